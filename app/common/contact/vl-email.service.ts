@@ -1,0 +1,54 @@
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { BASE_CONFIG } from "@/config";
+import { inject } from "@/registry";
+
+const REGEXP_EMAIL = /^[^@\s]+@[^@\s]+\.[^@\s]+$/i;
+
+const SHORTEST_ALIAS = 3;
+const LONGEST_ALIAS = 32;
+
+/** The app's rules for e-mail addresses. */
+export class VlEmailService {
+  private whitelist?: { source?: string; pattern?: RegExp };
+
+  isValidEmailAddress(text?: string): boolean {
+    return REGEXP_EMAIL.test(text ?? "");
+  }
+
+  /** Whether the company lets people with this address register. */
+  isEmailAddressInWhitelist(address: string): boolean {
+    const pattern = this.currentWhitelist();
+    if (!pattern) return true;
+    const { emailWhitelistExemptDomains } = BASE_CONFIG.settings;
+    const isExempt = emailWhitelistExemptDomains.some((domain) => address.endsWith(`@${domain}`));
+    return isExempt || pattern.test(address);
+  }
+
+  /** A first proposal for the name of somebody of whom only the address is known. */
+  extractAliasFromEmail(address = ""): string {
+    const at = address.indexOf("@");
+    if (at < 0) return "";
+    return address.slice(0, at).slice(0, LONGEST_ALIAS).padEnd(SHORTEST_ALIAS, "1");
+  }
+
+  /** Each company has its own: the expression is read anew when it changes. */
+  private currentWhitelist(): RegExp | undefined {
+    const { emailWhitelistRegex: source } = inject(
+      TenantConfigurationService,
+    ).getTenantProperties();
+    if (!this.whitelist || this.whitelist.source !== source) {
+      this.whitelist = { source, pattern: compile(source) };
+    }
+    return this.whitelist.pattern;
+  }
+}
+
+function compile(source?: string): RegExp | undefined {
+  try {
+    return source ? new RegExp(source, "i") : undefined;
+  } catch (error) {
+    vlRemoteLogger.error("VlEmailService: The e-mail whitelist is no regular expression", error);
+    return undefined;
+  }
+}

@@ -1,0 +1,19 @@
+/**
+ * Text with tags in it that is safe to show as it is: from the app's own tables, or cleaned. A plain
+ * string is never taken for markup, whatever stands in it.
+ */
+export class Markup {
+  constructor(readonly html: string) {}
+}
+
+const ESCAPED: Record<string, string> = {
+  "&": "&amp;",
+  "<": "&lt;",
+  ">": "&gt;",
+  '"': "&quot;",
+  "'": "&#39;",
+};
+
+export function escapeHtml(text: string): string {
+  return text.replace(/[&<>"']/g, (sign) => ESCAPED[sign] ?? sign);
+}

@@ -1,0 +1,75 @@
+import { shallowReactive, shallowRef } from "vue";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { Config } from "@/config";
+import { escapeHtml, Markup } from "./markup";
+import type englishTexts from "../../../public/i18n/json/ui-en.json";
+
+/** The key of one of the app's own texts. A key that no table has does not compile. */
+export type TextKey = keyof typeof englishTexts;
+
+export type TextParameters = Record<string, string | number | undefined>;
+
+type TextTable = Record<string, string>;
+
+const tables = shallowReactive(new Map<string, TextTable>());
+const loading = new Map<string, Promise<void>>();
+
+/** The tables in which a text is looked up, in this order. */
+const chain = shallowRef<readonly string[]>([]);
+
+/** A text of the app in the current language. What shows it follows a change of language. */
+export function t(key: TextKey, parameters: TextParameters = {}): string {
+  return fill(lookUp(key), (name) => String(parameters[name] ?? ""));
+}
+
+/** As `t`, for texts that hold tags. What people typed shows as they typed it. */
+export function tMarkup(key: TextKey, parameters: TextParameters = {}): Markup {
+  return new Markup(fill(lookUp(key), (name) => escapeHtml(String(parameters[name] ?? ""))));
+}
+
+/** Looks texts up in these tables from now on. Resolves when the first `needed` of them are there. */
+export async function useTables(keys: readonly string[], needed = keys.length): Promise<void> {
+  chain.value = keys;
+  const loads = keys.map(loadTable);
+  await Promise.all(loads.slice(0, needed));
+}
+
+/** Puts a table in place without asking for its file. For tests. */
+export function setTable(key: string, table: TextTable): void {
+  tables.set(key, table);
+  loading.set(key, Promise.resolve());
+}
+
+function lookUp(key: string): string {
+  for (const table of chain.value) {
+    const text = tables.get(table)?.[key];
+    if (text !== undefined) return text;
+  }
+  return key;
+}
+
+function fill(text: string, value: (name: string) => string): string {
+  return text.replace(/{{\s*(\w+)\s*}}/g, (_, name) => value(name));
+}
+
+function loadTable(key: string): Promise<void> {
+  const present = loading.get(key);
+  if (present) return present;
+  const load = fetchTable(key).then(
+    (table) => void tables.set(key, table),
+    (error) => {
+      loading.delete(key);
+      vlRemoteLogger.error(`Texts: Error loading table ${key}`, error);
+    },
+  );
+  loading.set(key, load);
+  return load;
+}
+
+async function fetchTable(key: string): Promise<TextTable> {
+  const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`);
+  // A language whose table is not written yet shows the texts of the next in the chain.
+  if (answer.status === 404) return {};
+  if (!answer.ok) throw new Error(`status ${answer.status}`);
+  return answer.json();
+}

@@ -1,0 +1,62 @@
+import type { Component, InjectionKey } from "vue";
+import { inject as injectFromParent, provide as provideToChildren } from "vue";
+import { Controller, useController } from "@/controller";
+
+/** What every opener may say of a dialog. The dialogs themselves take more. */
+export interface DialogParameters {
+  modalId?: string;
+  /** A narrow window on large screens. */
+  vlIsNarrowInsetModal?: boolean;
+  customModalCssClasses?: string;
+  /** Leaves the page behind the dialog undimmed. */
+  hideBackdrop?: boolean;
+}
+
+/** An open dialog, as its view and its controller know it. */
+export interface DialogContext {
+  readonly parameters: DialogParameters;
+  /** Closes the dialog; its opener gets the result. */
+  closeModal(result?: unknown): void;
+  controller?: Dismissable;
+}
+
+/** What an open dialog asks of its controller. */
+type Dismissable = Pick<DialogController, "cancel" | "hasUnsavedChanges">;
+
+export type DialogView = () => Promise<{ default: Component }>;
+
+/** What stands behind a dialog. `P` is what its opener gives it, `R` what the opener gets back. */
+export abstract class DialogController<P extends object = object, R = unknown> extends Controller {
+  constructor(
+    protected readonly parameters: P,
+    readonly closeModal: (result?: R) => void,
+  ) {
+    super();
+  }
+
+  /** Escape, the back button and the close control. A dialog with changes asks first. */
+  cancel(): void {
+    this.closeModal();
+  }
+
+  hasUnsavedChanges(): boolean {
+    return false;
+  }
+}
+
+const dialogKey: InjectionKey<DialogContext> = Symbol("dialog");
+
+export function provideDialog(context: DialogContext): void {
+  provideToChildren(dialogKey, context);
+}
+
+/** Makes the controller of the dialog that is being set up. */
+export function useDialog<T extends Controller & Dismissable, P extends object, R>(
+  controllerClass: new (parameters: P, closeModal: (result?: R) => void) => T,
+): T {
+  const context = injectFromParent(dialogKey);
+  if (!context) throw new Error(`${controllerClass.name} is used outside of a dialog`);
+  const controller = useController(controllerClass, context.parameters as P, context.closeModal);
+  context.controller = controller;
+  return controller;
+}

@@ -1,0 +1,53 @@
+import { markRaw } from "vue";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import type { DialogParameters, DialogView } from "./dialog";
+import { type DialogAnimation, type ModalOpenOptions, OpenDialog } from "./open-dialog";
+
+/** Up to this width dialogs come in from the side of the screen, above it they fade in. */
+const PHONE_WIDTH = 530;
+
+/** Opens and stacks the dialogs of the app. Only the catalogue of dialogs calls it. */
+export class ModalEngineService extends Live {
+  /** Lowest first. */
+  dialogs: OpenDialog[] = [];
+
+  /** Resolves with the value that the dialog is closed with, and with null when it is dismissed. */
+  showFromBottom(view: DialogView, parameters: DialogParameters, options?: ModalOpenOptions) {
+    return this.show(view, parameters, "slide-in-up", options);
+  }
+
+  showFromRight(view: DialogView, parameters: DialogParameters, options?: ModalOpenOptions) {
+    return this.show(view, parameters, "slide-in-right", options);
+  }
+
+  isModalDialogOpen(): boolean {
+    return this.dialogs.length > 0;
+  }
+
+  private async show(
+    loadView: DialogView,
+    parameters: DialogParameters,
+    slide: DialogAnimation,
+    options?: ModalOpenOptions,
+  ): Promise<unknown> {
+    const view = markRaw((await loadView()).default);
+    const animation = document.documentElement.clientWidth <= PHONE_WIDTH ? slide : "fade-in";
+    const { theme } = inject(TenantConfigurationService);
+    return new Promise((resolve) => {
+      const dialog: OpenDialog = new OpenDialog(parameters, {
+        ...options,
+        view,
+        animation,
+        whenClosed: (result) => {
+          this.dialogs = this.dialogs.filter((open) => open !== dialog);
+          theme.removeThemeColorFromStack();
+          resolve(result);
+        },
+      });
+      this.dialogs.push(dialog);
+      theme.pushThemeColorPrimaryColor();
+    });
+  }
+}

@@ -1,0 +1,10 @@
+import { UserService } from "@/common/sign-in/user.service";
+import { inject } from "@/registry";
+import { appRouter } from "./app-router";
+
+/** Moves between the areas of the app. */
+export class NavigationService {
+  navigateToHome(): void {
+    if (inject(UserService).signedIn()) void appRouter.push({ name: "home.main.app.dashboard" });
+  }
+}

@@ -1,0 +1,32 @@
+import { ENV } from "@/config";
+
+const root = (service: string) => `${ENV.baseurl}/service/${service}/v1/`;
+
+/** The root of every back-end service. */
+export const BaseUrl = {
+  ai: root("ai"),
+  authentication: root("authentication"),
+  badge: root("badge"),
+  content: root("content"),
+  document: root("document"),
+  event: root("event"),
+  flow: root("flow"),
+  group: root("group"),
+  image: root("image"),
+  message: root("message"),
+  messageWebsocket: `${ENV.baseurlMessagesWebsocket}/`,
+  registration: root("registration"),
+  report: root("report"),
+  task: root("task"),
+  tenant: root("tenant"),
+  user: root("user"),
+};
+
+const restRoot = new URL("service/", `${ENV.baseurl}/`);
+
+/** Whether an address is one of our own back end: only there the sign-in token goes and counts. */
+export function isOwnBackEnd(address: string): boolean {
+  if (!/^https?:/i.test(address)) return false;
+  const url = URL.canParse(address) ? new URL(address) : undefined;
+  return url?.origin === restRoot.origin && url.pathname.startsWith(restRoot.pathname);
+}

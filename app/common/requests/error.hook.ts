@@ -1,0 +1,27 @@
+import { appEvents } from "@/common/events/app-events";
+import { errorReports } from "@/common/log/error-reports";
+import type { HttpHook } from "./http-client";
+
+declare module "@/common/events/app-events" {
+  interface AppEvents {
+    /** The company has switched off the module that was asked. */
+    "error:module-deactivated": void;
+    "error:maintenance": void;
+  }
+}
+
+/** Statuses that belong to everyday use. */
+const EXPECTED = [-1, 401, 403, 404, 409, 521];
+
+/** Reports failed requests, and tells the app of the two that concern all of it. */
+export const errorInterceptor: HttpHook = {
+  responseError({ status, config, isOutdated }) {
+    if (!isOutdated && !EXPECTED.includes(status)) {
+      errorReports.sendException(
+        new Error(`Server error: ${config.method} ${status} ${config.url}`),
+      );
+    }
+    if (status === 410) appEvents.emit("error:module-deactivated");
+    if (status === 521) appEvents.emit("error:maintenance");
+  },
+};

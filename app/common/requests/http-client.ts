@@ -1,0 +1,129 @@
+import axios, { type AxiosProgressEvent, type AxiosResponse } from "axios";
+
+export interface RequestOptions {
+  method: "GET" | "POST" | "PUT" | "DELETE";
+  url: string;
+  data?: unknown;
+  params?: Record<string, unknown>;
+  headers?: Record<string, string | undefined>;
+  responseType?: "json" | "text" | "blob" | "arraybuffer";
+  timeout?: number;
+  signal?: AbortSignal;
+  onUploadProgress?: (event: AxiosProgressEvent) => void;
+  /** Keeps the sign-in token off this request. */
+  vlRemoveAuthToken?: boolean;
+  /** The sign-in under which the request was sent. Set by the token hook. */
+  sentUnder?: number;
+}
+
+export interface Answer<T = unknown> {
+  status: number;
+  data: T;
+  headers: Record<string, string>;
+  config: RequestOptions;
+}
+
+/** Status of a request that timed out or was cancelled, and of one that nobody answered. */
+export const TIMED_OUT = -1;
+export const NO_ANSWER = 0;
+
+/** A request that failed, as it reaches whoever sent it. */
+export class RequestFailure extends Error {
+  /** Whoever sent the request has signed out since: nobody needs to hear of the failure. */
+  isOutdated = false;
+
+  constructor(
+    readonly status: number,
+    readonly data: unknown,
+    readonly headers: Record<string, string>,
+    readonly config: RequestOptions,
+  ) {
+    super(`${config.method} ${status} ${config.url}`);
+    this.name = "RequestFailure";
+  }
+
+  /** What a log may know: neither what was sent nor who sent it. */
+  toJSON() {
+    const { method, url } = this.config;
+    return { status: this.status, method, url, data: this.data };
+  }
+}
+
+/** A hook sees requests before they are sent and answers before their sender does. */
+export interface HttpHook {
+  request?(options: RequestOptions): void;
+  response?(answer: Answer): void;
+  responseError?(failure: RequestFailure): void;
+}
+
+type Options = Omit<RequestOptions, "method" | "url" | "data">;
+
+/**
+ * The one client through which requests leave the app. Hooks see a request in the order of their
+ * installation, and its answer in the opposite order.
+ */
+export class HttpClient {
+  /** Headers of every request. They may change at any time; one without value is not sent. */
+  readonly defaultHeaders: Record<string, string | undefined> = {};
+
+  private readonly hooks: HttpHook[] = [];
+
+  install(...hooks: HttpHook[]): void {
+    this.hooks.push(...hooks);
+  }
+
+  get<T>(url: string, options?: Options): Promise<T> {
+    return this.body({ ...options, method: "GET", url });
+  }
+
+  post<T = unknown>(url: string, data?: unknown, options?: Options): Promise<T> {
+    return this.body({ ...options, method: "POST", url, data });
+  }
+
+  put<T = unknown>(url: string, data?: unknown, options?: Options): Promise<T> {
+    return this.body({ ...options, method: "PUT", url, data });
+  }
+
+  delete<T = unknown>(url: string, options?: Options): Promise<T> {
+    return this.body({ ...options, method: "DELETE", url });
+  }
+
+  /** Sends a request and answers everything that came back, for the few who need more than the body. */
+  async send<T>(request: RequestOptions): Promise<Answer<T>> {
+    const options = { ...request, headers: { ...this.defaultHeaders, ...request.headers } };
+    for (const hook of this.hooks) hook.request?.(options);
+    try {
+      const answer = toAnswer<T>(await axios.request(toAxios(options)), options);
+      for (const hook of this.hooks.toReversed()) hook.response?.(answer);
+      return answer;
+    } catch (error) {
+      const failure = toFailure(error, options);
+      for (const hook of this.hooks.toReversed()) hook.responseError?.(failure);
+      throw failure;
+    }
+  }
+
+  private async body<T>(request: RequestOptions): Promise<T> {
+    return (await this.send<T>(request)).data;
+  }
+}
+
+function toAxios(options: RequestOptions) {
+  return { ...options, paramsSerializer: { encode: encodeURIComponent } };
+}
+
+function toAnswer<T>(response: AxiosResponse, config: RequestOptions): Answer<T> {
+  const headers = { ...response.headers } as Record<string, string>;
+  return { status: response.status, data: response.data, headers, config };
+}
+
+function toFailure(error: unknown, options: RequestOptions): RequestFailure {
+  if (error instanceof RequestFailure) return error;
+  if (!axios.isAxiosError(error)) throw error;
+  if (error.response) {
+    const { status, data, headers } = toAnswer(error.response, options);
+    return new RequestFailure(status, data, headers, options);
+  }
+  const gaveUp = ["ECONNABORTED", "ETIMEDOUT", "ERR_CANCELED"].includes(error.code ?? "");
+  return new RequestFailure(gaveUp ? TIMED_OUT : NO_ANSWER, undefined, {}, options);
+}

@@ -1,0 +1,95 @@
+import { nextTick, watchEffect } from "vue";
+import { afterEach, expect, test, vi } from "vitest";
+import { VlNonvolatileStorage } from "./nonvolatile-storage.service";
+import { closeVlDatabase, openVlDatabase } from "./vl-database";
+
+interface Entries {
+  auth_token?: string;
+  list?: { name: string }[];
+}
+
+/** The storage as it comes up at the next start of the app: nothing but the stored data is left. */
+async function restart() {
+  vi.resetModules();
+  const { vlStorage } = await import("./vl-storage");
+  await vlStorage.load();
+  return { vlStorage, p: vlStorage.p as Entries };
+}
+
+afterEach(async () => {
+  await (await openVlDatabase()).clear("items");
+  vi.restoreAllMocks();
+});
+
+test("what is changed in place redraws what shows it and is there after a restart", async () => {
+  const { vlStorage, p } = await restart();
+  p.auth_token = "token";
+  p.list = [{ name: "first" }];
+  const shown: string[] = [];
+  watchEffect(() => shown.push(p.list?.map(({ name }) => name).join(" ") ?? ""));
+
+  const second = { name: "second" };
+  p.list.push(second);
+  p.list[1]!.name = "renamed";
+  await nextTick();
+  expect(shown.at(-1)).toBe("first renamed");
+
+  await vlStorage.flush();
+  expect((await restart()).p.list).toEqual([{ name: "first" }, { name: "renamed" }]);
+});
+
+test("of a map only the changed items are written, and removed ones are gone", async () => {
+  const { vlStorage, p } = await restart();
+  p.auth_token = "token";
+  const users = vlStorage.map<{ alias: string }>("users");
+  Object.assign(users, { u1: { alias: "Ann" }, u2: { alias: "Bo" }, u3: { alias: "Cy" } });
+  await vlStorage.flush();
+
+  // Written behind the storage's back: it stays only if the item is not written again.
+  await (await openVlDatabase()).put("items", { key: "users/u3", value: "untouched" });
+  users.u1!.alias = "Anna";
+  delete users.u2;
+  await vlStorage.flush();
+
+  const after = await restart();
+  expect(after.vlStorage.map("users")).toEqual({ u1: { alias: "Anna" }, u3: "untouched" });
+});
+
+test("the token outlives a lost local storage; other data does not outlive the token", async () => {
+  const { vlStorage, p } = await restart();
+  new VlNonvolatileStorage();
+  p.auth_token = "token";
+  p.list = [{ name: "private" }];
+  vlStorage.keepLocally("appTheme", "DARK");
+  await vlStorage.flush();
+  expect((await restart()).p.auth_token).toBe("token");
+
+  const signedIn = await restart();
+  delete signedIn.p.auth_token;
+  await signedIn.vlStorage.flush();
+  const signedOut = await restart();
+  expect(signedOut.p).toEqual({ appTheme: "DARK" });
+});
+
+test("without a browser database small items still work and every read resolves", async () => {
+  await closeVlDatabase();
+  vi.stubGlobal("indexedDB", undefined);
+  vi.resetModules();
+  const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
+  const storage = new VlNonvolatileStorage();
+  storage.setItem("flag", false);
+  storage.setBigEntryInCache("big", [1, 2, 3]);
+
+  expect(storage.getItem("flag", "default")).toBe("default");
+  expect(storage.getStored("flag")).toBe(false);
+  expect(await storage.getBigEntryInCache("big")).toBeUndefined();
+  vi.unstubAllGlobals();
+  await closeVlDatabase();
+});
+
+test("a large entry is read as it was written last", async () => {
+  const storage = new VlNonvolatileStorage();
+  storage.setBigEntryInCache("tasks", ["old"]);
+  storage.setBigEntryInCache("tasks", ["new"]);
+  expect(await storage.getBigEntryInCache("tasks")).toEqual(["new"]);
+});

@@ -1,0 +1,266 @@
+import { markRaw } from "vue";
+import { appEvents } from "@/common/events/app-events";
+import { FontService } from "@/common/fonts/font.service";
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { describe, vlRemoteLogger } from "@/common/log/remote-logger";
+import { BaseUrl } from "@/common/requests/base-url";
+import { HttpClient, RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
+import { VlUpdateService } from "@/common/update/vl-update.service";
+import { isEqual } from "@/common/utils/is-equal";
+import { BASE_CONFIG } from "@/config";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { AppReviewTenant } from "./app-review-tenant";
+import { type Oauth2Settings, TenantDataService } from "./tenant-data.service";
+import type { TenantProperties } from "./tenant-properties";
+import { TenantTheme } from "./tenant-theme";
+
+declare module "@/common/events/app-events" {
+  interface AppEvents {
+    /** The company's app is suspended: only the screen that says so is left. */
+    "tenant-suspended": void;
+    "navigate-request:home": void;
+    "close-all-popups": void;
+  }
+}
+
+type Listener = (properties: TenantProperties) => void;
+
+const NAME = "tenant-configuration-service";
+const REFRESH_PERIOD = 900_000;
+/** Statuses of a failed load that say nothing about the app: offline, timed out, maintenance, unknown. */
+const EXPECTED_FAILURES = [0, -1, 521, 404];
+
+/**
+ * The configuration of the company whose app is shown. It is loaded, applied to the running app,
+ * handed to whoever listens, and remembered for the next start.
+ */
+export class TenantConfigurationService extends Live {
+  private readonly data = inject(TenantDataService);
+  private readonly http = inject(HttpClient);
+  private readonly user = inject(UserService);
+  private readonly update = inject(VlUpdateService);
+  private readonly settings = inject(VlLocalSettings);
+  private readonly language = inject(VlLanguageService);
+  private readonly fonts = inject(FontService);
+  private readonly reviewTenant = new AppReviewTenant();
+
+  private properties = markRaw({} as TenantProperties);
+  private readonly listeners = markRaw(new Map<string, Listener>());
+
+  readonly theme = new TenantTheme(() => this.properties);
+
+  constructor() {
+    super();
+    this.update.onChangedLanguage(NAME, () => this.applyFormalAddress(this.properties));
+    appEvents.on("user:sign-out", () => this.leaveReviewTenant());
+    appEvents.on("error:module-deactivated", () => this.moduleDeactivated());
+    if (!this.user.signedIn()) this.leaveReviewTenant();
+  }
+
+  /** The current record, an empty one before the first is known. Nobody but this service changes it. */
+  getTenantProperties(): TenantProperties {
+    return this.properties;
+  }
+
+  async getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
+    return this.apply(await this.data.getTenantPropertiesFromServerViaTenantName(name));
+  }
+
+  /** With `setAsCurrent`, requests go to that company already while its record is loading. */
+  async getTenantPropertiesFromServerViaTenantKey(
+    key: string,
+    setAsCurrent = false,
+  ): Promise<TenantProperties> {
+    const formerKey = BASE_CONFIG.settings.serverTenantKey;
+    if (setAsCurrent) this.setCurrentKey(key);
+    try {
+      return await this.apply(await this.data.getTenantPropertiesFromServerViaTenantKey(key));
+    } catch (error) {
+      // A company that does not exist must not get the requests that follow.
+      if (setAsCurrent && BASE_CONFIG.settings.serverTenantKey === key)
+        this.setCurrentKey(formerKey);
+      const status = error instanceof RequestFailure ? error.status : undefined;
+      if (this.update.isOnline() && !EXPECTED_FAILURES.includes(status as number)) {
+        vlRemoteLogger.error(
+          `TenantConfigurationService: Error loading tenant properties for tenant key ${key}`,
+          error,
+        );
+      }
+      throw error;
+    }
+  }
+
+  refreshTenantProperties(): Promise<TenantProperties> {
+    return this.getTenantPropertiesFromServerViaTenantKey(this.properties.tenantKey);
+  }
+
+  async saveTenantProperties(properties: TenantProperties): Promise<TenantProperties> {
+    return this.apply(await this.data.saveTenantProperties(properties));
+  }
+
+  async saveTenantOauth2Properties(settings: Oauth2Settings): Promise<unknown> {
+    const answer = await this.data.saveTenantOauth2Properties(settings);
+    this.refreshInBackground();
+    return answer;
+  }
+
+  async saveTenantGatewayProperties(settings: { gatewayPassword: string }): Promise<unknown> {
+    const answer = await this.data.saveTenantGatewayProperties(settings);
+    this.refreshInBackground();
+    return answer;
+  }
+
+  async resetAppIconImage(): Promise<TenantProperties> {
+    await this.http.delete(`${BaseUrl.image}app/icon`);
+    return this.refreshTenantProperties();
+  }
+
+  /** Shows the company as it was last seen, until the back end has answered. */
+  overwriteTenantPropertiesWithCachedTenantProperties(properties: TenantProperties): void {
+    this.reviewTenant.saveOriginal(properties);
+    void this.apply(properties);
+  }
+
+  /** Calls at once with the record that is there, and again whenever it changes. */
+  getAndNotifyTenantProperties(
+    name: string,
+    listener: Listener,
+    allowReplace = false,
+    skipFirst = false,
+  ): void {
+    if (this.listeners.has(name) && !allowReplace) {
+      vlRemoteLogger.error(
+        `TenantConfigurationService: '${name}' already in updateTenantPropertiesListenerMap`,
+      );
+      return;
+    }
+    this.listeners.set(name, listener);
+    if (this.isKnown() && !skipFirst) listener(this.properties);
+  }
+
+  /** Signs out of a suspended company, too. */
+  isTenantSuspended(): boolean {
+    return this.checkSuspended(this.properties);
+  }
+
+  /** Shows the app as the reviewers of the app stores see it: every module on, in their own company. */
+  overwriteWithAppReviewTenantProperties(): void {
+    if (this.isKnown()) {
+      this.properties = markRaw(this.reviewTenant.enter(this.properties));
+      this.setCurrentKeys(this.properties);
+    } else {
+      const keys = this.reviewTenant.keys;
+      this.setCurrentKeys(keys);
+      this.getTenantPropertiesFromServerViaTenantKey(keys.tenantKey).catch(() => undefined);
+    }
+  }
+
+  isAppReviewTenantActive(properties: TenantProperties = this.properties): boolean {
+    return this.reviewTenant.isReviewTenant(properties);
+  }
+
+  private isKnown(): boolean {
+    return Boolean(this.properties.tenantKey);
+  }
+
+  private async apply(loaded: TenantProperties): Promise<TenantProperties> {
+    try {
+      const properties = markRaw({
+        ...loaded,
+        frontendProperties: loaded.frontendProperties ?? {},
+      });
+      this.setCurrentKey(properties.tenantKey);
+      BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
+      this.checkSuspended(properties);
+      this.applyFonts(properties);
+      const isThemed = this.theme.apply(properties);
+      this.applyFormalAddress(properties);
+      this.hold(
+        this.reviewTenant.isActive() ? this.reviewTenant.enter(properties) : properties,
+        isThemed,
+      );
+      this.update.onInterval(NAME, () => this.refreshInBackground(), REFRESH_PERIOD);
+      return this.properties;
+    } catch (error) {
+      vlRemoteLogger.error("TenantConfigurationService: Error handling tenant properties", error);
+      throw error;
+    }
+  }
+
+  /** Listeners hear changes only, and see the final colours. */
+  private hold(properties: TenantProperties, isThemed: Promise<void>): void {
+    const hasChanged = !isEqual(this.properties, properties);
+    this.properties = markRaw(properties);
+    this.setCurrentKeys(properties);
+    document.title = properties.title || BASE_CONFIG.settings.appName;
+    if (!hasChanged) return;
+    void isThemed.finally(() => {
+      for (const [name, listener] of this.listeners) this.notify(name, listener);
+      this.settings.setLastUsedTenantProperties(this.properties);
+    });
+  }
+
+  private notify(name: string, listener: Listener): void {
+    try {
+      listener(this.properties);
+    } catch (error) {
+      vlRemoteLogger.error(
+        `TenantConfigurationService: Error calling tenant properties changed callback '${name}', error: ${describe(error)}`,
+      );
+    }
+  }
+
+  private checkSuspended({ suspendedEnabled }: TenantProperties): boolean {
+    if (!suspendedEnabled) return false;
+    if (this.user.signedIn()) {
+      appEvents.emit("close-all-modals");
+      void this.user.signOut();
+    }
+    appEvents.emit("tenant-suspended");
+    return true;
+  }
+
+  private applyFonts({ frontendProperties }: TenantProperties): void {
+    this.fonts.applyDefaultFont(frontendProperties?.defaultFont);
+    this.fonts.applyHeadingFont(frontendProperties?.headingFont);
+    this.fonts.applyHeadingFontVariant(frontendProperties?.headingFontVariant);
+  }
+
+  private applyFormalAddress({ addressUserFormally }: TenantProperties): void {
+    if (addressUserFormally) void this.language.activateFormallyLanguage();
+    else void this.language.deactivateAdditionalFallbackLanguage();
+  }
+
+  private moduleDeactivated(): void {
+    this.refreshInBackground();
+    appEvents.emit("close-all-modals");
+    appEvents.emit("close-all-popups");
+    appEvents.emit("navigate-request:home");
+  }
+
+  private refreshInBackground(): void {
+    // The load has logged what was worth it; the record that is there stays.
+    if (this.isKnown()) this.refreshTenantProperties().catch(() => undefined);
+  }
+
+  private leaveReviewTenant(): void {
+    const original = this.reviewTenant.leave();
+    if (!original) return;
+    this.setCurrentKeys(original);
+    void this.apply(original);
+  }
+
+  private setCurrentKeys({ appKey, tenantKey }: { appKey: string; tenantKey: string }): void {
+    BASE_CONFIG.settings.serverAppKey = appKey;
+    this.http.defaultHeaders["X-APP-KEY"] = appKey;
+    this.setCurrentKey(tenantKey);
+  }
+
+  private setCurrentKey(tenantKey: string | null): void {
+    BASE_CONFIG.settings.serverTenantKey = tenantKey;
+    this.http.defaultHeaders["X-TENANT-KEY"] = tenantKey ?? undefined;
+  }
+}

@@ -1,0 +1,136 @@
+import { VlEmailService } from "@/common/contact/vl-email.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { atLeast, atMost, checkFields, Field, required } from "@/common/forms/field";
+import { t } from "@/common/language/texts";
+import { describe, vlRemoteLogger } from "@/common/log/remote-logger";
+import { DialogController } from "@/common/modal/dialog";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import type { RequestFailure } from "@/common/requests/http-client";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { AuthDataService } from "@/common/sign-in/auth-data.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+/** Begins the answer of a back end that does not know the company. */
+const UNKNOWN_TENANT = "message: [VELUND_API_3100] Unsupported context";
+
+/** Signs a member in with an e-mail address or mobile number and a password. */
+export class SignInController extends DialogController<object, "cancel"> {
+  private readonly auth = inject(AuthDataService);
+  private readonly email = inject(VlEmailService);
+  private readonly phone = inject(VlPhoneNumberService);
+  private readonly user = inject(UserService);
+  private readonly settings = inject(VlLocalSettings);
+  private readonly serverErrors = inject(ServerErrorService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly navigation = inject(NavigationService);
+  private readonly modals = inject(VlModalService);
+
+  readonly useremailOrPhoneNumber = new Field(
+    this.settings.getLastUsedUseremail() ?? "",
+    {
+      required,
+      maxlength: atMost(64),
+      invalid: (text) =>
+        this.email.isValidEmailAddress(text) || this.phone.isValidMobilePhoneNumber(text),
+    },
+    (text) => this.nameTyped(text),
+  );
+  readonly password = new Field<string>("", { required, minlength: atLeast(8) });
+
+  isLoading = false;
+  /** What the back end had against the last attempt. */
+  refusal?: { reason: "incorrect" } | { reason: "locked"; minutes?: number };
+
+  override cancel(): void {
+    this.closeModal("cancel");
+  }
+
+  async signInWithEmail(): Promise<void> {
+    if (this.isLoading || !checkFields(this.useremailOrPhoneNumber, this.password)) return;
+    this.refusal = undefined;
+    this.isLoading = true;
+    try {
+      await this.auth.signIn({
+        ...this.nameForServer(),
+        password: this.password.value,
+        rememberMe: true,
+      });
+      this.signedIn();
+    } catch (error) {
+      this.refused(error);
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  openForgotpasswordModal(): void {
+    this.cancel();
+    const currentEnteredUseremail = this.useremailOrPhoneNumber.value;
+    this.modals
+      .showForgotpassword({ currentEnteredUseremail, modalId: "modal-forgotpassword" })
+      .catch(() => this.notifications.unexpectedError());
+  }
+
+  openRegisterModalUsingCode(): void {
+    this.cancel();
+    this.modals
+      .showRegister({ modalId: "modal-register" })
+      .catch(() => this.notifications.unexpectedError());
+  }
+
+  private nameTyped(text: string): void {
+    this.refusal = undefined;
+    const formatted = this.phone.getFormattedPhoneNumber(text);
+    if (formatted) this.useremailOrPhoneNumber.value = formatted;
+  }
+
+  private nameForServer() {
+    const name = this.useremailOrPhoneNumber.value;
+    const mobilePhoneNumber = this.phone.getFormattedPhoneNumberE164(name);
+    return mobilePhoneNumber ? { mobilePhoneNumber } : { username: name };
+  }
+
+  private signedIn(): void {
+    if (!this.user.signedIn()) {
+      vlRemoteLogger.error("SignInController: Missing token in header!");
+      void this.notifications.unexpectedError();
+      return;
+    }
+    this.settings.setLastUsedUseremail(this.useremailOrPhoneNumber.value);
+    this.navigation.navigateToHome();
+  }
+
+  private refused(error: unknown): void {
+    const status = this.serverErrors.getStatusCode(error);
+    if (status === 401) {
+      this.refusal = { reason: "incorrect" };
+    } else if (status === 403 && isTenantUnknown(error)) {
+      void this.notifications.error(
+        "Tenant doesn't exist in this environment",
+        "Tenant doesn't exist",
+      );
+    } else if (status === 403) {
+      const minutes = this.serverErrors.getDetailValue<number>(error, "lockedInMinutes");
+      this.refusal = { reason: "locked", minutes };
+    } else if (this.serverErrors.handleError(error)) {
+      return;
+    } else if (this.serverErrors.requestTimeout(error)) {
+      void this.notifications.error(
+        t("common.servererror.notification.body.service_offline"),
+        t("common.servererror.notification.title.service_offline"),
+      );
+    } else {
+      vlRemoteLogger.error(`SignInController: An error occurred, ${describe(error)}`);
+      void this.notifications.unexpectedError();
+    }
+  }
+}
+
+function isTenantUnknown(error: unknown): boolean {
+  const body = (error as RequestFailure).data as { message?: string } | undefined;
+  return Boolean(body?.message?.startsWith(UNKNOWN_TENANT));
+}

@@ -1,0 +1,61 @@
+import type { BuildSettings } from "../tools/build-settings";
+
+declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
+
+/** What is known about this build and the machine it runs on. Start-up completes it. */
+export const Config = {
+  IsBuildTargetBrowser: __BUILD__.isBrowser,
+  AppVersion: __BUILD__.appVersion,
+  AppVersionCode: undefined as string | undefined,
+  imagePath: "images/",
+  OS: {
+    platformName: "UNKNOWN_OS" as "UNKNOWN_OS" | "WEB" | "IOS" | "ANDROID" | "LOCAL_DEV",
+    isIOS: false,
+    isAndroid: false,
+    isMobile: false,
+    isTablet: false,
+    isDesktop: false,
+    isBrowserIOS: false,
+    isBrowserAndroid: false,
+  },
+  UA: {
+    browser: { name: "", version: "" },
+    os: { name: "", version: "" },
+    isSafariBrowser: false,
+    isIe: false,
+    isIeOrEdge: false,
+  },
+  isMobileOrTablet: false,
+  isBuildTargetBrowserAndMobileDevice: false,
+  platformVersion: undefined as string | undefined,
+  deviceModel: undefined as string | undefined,
+  errorReportInitialized: false,
+  /** Settles once, with the outcome of the start. */
+  successfullyCompleted: undefined as Promise<true> | undefined,
+  startupCompleted: false,
+  doNotOpenSideMenuAutomatically: false,
+};
+
+type Settings = BuildSettings["BASE_CONFIG"]["settings"];
+
+/**
+ * The settings of this build. The key and name of the company change while the app runs: they are
+ * those of the company that is shown.
+ */
+export const BASE_CONFIG = __BUILD__.settings.BASE_CONFIG as Omit<
+  BuildSettings["BASE_CONFIG"],
+  "settings"
+> & {
+  settings: Omit<Settings, "serverTenantKey" | "serverTenantName"> & {
+    serverTenantKey: string | null;
+    serverTenantName: string | null;
+  };
+};
+
+/** Where the back end is. Without an address of its own it stands behind the app's own host. */
+export const ENV = {
+  ...__BUILD__.settings.ENV,
+  baseurl: __BUILD__.settings.ENV.baseurl || location.origin,
+  baseurlMessagesWebsocket:
+    __BUILD__.settings.ENV.baseurlMessagesWebsocket || location.origin.replace(/^http/, "ws"),
+};

@@ -1,0 +1,58 @@
+import {
+  nextTick,
+  onActivated,
+  onBeforeMount,
+  onBeforeUnmount,
+  onDeactivated,
+  onScopeDispose,
+} from "vue";
+import { Live } from "./live";
+
+/**
+ * What stands behind one screen or dialog. A screen that is kept alive between visits hears of each
+ * visit through the three optional operations.
+ */
+export abstract class Controller extends Live {
+  private readonly endings: (() => void)[] = [];
+
+  beforeEnter?(): void;
+  entered?(): void;
+  beforeLeave?(): void;
+
+  /** Takes what has to be given back when the screen ends: the end of a subscription or timer. */
+  protected untilEnd(...giveBack: (() => void)[]): void {
+    this.endings.push(...giveBack);
+  }
+
+  end(): void {
+    for (const giveBack of this.endings.splice(0)) giveBack();
+  }
+}
+
+/** Makes the controller of the screen that is being set up, and ends it with the screen. */
+export function useController<T extends Controller, P extends unknown[]>(
+  controllerClass: new (...parameters: P) => T,
+  ...parameters: P
+): T {
+  const controller = new controllerClass(...parameters);
+  let isVisited = false;
+
+  function enter(): void {
+    if (isVisited) return;
+    isVisited = true;
+    controller.beforeEnter?.();
+    void nextTick(() => isVisited && controller.entered?.());
+  }
+  function leave(): void {
+    if (!isVisited) return;
+    isVisited = false;
+    controller.beforeLeave?.();
+  }
+
+  onBeforeMount(enter);
+  onActivated(enter);
+  onDeactivated(leave);
+  onBeforeUnmount(leave);
+  onScopeDispose(() => controller.end());
+  return controller;
+}

@@ -1,0 +1,19 @@
+import { Quasar } from "quasar";
+import { createApp } from "vue";
+import "quasar/dist/quasar.css";
+import "../styles/app.css";
+import App from "./app.vue";
+import { VlLanguageService } from "./common/language/vl-language.service";
+import { errorReports } from "./common/log/error-reports";
+import { appRouter } from "./common/navigation/app-router";
+import { vlStorage } from "./common/storage/vl-storage";
+import { inject } from "./registry";
+import { configure } from "./start/configure";
+import { runStartSteps } from "./start/run";
+
+errorReports.install();
+await vlStorage.load();
+configure();
+await inject(VlLanguageService).setLanguage();
+runStartSteps();
+createApp(App).use(Quasar, {}).use(appRouter).mount("#app");

@@ -1,0 +1,41 @@
+import { isReactive, markRaw } from "vue";
+
+type Service<T> = new () => T;
+
+const made = new Map<Service<object>, object>();
+const beingMade = new Set<Service<object>>();
+
+/**
+ * The one instance of a service, made on its first use. Two services that need each other ask late,
+ * in a getter.
+ */
+export function inject<T extends object>(service: Service<T>): T {
+  const present = made.get(service);
+  if (present) return present as T;
+  if (beingMade.has(service)) {
+    throw new Error(`${service.name} is asked for while it is being made: ask in a getter`);
+  }
+  beingMade.add(service);
+  try {
+    return keep(service, new service());
+  } finally {
+    beingMade.delete(service);
+  }
+}
+
+/** Puts a stand-in in the place of a service. For tests. */
+export function provide<T extends object>(service: Service<T>, standIn: Partial<T>): void {
+  keep(service, standIn as T);
+}
+
+/** Forgets every service. For tests. */
+export function forgetServices(): void {
+  made.clear();
+}
+
+function keep<T extends object>(service: Service<T>, instance: T): T {
+  // A service without live state stays plain, also where a live object holds it.
+  const kept = isReactive(instance) ? instance : markRaw(instance);
+  made.set(service, kept);
+  return kept;
+}

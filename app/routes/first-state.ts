@@ -1,0 +1,43 @@
+import type { RouteLocationRaw } from "vue-router";
+import { CacheService } from "@/common/storage/cache.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { vlStorage } from "@/common/storage/vl-storage";
+import { BASE_CONFIG, Config } from "@/config";
+import { inject } from "@/registry";
+
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    currentCacheVersion: string;
+    currentBrowserCacheVersion: string;
+  }
+}
+
+/** What an earlier version has stored is of no use to this one. */
+const NECESSARY_CACHE_VERSION = "3.0";
+const NECESSARY_BROWSER_CACHE_VERSION = "1.0";
+
+/** Where the app begins when the address names no screen. */
+export function firstState(): RouteLocationRaw {
+  if (!inject(UserService).signedIn()) {
+    storeCacheVersions();
+    return signedOutHome();
+  }
+  const { currentCacheVersion, currentBrowserCacheVersion } = vlStorage.p;
+  const isOutdated =
+    currentCacheVersion !== NECESSARY_CACHE_VERSION ||
+    (Config.IsBuildTargetBrowser && currentBrowserCacheVersion !== NECESSARY_BROWSER_CACHE_VERSION);
+  // The new versions count only when the old data is gone.
+  if (isOutdated) void inject(CacheService).clearCache().then(storeCacheVersions);
+  return { name: "home.main.app.dashboard" };
+}
+
+/** The first screen of everybody who is not signed in. */
+export function signedOutHome(): RouteLocationRaw {
+  if (BASE_CONFIG.features.tenantKeyRequired) return { name: "start" };
+  return { name: BASE_CONFIG.switches.enablePublicArea ? "public.main.start" : "switch" };
+}
+
+function storeCacheVersions(): void {
+  vlStorage.p.currentCacheVersion = NECESSARY_CACHE_VERSION;
+  vlStorage.p.currentBrowserCacheVersion = NECESSARY_BROWSER_CACHE_VERSION;
+}

@@ -1,0 +1,121 @@
+import type { RouteRecordRaw } from "vue-router";
+
+type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
+
+const notThereYet = () => import("@/components/not-there-yet/not-there-yet.vue");
+
+function state(name: string, path: string, component: Screen = notThereYet): RouteRecordRaw {
+  return { name, path, component };
+}
+
+/**
+ * Every screen of the app: its name, its address and the frame around it. The names are fixed: links,
+ * push notifications and the back end know them. A screen that is not built yet says so.
+ */
+export const states: RouteRecordRaw[] = [
+  // Signed out
+  state("404", "/404", () => import("@/components/404/404.vue")),
+  state("delete-account", "/delete-account"),
+  state("download", "/download"),
+  state("start", "/start", () => import("@/components/start/start.vue")),
+  state("switch", "/switch", () => import("@/components/switch/switch.vue")),
+  state(
+    "tenant-suspended",
+    "/tenant-suspended",
+    () => import("@/components/tenant-suspended/tenant-suspended.vue"),
+  ),
+  state("show_legal_privacy", "/legal/privacy"),
+  state("show_legal_terms", "/legal/terms"),
+  state("show_legal_notice", "/legal/legal-notice"),
+  {
+    path: "/public",
+    component: () => import("@/components/public/public-home.vue"),
+    children: [
+      state(
+        "public.main.start",
+        "start",
+        () => import("@/components/public/start/public-start.vue"),
+      ),
+      state("public.main.overview", "overview/:channelId"),
+      state("public.main.all-articles", "all-articles"),
+      state("public.main.form", "form/:formTemplateId"),
+      state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
+      state("public.main.calendar", "calendar"),
+      state("public.main.map", "map/:mapId"),
+      state("public.main.info_and_help", "info_and_help"),
+      state("public.main.quiz", "quiz"),
+      state("public.main.quiz_question", "quiz_question/:quizConfig"),
+      state("public.main.quiz_result", "quiz_result/:quizResult"),
+      state("public.main.externalcontent", "externalcontent/:linkId"),
+    ],
+  },
+
+  // Administration
+  state("app-admin.main", "/app-admin"),
+  state("app-admin.main.dashboard", "/app-admin/dashboard"),
+  state("app-admin.main.statistics-user", "/app-admin/statistics-user"),
+  state("app-admin.main.statistics-collaboration", "/app-admin/statistics-collaboration"),
+  state("app-admin.main.statistics-communication", "/app-admin/statistics-communication"),
+  state("app-admin.main.user-groups", "/app-admin/user-groups"),
+  state("app-admin.main.user-import", "/app-admin/user-import"),
+  state(
+    "app-admin.main.user-import-step-1",
+    "/app-admin/user-import/step-1/:optionalServerDefinitions",
+  ),
+  state("app-admin.main.user-import-step-2", "/app-admin/user-import/step-2/:importData"),
+  state("app-admin.main.user-import-step-3", "/app-admin/user-import/step-3/:importData"),
+  state("app-admin.main.user-administration", "/app-admin/user-administration"),
+  state("app-admin.main.user-export", "/app-admin/user-export"),
+  state("app-admin.main.configuration", "/app-admin/configuration"),
+  state("app-admin.main.configuration-design", "/app-admin/configuration-design"),
+  state("app-admin.main.configuration-legal", "/app-admin/configuration-legal"),
+  state("app-admin.main.channels", "/app-admin/channels"),
+  state("app-admin.main.managed-groups", "/app-admin/managed-groups"),
+  state("app-admin.main.task-containers", "/app-admin/task-containers"),
+  state("app-admin.main.user-profile-fields", "/app-admin/user-profile-fields"),
+  state("app-admin.main.active-directory", "/app-admin/active-directory"),
+  state("app-admin.main.gateway-api", "/app-admin/gateway-api"),
+  state("app-admin.main.form-templates", "/app-admin/form-templates/:type"),
+  state("app-admin.main.links", "/app-admin/links"),
+  state("app-admin.main.calendar", "/app-admin/calendars"),
+  state("app-admin.main.map", "/app-admin/maps"),
+  state("app-admin.main.document-dispatch", "/app-admin/document-dispatch"),
+
+  // Signed in
+  {
+    path: "",
+    component: () => import("@/components/home/home.vue"),
+    children: [
+      state(
+        "home.main.app.dashboard",
+        "/dashboard",
+        () => import("@/components/dashboard/dashboard.vue"),
+      ),
+      state("home.main.app.chats-and-groups", "/chats"),
+      state("home.main.app.favorites", "/favorites"),
+      state("home.main.app.externalcontent", "/externalcontent/:linkId"),
+      state("home.main.app.userdirectory", "/userdirectory"),
+      state("home.main.app.tasks", "/tasks/:taskContainerId"),
+      state("home.main.app.calendar", "/calendar"),
+      state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
+      state("home.main.app.map", "/map/:mapId"),
+      state("home.main.app.my-documents", "/my-documents"),
+      state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
+      state(
+        "home.main.app.deliver-dispatch-mapping",
+        "/dispatch-definition/:dispatchDefinitionId/dispatch-mapping/:dispatchMappingId",
+      ),
+      state("home.main.app.quiz", "/quiz"),
+      state("home.main.app.quiz_question", "/quiz_question/:quizConfig"),
+      state("home.main.app.quiz_result", "/quiz_result/:quizResult"),
+      state("home.main.app.my-articles", "/my-articles"),
+      state("home.main.content", "/content/:channelId"),
+      state("home.main.group.messages", "/group/messages"),
+      state("home.main.group.events", "/group/events"),
+      state("home.main.group.gallery", "/group/gallery"),
+      state("home.main.group.documents", "/group/documents"),
+      state("home.main.group.members", "/group/members"),
+    ],
+  },
+  state("content_clean", "/content-clean/:channelId"),
+];

@@ -1,0 +1,32 @@
+import { appEvents } from "@/common/events/app-events";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { Config } from "@/config";
+import { vlPlatformReady } from "@/device/platform-ready";
+
+/** A device that is not ready by then keeps nobody waiting any longer. */
+const LONGEST_WAIT = 10_000;
+
+/** Ends the start, once: when the device is ready, or when it has taken too long. */
+export function completeStart(): void {
+  let settle: { done: (value: true) => void; failed: (reason: string) => void };
+  Config.successfullyCompleted = new Promise((done, failed) => (settle = { done, failed }));
+  Config.successfullyCompleted.catch(() => undefined);
+
+  let isOver = false;
+  const fallback = setTimeout(() => {
+    isOver = true;
+    vlRemoteLogger.error(
+      "AppConfig, lastEntryToEnsureConfigIsComplete: Config not completed successfully!",
+    );
+    settle.failed("Timeout, appConfig: Config not completed successfully!");
+    appEvents.emit("vl-startup-completed");
+  }, LONGEST_WAIT);
+
+  void vlPlatformReady().then(() => {
+    if (isOver) return;
+    clearTimeout(fallback);
+    settle.done(true);
+    // After all that others do when the device is ready.
+    setTimeout(() => appEvents.emit("vl-startup-completed"));
+  });
+}

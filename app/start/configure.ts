@@ -1,0 +1,36 @@
+import { errorReports } from "@/common/log/error-reports";
+import { errorInterceptor } from "@/common/requests/error.hook";
+import { HttpClient } from "@/common/requests/http-client";
+import { timeoutHttpIntercept } from "@/common/requests/timeout.hook";
+import { tokenAuthInterceptor } from "@/common/requests/token.hook";
+import { BASE_CONFIG, Config, ENV } from "@/config";
+import { inject } from "@/registry";
+import { installRoutes } from "@/routes/install-routes";
+import { detectPlatform } from "./detect-platform";
+
+/** What has to stand before the first service does its work, in this order. */
+export function configure(): void {
+  tagErrorReports();
+  installRoutes();
+  detectPlatform();
+  prepareRequests();
+}
+
+function tagErrorReports(): void {
+  if (!BASE_CONFIG.switches.enableRemoteErrorLogging) return;
+  const { serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
+  errorReports.setTags({ env: ENV.name, tenant: `${serverAppKey}_${serverTenantKey}` });
+  Config.errorReportInitialized = true;
+}
+
+function prepareRequests(): void {
+  const http = inject(HttpClient);
+  const { serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
+  Object.assign(http.defaultHeaders, {
+    "X-APP-KEY": serverAppKey,
+    "X-TENANT-KEY": serverTenantKey ?? undefined,
+    "X-OS": Config.OS.platformName,
+    "X-RELEASE": Config.AppVersion,
+  });
+  http.install(timeoutHttpIntercept, errorInterceptor, tokenAuthInterceptor);
+}

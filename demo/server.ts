@@ -1,0 +1,43 @@
+import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { authentication } from "./services/authentication";
+import { tenant } from "./services/tenant";
+import { makeToken, readToken } from "./token";
+import { World } from "./world";
+
+/** One back-end service: its calls, below "/service/<name>/v1/". */
+export type Service = (app: FastifyInstance, world: World) => void;
+
+const services: Record<string, Service> = { authentication, tenant };
+
+declare module "fastify" {
+  interface FastifyRequest {
+    /** Who asks, by the sign-in token of the request. */
+    userId?: string;
+  }
+}
+
+/** A stand-in for the back end, with a world of its own. */
+export function createDemoBackEnd(world = new World()): FastifyInstance {
+  const app = fastify({ bodyLimit: 50 * 1024 * 1024 });
+  app.decorateRequest("userId", undefined);
+
+  app.addHook("onRequest", async (request, reply) => {
+    const token = tokenOf(request);
+    if (!token) return;
+    const user = world.user(readToken(token) ?? "");
+    if (!user) return reply.code(401).send({ message: "Unknown token" });
+    request.userId = user.id;
+    // Every answer renews the token, so that a changed right arrives with the next one.
+    void reply.header("X-AUTH-TOKEN", makeToken(user));
+  });
+
+  for (const [name, service] of Object.entries(services)) {
+    void app.register(async (scope) => service(scope, world), { prefix: `/service/${name}/v1` });
+  }
+  return app;
+}
+
+function tokenOf({ headers, query }: FastifyRequest): string | undefined {
+  const inQuery = (query as Record<string, string>)["X-AUTH-TOKEN"];
+  return (headers["x-auth-token"] as string | undefined) ?? inQuery;
+}

@@ -1,0 +1,40 @@
+import type { SignInData } from "../../app/common/sign-in/auth-data.service";
+import type { Service } from "../server";
+import { makeToken } from "../token";
+
+const MOST_ATTEMPTS = 5;
+const LOCKED_MINUTES = 15;
+
+export const authentication: Service = (app, world) => {
+  app.post<{ Body: SignInData }>("/login", async (request, reply) => {
+    const { username, mobilePhoneNumber, password } = request.body;
+    const tenantKey = request.headers["x-tenant-key"];
+    const user = world.users.find(
+      (candidate) =>
+        candidate.tenantKey === tenantKey &&
+        (username
+          ? [candidate.username, candidate.mobilePhoneNumber].includes(username.toLowerCase())
+          : candidate.mobilePhoneNumber === mobilePhoneNumber),
+    );
+    if (!user) return reply.code(401).send({ message: "Wrong name or password" });
+    if (user.lockedUntil > Date.now()) return reply.code(403).send(locked(user.lockedUntil));
+
+    if (user.password !== password) {
+      user.wrongPasswords++;
+      if (user.wrongPasswords < MOST_ATTEMPTS) {
+        return reply.code(401).send({ message: "Wrong name or password" });
+      }
+      user.wrongPasswords = 0;
+      user.lockedUntil = Date.now() + LOCKED_MINUTES * 60_000;
+      return reply.code(403).send(locked(user.lockedUntil));
+    }
+    user.wrongPasswords = 0;
+    return reply.header("X-AUTH-TOKEN", makeToken(user)).send({});
+  });
+};
+
+function locked(until: number) {
+  const lockedInMinutes = Math.ceil((until - Date.now()) / 60_000);
+  const details = { lockedInMinutes, maxAttemptsAllowed: MOST_ATTEMPTS };
+  return { message: "Locked", status: { details } };
+}

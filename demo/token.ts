@@ -1,0 +1,29 @@
+import { createHmac } from "node:crypto";
+import type { TokenUserClaims } from "../app/common/sign-in/token-claims";
+import type { DemoUser } from "./company/users";
+
+const SECRET = "known to everybody, for demonstrations only";
+
+/** Makes the sign-in token of a person. */
+export function makeToken(user: DemoUser): string {
+  const claims: TokenUserClaims = {
+    id: user.id,
+    alias: `${user.lastname}, ${user.firstname}`,
+    roles: user.roles,
+    permissions: [],
+  };
+  const payload = encode({ user: JSON.stringify(claims), time: Date.now() });
+  const content = `${encode({ alg: "HS256", typ: "JWT" })}.${payload}`;
+  return `${content}.${sign(content)}`;
+}
+
+/** The id of the person whom a token names, if this back end has made it. */
+export function readToken(token: string): string | undefined {
+  const [head, payload, signature] = token.split(".");
+  if (!payload || signature !== sign(`${head}.${payload}`)) return undefined;
+  const { user } = JSON.parse(Buffer.from(payload, "base64url").toString());
+  return JSON.parse(user).id;
+}
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64url");
+const sign = (content: string) => createHmac("sha256", SECRET).update(content).digest("base64url");

@@ -1,0 +1,68 @@
+import { fileURLToPath } from "node:url";
+import fastifyStatic from "@fastify/static";
+import { type Browser, chromium, type Page } from "playwright-core";
+import { afterAll, beforeAll } from "vitest";
+import { DEMO_PASSWORD } from "../demo/company/users";
+import { createDemoBackEnd } from "../demo/server";
+import { requireChromium } from "../tools/find-chromium";
+
+interface Visitor {
+  width?: number;
+  height?: number;
+  locale?: string;
+  colorScheme?: "light" | "dark";
+}
+
+/**
+ * The built app with a demo company of its own, for the tests of one file. Every visitor has a
+ * browser profile of its own, so that several people can be signed in.
+ */
+export function useApp() {
+  const backEnd = createDemoBackEnd();
+  let browser: Browser;
+  let address: string;
+
+  beforeAll(async () => {
+    await backEnd.register(fastifyStatic, {
+      root: fileURLToPath(new URL("../dist", import.meta.url)),
+    });
+    address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
+    browser = await chromium.launch({
+      executablePath: requireChromium(),
+      args: ["--disable-quic", "--disable-background-networking", "--disable-sync"],
+    });
+  });
+  afterAll(async () => {
+    await browser?.close();
+    await backEnd.close();
+  });
+
+  /** Opens an address of the app, such as "#/switch", as somebody new. */
+  async function visit(path = "", visitor: Visitor = {}): Promise<Page> {
+    const { width = 1280, height = 800, locale = "en-US", colorScheme = "light" } = visitor;
+    const context = await browser.newContext({ viewport: { width, height }, locale, colorScheme });
+    const page = await context.newPage();
+    page.setDefaultTimeout(10_000);
+    await page.goto(`${address}/${path}`);
+    return page;
+  }
+
+  /** Opens the app and signs a demo person in, by the first name. */
+  async function visitAs(firstname: string, visitor?: Visitor): Promise<Page> {
+    const page = await visit("", visitor);
+    await page.getByRole("button", { name: "Log in" }).first().click();
+    await signIn(page, `${firstname.toLowerCase()}@corvane.example`);
+    await page.waitForURL(/#\/dashboard/);
+    return page;
+  }
+
+  return { visit, visitAs, address: () => address };
+}
+
+/** Fills in the sign-in dialog that is open, and sends it. */
+export async function signIn(page: Page, name: string, password = DEMO_PASSWORD): Promise<void> {
+  const dialog = page.getByRole("dialog");
+  await dialog.getByLabel("Login email / mobile number").fill(name);
+  await dialog.getByLabel("Password", { exact: true }).fill(password);
+  await dialog.getByRole("button", { name: "Log in" }).click();
+}

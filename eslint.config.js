@@ -1,0 +1,33 @@
+import vue from "eslint-plugin-vue";
+import typescript from "typescript-eslint";
+
+export default typescript.config(
+  { ignores: ["dist", "dist-device", ".cache"] },
+  typescript.configs.recommended,
+  vue.configs["flat/recommended"],
+  {
+    files: ["**/*.vue"],
+    languageOptions: { parserOptions: { parser: typescript.parser } },
+  },
+  {
+    rules: {
+      "no-console": "error",
+      eqeqeq: ["error", "always", { null: "ignore" }],
+      "@typescript-eslint/no-unused-vars": ["error", { argsIgnorePattern: "^_" }],
+      "@typescript-eslint/consistent-type-imports": ["error", { disallowTypeAnnotations: false }],
+      // Live objects that a component is given may be changed, their place may not.
+      "vue/no-mutating-props": ["error", { shallowOnly: true }],
+      // Prettier decides about the layout of templates.
+      "vue/html-indent": "off",
+      "vue/html-self-closing": "off",
+      "vue/html-closing-bracket-newline": "off",
+      "vue/singleline-html-element-content-newline": "off",
+      "vue/multiline-html-element-content-newline": "off",
+      "vue/max-attributes-per-line": "off",
+      "vue/multi-word-component-names": "off",
+      "vue/require-default-prop": "off",
+      "vue/no-v-html": "error",
+    },
+  },
+  { files: ["tools/**", "demo/**"], rules: { "no-console": "off" } },
+);

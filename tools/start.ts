@@ -1,0 +1,36 @@
+import { existsSync } from "node:fs";
+import { fileURLToPath } from "node:url";
+import fastifyStatic from "@fastify/static";
+import { build, createServer } from "vite";
+import { DEMO_PASSWORD } from "../demo/company/users";
+import { createDemoBackEnd } from "../demo/server";
+
+/**
+ * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
+ * `--built` takes the app as it was built last.
+ */
+const isDev = process.argv.includes("--dev");
+const port = Number(process.env.PORT ?? 3000);
+const root = fileURLToPath(new URL("../dist", import.meta.url));
+
+const backEnd = createDemoBackEnd();
+if (isDev) {
+  const address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
+  const server = await createServer({
+    server: { port, proxy: { "/service": { target: address, ws: true } } },
+  });
+  await server.listen();
+} else {
+  if (!process.argv.includes("--built") || !existsSync(root)) await build({ logLevel: "warn" });
+  await backEnd.register(fastifyStatic, { root });
+  await backEnd.listen({ port, host: "0.0.0.0" });
+}
+
+console.log(`
+  Corvane is at  http://localhost:${port}
+
+  Administrator  ada@corvane.example
+  Superior       samir@corvane.example
+  Member         anna@corvane.example, tom@corvane.example
+  Password       ${DEMO_PASSWORD}
+`);

@@ -1,0 +1,64 @@
+import { spawn } from "node:child_process";
+import { readFileSync } from "node:fs";
+import { requireChromium } from "./find-chromium";
+
+/** Runs every check of the project. What does not need the builds runs beside them. */
+interface Check {
+  name: string;
+  command: string[];
+}
+
+const REPORTS = { unit: ".cache/unit.json", browser: ".cache/browser.json" };
+
+const first: Check[] = [
+  { name: "format", command: ["prettier", "--check", "--log-level", "warn", "."] },
+  { name: "lint", command: ["eslint", "--max-warnings", "0", "."] },
+  { name: "types", command: ["vue-tsc", "--noEmit"] },
+  { name: "unit tests", command: vitest("unit") },
+  { name: "browser build", command: ["vite", "build", "--logLevel", "warn"] },
+  { name: "device build", command: ["vite", "build", "--mode", "device", "--logLevel", "warn"] },
+];
+const second: Check[] = [{ name: "browser tests", command: vitest("browser") }];
+
+process.env.CHROMIUM = requireChromium();
+const isFine = (await runAll(first)) && (await runAll(second));
+
+const counts = Object.values(REPORTS).map(readCounts);
+const sum = (key: "passed" | "failed") => counts.reduce((total, count) => total + count[key], 0);
+console.log(`\n${sum("passed")} passed, ${sum("failed")} failed`);
+process.exit(isFine ? 0 : 1);
+
+function vitest(project: keyof typeof REPORTS): string[] {
+  const report = `--outputFile.json=${REPORTS[project]}`;
+  return ["vitest", "run", "--project", project, "--reporter=default", "--reporter=json", report];
+}
+
+async function runAll(checks: Check[]): Promise<boolean> {
+  return (await Promise.all(checks.map(run))).every(Boolean);
+}
+
+/** Prints what a check says only when it fails, so that the reason stands out. */
+function run({ name, command }: Check): Promise<boolean> {
+  const start = Date.now();
+  return new Promise((resolve) => {
+    const child = spawn("npx", ["--no-install", ...command], { env: process.env });
+    let output = "";
+    child.stdout.on("data", (text) => (output += text));
+    child.stderr.on("data", (text) => (output += text));
+    child.on("close", (code) => {
+      const seconds = ((Date.now() - start) / 1000).toFixed(1);
+      console.log(`${code === 0 ? "✓" : "✗"} ${name} (${seconds} s)`);
+      if (code !== 0) console.log(output);
+      resolve(code === 0);
+    });
+  });
+}
+
+function readCounts(report: string): { passed: number; failed: number } {
+  try {
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"));
+    return { passed: numPassedTests, failed: numFailedTests };
+  } catch {
+    return { passed: 0, failed: 0 };
+  }
+}

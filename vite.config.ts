@@ -1,0 +1,56 @@
+import { fileURLToPath } from "node:url";
+import { quasar } from "@quasar/vite-plugin";
+import vue from "@vitejs/plugin-vue";
+import { defineConfig } from "vitest/config";
+import packageJson from "./package.json" with { type: "json" };
+import { hostPage } from "./tools/host-page.ts";
+import { readBuildSettings } from "./tools/build-settings.ts";
+
+/** `--mode device` builds the app for the web view of phones; every other mode builds it for browsers. */
+export default defineConfig(({ mode }) => {
+  const isDeviceBuild = mode === "device";
+  const settings = readBuildSettings();
+  return {
+    base: "./",
+    resolve: { alias: { "@": fileURLToPath(new URL("./app", import.meta.url)) } },
+    define: {
+      __BUILD__: JSON.stringify({
+        isBrowser: !isDeviceBuild,
+        appVersion: packageJson.version,
+        settings,
+      }),
+    },
+    plugins: [
+      vue(),
+      quasar(),
+      hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
+    ],
+    build: {
+      outDir: isDeviceBuild ? "dist-device" : "dist",
+      target: "es2022",
+      chunkSizeWarningLimit: 700,
+    },
+    test: {
+      projects: [
+        {
+          extends: true,
+          test: {
+            name: "unit",
+            environment: "happy-dom",
+            include: ["{app,demo,tools}/**/*.test.ts"],
+            setupFiles: ["tools/test-setup.ts"],
+            restoreMocks: true,
+          },
+        },
+        {
+          test: {
+            name: "browser",
+            include: ["e2e/**/*.test.ts"],
+            testTimeout: 30_000,
+            hookTimeout: 30_000,
+          },
+        },
+      ],
+    },
+  };
+});
