@@ -3,46 +3,58 @@ import { Live } from "@/live";
 /** The rules of a field, by name. A rule answers whether the value is fine. */
 export type Rules<T> = Record<string, (value: T) => boolean>;
 
+interface FieldOptions<T> {
+  rules?: Rules<T>;
+  /** Hears every value that the person gives. */
+  onChange?: (value: T) => void;
+  /** How long after the last key a text counts. Leaving the field or sending the form takes it at once. */
+  delay?: number;
+}
+
 /**
  * One field of a form: what was typed, also when it is wrong, and what is wrong with it. A mistake
  * shows only when the person has had a chance to type it right: after the field was changed and left,
  * or when the form was sent.
  */
 export class Field<T = string> extends Live {
+  /** What stands in the field, while it is being typed. */
+  typed: T;
+  /** What counts. */
+  value: T;
   wasLeft = false;
   wasChanged = false;
-  private current: T;
+  private taking?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly initial: T,
-    private readonly rules: Rules<T> = {},
-    /** Hears every new value. */
-    private readonly onChange: (value: T) => void = () => {},
+    private readonly options: FieldOptions<T> = {},
   ) {
     super();
-    this.current = initial;
+    this.typed = initial;
+    this.value = initial;
   }
 
-  get value(): T {
-    return this.current;
+  type(value: T): void {
+    this.typed = value;
+    clearTimeout(this.taking);
+    this.taking = setTimeout(() => this.take(), this.options.delay ?? 300);
   }
 
-  /** Takes what the person typed. */
-  set value(value: T) {
-    if (value === this.current) return;
-    this.current = value;
-    this.wasChanged = true;
-    this.onChange(value);
+  leave(): void {
+    this.take();
+    this.wasLeft = true;
   }
 
-  /** Puts a value in place that the person did not type. */
-  prefill(value: T): void {
-    this.current = value;
+  /** Puts a value in place that the person did not type, such as the same number written better. */
+  put(value: T): void {
+    this.typed = value;
+    this.value = value;
   }
 
   /** The name of the first rule that the value breaks. */
   get error(): string | undefined {
-    return Object.keys(this.rules).find((name) => !this.rules[name]?.(this.current));
+    const rules = this.options.rules ?? {};
+    return Object.keys(rules).find((name) => !rules[name]?.(this.value));
   }
 
   get shownError(): string | undefined {
@@ -51,13 +63,21 @@ export class Field<T = string> extends Live {
 
   /** Shows what is wrong, as sending the form does. Answers whether the value is fine. */
   check(): boolean {
-    this.wasLeft = true;
+    this.leave();
     this.wasChanged = true;
     return this.error === undefined;
   }
 
   hasNewValue(): boolean {
-    return this.current !== this.initial;
+    return this.typed !== this.initial;
+  }
+
+  private take(): void {
+    clearTimeout(this.taking);
+    if (this.typed === this.value) return;
+    this.value = this.typed;
+    this.wasChanged = true;
+    this.options.onChange?.(this.value);
   }
 }
 

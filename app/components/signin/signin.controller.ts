@@ -29,17 +29,16 @@ export class SignInController extends DialogController<object, "cancel"> {
   private readonly navigation = inject(NavigationService);
   private readonly modals = inject(VlModalService);
 
-  readonly useremailOrPhoneNumber = new Field(
-    this.settings.getLastUsedUseremail() ?? "",
-    {
+  readonly useremailOrPhoneNumber = new Field(this.settings.getLastUsedUseremail() ?? "", {
+    rules: {
       required,
       maxlength: atMost(64),
       invalid: (text) =>
         this.email.isValidEmailAddress(text) || this.phone.isValidMobilePhoneNumber(text),
     },
-    (text) => this.nameTyped(text),
-  );
-  readonly password = new Field<string>("", { required, minlength: atLeast(8) });
+    onChange: (text) => this.nameTyped(text),
+  });
+  readonly password = new Field<string>("", { rules: { required, minlength: atLeast(8) } });
 
   isLoading = false;
   /** What the back end had against the last attempt. */
@@ -85,7 +84,7 @@ export class SignInController extends DialogController<object, "cancel"> {
   private nameTyped(text: string): void {
     this.refusal = undefined;
     const formatted = this.phone.getFormattedPhoneNumber(text);
-    if (formatted) this.useremailOrPhoneNumber.value = formatted;
+    if (formatted) this.useremailOrPhoneNumber.put(formatted);
   }
 
   private nameForServer() {
