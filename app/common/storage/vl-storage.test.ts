@@ -38,15 +38,18 @@ test("what is changed in place redraws what shows it and is there after a restar
   expect((await restart()).p.list).toEqual([{ name: "first" }, { name: "renamed" }]);
 });
 
-test("of a map only the changed items are written, and removed ones are gone", async () => {
+test("of a map only what is changed is written, and removed ones are gone", async () => {
   const { vlStorage, p } = await restart();
   p.auth_token = "token";
   const users = vlStorage.map<{ alias: string }>("users");
   Object.assign(users, { u1: { alias: "Ann" }, u2: { alias: "Bo" }, u3: { alias: "Cy" } });
   await vlStorage.flush();
 
-  // Written behind the storage's back: it stays only if the item is not written again.
-  await (await openVlDatabase()).put("items", { key: "users/u3", value: "untouched" });
+  // Written behind the storage's back: it stays only if the part with the item is not written again.
+  const database = await openVlDatabase();
+  const records = await database.getAll("items");
+  const { key } = records.find(({ value }) => String(value).includes("Cy"))!;
+  await database.put("items", { key, value: '{"u3":"untouched"}' });
   users.u1!.alias = "Anna";
   delete users.u2;
   await vlStorage.flush();

@@ -31,8 +31,11 @@ const DEVICE_ENTRIES = new Set([
 /** Small items also stand in the local storage, which is written at once and outlives a lost database. */
 const LOCAL_PREFIX = "vl-";
 
-/** Stands between the name of a map and the key of an item, in the database's keys. */
-const ITEM_MARK = "/";
+/**
+ * A map is stored in so many parts, each a record of the database: few enough to be read quickly at
+ * the start, and small enough that a changed item costs nothing to write.
+ */
+const PARTS = 64;
 
 const WRITE_DELAY = 100;
 /** How long one turn may write, so that the screen stays quick meanwhile. */
@@ -45,7 +48,10 @@ interface ItemStore {
 }
 
 const data: Data = {};
+/** The items in each part of each map, by the part's key in the database: "users/17". */
+const itemsOfPart = new Map<string, Set<string>>();
 const mapNames = new Set<string>();
+/** Keys in the database whose records are to be written. */
 const changed = new Set<string>();
 let writeTimer: ReturnType<typeof setTimeout> | undefined;
 let writing: Promise<void> = Promise.resolve();
@@ -71,7 +77,7 @@ export const vlStorage = {
   async load(): Promise<void> {
     try {
       const database = await openVlDatabase();
-      for (const { key, value } of await database.getAll("items")) put(key, value);
+      takeStored(await database.getAll("items"));
     } catch (error) {
       vlRemoteLogger.error("vlStorage: Error reading the database", error);
     }
@@ -110,12 +116,22 @@ document.addEventListener("visibilitychange", () => {
 function noteChange([name, item]: readonly string[]): void {
   if (name === undefined) return;
   if (!mapNames.has(name)) changed.add(name);
-  else if (item !== undefined) changed.add(name + ITEM_MARK + item);
-  else for (const key of Object.keys(data[name] ?? {})) changed.add(name + ITEM_MARK + key);
+  else if (item !== undefined) changed.add(partOf(name, item));
+  else for (const key of Object.keys(data[name] ?? {})) changed.add(partOf(name, key));
   writeTimer ??= setTimeout(() => {
     writeTimer = undefined;
     writing = writing.then(() => write(WRITE_SLICE));
   }, WRITE_DELAY);
+}
+
+/** The key of the part to which an item belongs. */
+function partOf(name: string, item: string): string {
+  let hash = 0;
+  for (let index = 0; index < item.length; index++) hash = (hash * 31 + item.charCodeAt(index)) | 0;
+  const key = `${name}/${Math.abs(hash) % PARTS}`;
+  const items = itemsOfPart.get(key) ?? new Set();
+  itemsOfPart.set(key, items.add(item));
+  return key;
 }
 
 async function write(slice: number): Promise<void> {
@@ -136,24 +152,55 @@ async function write(slice: number): Promise<void> {
   }
 }
 
+/** What the database is to hold under a key: a plain entry as it is, part of a map as text. */
 function valueAt(key: string): unknown {
-  const [name, item] = split(key);
-  return item === undefined ? data[name] : (data[name] as Data | undefined)?.[item];
+  const items = itemsOfPart.get(key);
+  if (!items) return data[key];
+  const map = (data[key.slice(0, key.indexOf("/"))] ?? {}) as Data;
+  const present = [...items].filter((item) => map[item] !== undefined);
+  if (present.length === 0) return undefined;
+  return JSON.stringify(Object.fromEntries(present.map((item) => [item, map[item]])));
 }
 
-function put(key: string, value: unknown): void {
-  const [name, item] = split(key);
-  if (item === undefined) {
-    data[name] = value;
-  } else {
+/** Takes what the database has. The parts of a map are read when somebody first asks for the map. */
+function takeStored(records: { key: string; value: unknown }[]): void {
+  const parts = new Map<string, { key: string; text: string }[]>();
+  for (const { key, value } of records) {
+    const slash = key.indexOf("/");
+    const name = slash < 0 ? key : key.slice(0, slash);
+    if (slash < 0) data[key] = value;
+    else parts.set(name, [...(parts.get(name) ?? []), { key, text: String(value) }]);
+  }
+  for (const [name, partsOfMap] of parts) {
     mapNames.add(name);
-    ((data[name] ??= {}) as Data)[item] = value;
+    defineOnFirstUse(data, name, () => readParts(partsOfMap));
   }
 }
 
-function split(key: string): [name: string, item?: string] {
-  const mark = key.indexOf(ITEM_MARK);
-  return mark < 0 ? [key] : [key.slice(0, mark), key.slice(mark + 1)];
+function readParts(parts: { key: string; text: string }[]): Data {
+  const map: Data = {};
+  for (const { key, text } of parts) {
+    const items = JSON.parse(text) as Data;
+    itemsOfPart.set(key, new Set(Object.keys(items)));
+    Object.assign(map, items);
+  }
+  return map;
+}
+
+function defineOnFirstUse(target: Data, name: string, make: () => unknown): void {
+  const define = (value: unknown) =>
+    Object.defineProperty(target, name, {
+      value,
+      writable: true,
+      enumerable: true,
+      configurable: true,
+    });
+  Object.defineProperty(target, name, {
+    get: () => define(make())[name],
+    set: define,
+    enumerable: true,
+    configurable: true,
+  });
 }
 
 function writeItem(store: ItemStore, key: string, value: unknown): Promise<unknown> {

@@ -1,0 +1,56 @@
+import { vlStorage } from "../../app/common/storage/vl-storage";
+
+const USERS = 5000;
+const GROUPS = 300;
+const MESSAGES = 20_000;
+
+const range = (count: number) => Array.from({ length: count }, (_, index) => index);
+const text = (length: number) => "lorem ipsum ".repeat(length / 12);
+
+/** Answers how long the storage takes to come up. */
+export async function open(): Promise<number> {
+  const start = performance.now();
+  await vlStorage.load();
+  return performance.now() - start;
+}
+
+/** Fills the storage. Answers how long its writing kept the page busy at one time. */
+export async function fill(): Promise<number> {
+  vlStorage.p.auth_token = "token";
+  const users = vlStorage.map<object>("userWrapperMap");
+  for (const id of range(USERS)) {
+    const user = { id, firstname: "Ann", lastname: `Lee ${id}`, about: text(240), roles: [] };
+    users[id] = { user, smallProfile: { userDisplayName: `Lee ${id}, Ann`, sortName: `lee${id}` } };
+  }
+  const groups = vlStorage.map<object>("cachedGroupWrappers");
+  const messages = vlStorage.map<object[]>("cachedMessagesMap");
+  for (const id of range(GROUPS)) {
+    groups[id] = { group: { id, name: `Group ${id}`, description: text(120) } };
+    const message = { authorId: id, content: text(96), creationDate: "2026-12-22T10:00:00Z" };
+    messages[id] = range(MESSAGES / GROUPS).map((number) => ({ ...message, id: number }));
+  }
+
+  // Up to here it was the bench that kept the page busy.
+  await new Promise((resolve) => setTimeout(resolve));
+  return longestTask();
+}
+
+/** Answers the mean of many changes to one of the users. */
+export async function change(): Promise<number> {
+  const users = vlStorage.map<{ user: { lastname: string } }>("userWrapperMap");
+  const start = performance.now();
+  for (const count of range(100)) users["2500"]!.user.lastname = `Changed ${count}`;
+  return (performance.now() - start) / 100;
+}
+
+/** Watches the page for longer than the writing takes. */
+async function longestTask(): Promise<number> {
+  let longest = 0;
+  const observer = new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
+  });
+  observer.observe({ type: "longtask" });
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  observer.disconnect();
+  return longest;
+}
