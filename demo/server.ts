@@ -1,5 +1,7 @@
+import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { authentication } from "./services/authentication";
+import { image } from "./services/image";
 import { tenant } from "./services/tenant";
 import { makeToken, readToken } from "./token";
 import { World } from "./world";
@@ -7,7 +9,7 @@ import { World } from "./world";
 /** One back-end service: its calls, below "/service/<name>/v1/". */
 export type Service = (app: FastifyInstance, world: World) => void;
 
-const services: Record<string, Service> = { authentication, tenant };
+const services: Record<string, Service> = { authentication, image, tenant };
 
 declare module "fastify" {
   interface FastifyRequest {
@@ -20,6 +22,7 @@ declare module "fastify" {
 export function createDemoBackEnd(world = new World()): FastifyInstance {
   const app = fastify({ bodyLimit: 50 * 1024 * 1024 });
   app.decorateRequest("userId", undefined);
+  void app.register(multipart);
 
   app.addHook("onRequest", async (request, reply) => {
     const token = tokenOf(request);

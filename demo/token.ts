@@ -8,8 +8,8 @@ const SECRET = "known to everybody, for demonstrations only";
 export function makeToken(user: DemoUser): string {
   const claims: TokenUserClaims = {
     id: user.id,
-    alias: `${user.lastname}, ${user.firstname}`,
-    roles: user.roles,
+    alias: user.alias,
+    roles: rolesOf(user),
     permissions: [],
   };
   const payload = encode({ user: JSON.stringify(claims), time: Date.now() });
@@ -23,6 +23,10 @@ export function readToken(token: string): string | undefined {
   if (!payload || signature !== sign(`${head}.${payload}`)) return undefined;
   const { user } = JSON.parse(Buffer.from(payload, "base64url").toString());
   return JSON.parse(user).id;
+}
+
+function rolesOf({ admin, superior }: DemoUser): string[] {
+  return [...(admin ? ["ADMIN"] : []), ...(superior ? ["SUPERIOR"] : [])];
 }
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64url");

@@ -1,27 +1,35 @@
 import { existsSync } from "node:fs";
 import { fileURLToPath } from "node:url";
+import { parseArgs } from "node:util";
 import fastifyStatic from "@fastify/static";
 import { build, createServer } from "vite";
 import { DEMO_PASSWORD } from "../demo/company/users";
 import { createDemoBackEnd } from "../demo/server";
+import { World } from "../demo/world";
 
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
- * `--built` takes the app as it was built last.
+ * `--built` takes the app as it was built last; `--people 5000` makes the company that much larger.
  */
-const isDev = process.argv.includes("--dev");
+const { values: options } = parseArgs({
+  options: {
+    dev: { type: "boolean" },
+    built: { type: "boolean" },
+    people: { type: "string" },
+  },
+});
 const port = Number(process.env.PORT ?? 3000);
 const root = fileURLToPath(new URL("../dist", import.meta.url));
 
-const backEnd = createDemoBackEnd();
-if (isDev) {
+const backEnd = createDemoBackEnd(new World({ people: Number(options.people ?? 0) }));
+if (options.dev) {
   const address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
   const server = await createServer({
     server: { port, proxy: { "/service": { target: address, ws: true } } },
   });
   await server.listen();
 } else {
-  if (!process.argv.includes("--built") || !existsSync(root)) await build({ logLevel: "warn" });
+  if (!options.built || !existsSync(root)) await build({ logLevel: "warn" });
   await backEnd.register(fastifyStatic, { root });
   await backEnd.listen({ port, host: "0.0.0.0" });
 }

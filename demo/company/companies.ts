@@ -1,7 +1,11 @@
 import type { TenantProperties } from "../../app/common/tenant/tenant-properties";
+import type { UserGroup } from "../../app/common/users/user-group";
+import { makeProfileFields } from "./profile-fields";
+import { makeUserGroups } from "./user-groups";
 
 export interface Company {
   properties: TenantProperties;
+  userGroups: UserGroup[];
 }
 
 const EVERY_MODULE = {
@@ -20,8 +24,23 @@ const EVERY_MODULE = {
 
 /** The demo company, and three more that show other sides of the app. */
 export function makeCompanies(): Company[] {
+  const profileFields = makeProfileFields(
+    [
+      ["Customer Service", "Kundenservice"],
+      ["Engineering", "Entwicklung"],
+      ["Finance", "Finanzen"],
+      ["IT", "IT"],
+      ["Logistics", "Logistik"],
+      ["Management", "Geschäftsleitung"],
+      ["People & Culture", "Personal & Kultur"],
+      ["Production", "Produktion"],
+      ["Sales", "Vertrieb"],
+    ],
+    ["Gdańsk", "Hamburg", "Lisbon", "Toronto"],
+  );
   return [
     {
+      userGroups: makeUserGroups(profileFields),
       properties: {
         appKey: "corvane",
         tenantKey: "corvane",
@@ -32,10 +51,12 @@ export function makeCompanies(): Company[] {
         registrationWithEmailAllowed: true,
         tenantSwitchEnabled: true,
         supportEmail: "support@corvane.example",
+        tenantConfigProfileFieldResponseList: profileFields,
         ...EVERY_MODULE,
       },
     },
     {
+      userGroups: [],
       properties: {
         appKey: "corvane",
         tenantKey: "lindqvist",
@@ -43,11 +64,20 @@ export function makeCompanies(): Company[] {
         title: "Lindqvist Bakery",
         primaryColor: "#8a4b12",
         secondaryColor: "#35618e",
+        tenantConfigProfileFieldResponseList: makeProfileFields(
+          [
+            ["Bakery", "Backstube"],
+            ["Management", "Leitung"],
+            ["Shop", "Laden"],
+          ],
+          ["Lund", "Malmö"],
+        ),
         ...EVERY_MODULE,
         tenantSwitchEnabled: true,
       },
     },
     {
+      userGroups: [],
       properties: {
         appKey: "corvane",
         tenantKey: "oldharbour",

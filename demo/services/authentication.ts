@@ -12,6 +12,8 @@ export const authentication: Service = (app, world) => {
     const user = world.users.find(
       (candidate) =>
         candidate.tenantKey === tenantKey &&
+        candidate.enabled &&
+        candidate.state === "CONFIRMED" &&
         (username
           ? [candidate.username, candidate.mobilePhoneNumber].includes(username.toLowerCase())
           : candidate.mobilePhoneNumber === mobilePhoneNumber),

@@ -11,6 +11,21 @@ export interface LoginLabels {
   outboundLoginLabel: string;
 }
 
+/** One value that a profile field offers to choose. */
+export interface MultiSelectAttribute {
+  multiSelectAttributeId: Id;
+  names: LanguageContainer;
+  position: number;
+  imageUrls?: LanguageContainer;
+  readProtection?: Protection;
+  writeProtection?: Protection;
+  outboundAuthenticationMapping?: string;
+  /** Who gets this value becomes a superior. */
+  executeFunctionSetRoleSuperior?: boolean;
+  /** Who chooses this value is listed in the directory. */
+  executeFunctionEnableFlagCanBeFoundByAllUsers?: boolean;
+}
+
 /** One field of the user profile, as the company defines it. */
 export interface CustomFieldConfig {
   customFieldId: Id;
@@ -34,7 +49,7 @@ export interface CustomFieldConfig {
   readProtection?: Protection;
   writeProtection?: Protection;
   visibility?: Record<Id, string[]>; // shown only when these fields hold one of the values
-  multiSelectAttributes?: object[]; // the choices; read here: executeFunctionEnableFlagCanBeFoundByAllUsers, executeFunctionSetRoleSuperior
+  multiSelectAttributes?: MultiSelectAttribute[];
   notification?: { show: boolean; effect: string; text: LanguageContainer };
   emoji?: string;
   outboundAuthenticationMapping?: string;

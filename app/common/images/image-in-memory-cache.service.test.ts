@@ -1,0 +1,108 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/common/events/app-events";
+import { HttpClient, RequestFailure } from "@/common/requests/http-client";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
+import { inject, provide } from "@/registry";
+import { ImageInMemoryCacheService } from "./image-in-memory-cache.service";
+
+const MEGABYTE = 1024 * 1024;
+
+const get = vi.fn();
+let revoked: string[];
+
+beforeEach(() => {
+  get.mockReset().mockImplementation(async () => ({ size: 10 * MEGABYTE }));
+  revoked = [];
+  let count = 0;
+  vi.spyOn(URL, "createObjectURL").mockImplementation(() => `blob:${++count}`);
+  vi.spyOn(URL, "revokeObjectURL").mockImplementation((url) => void revoked.push(url));
+  provide(HttpClient, { get });
+  provide(ServerErrorService, { notFound: (error) => (error as RequestFailure).status === 404 });
+  provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });
+});
+
+const arrived = () => new Promise((resolve) => setTimeout(resolve));
+
+function failWith(status: number): void {
+  const config = { method: "GET", url: "" } as const;
+  get.mockRejectedValue(new RequestFailure(status, undefined, {}, config));
+}
+
+test("a picture is loaded once for all who show it, and is there at once the next time", async () => {
+  const cache = inject(ImageInMemoryCacheService);
+  const image = cache.hold("a");
+  expect(cache.hold("a")).toBe(image);
+  await arrived();
+  cache.release(image);
+  cache.release(image);
+
+  expect(cache.hold("a").url).toBe("blob:1");
+  expect(get).toHaveBeenCalledTimes(1);
+  expect(revoked).toEqual([]);
+});
+
+test("the pictures not shown for the longest make room, those on the screen stay", async () => {
+  const cache = inject(ImageInMemoryCacheService);
+  cache.hold("on the screen");
+  await arrived();
+  for (const address of ["a", "b", "c"]) {
+    const image = cache.hold(address);
+    await arrived();
+    cache.release(image);
+  }
+  cache.release(cache.hold("a"));
+  cache.hold("d");
+  await arrived();
+
+  expect(revoked).toEqual(["blob:3"]);
+});
+
+test.each([
+  { status: 404, requests: 1 },
+  { status: 500, requests: 2 },
+])("after a $status the next one to show the picture leads to $requests", async (failure) => {
+  failWith(failure.status);
+  const cache = inject(ImageInMemoryCacheService);
+  const image = cache.hold("a");
+  await arrived();
+  expect(image.isMissing).toBe(true);
+
+  cache.release(image);
+  cache.hold("a");
+  expect(get).toHaveBeenCalledTimes(failure.requests);
+});
+
+test("a picture that is out of sight before its turn is not loaded", async () => {
+  const turns: (() => void)[] = [];
+  provide(VlTaskPoolService, {
+    runWithLowPrioWithoutSignInCheck: async (_type, task) => {
+      await new Promise<void>((resolve) => turns.push(resolve));
+      return task();
+    },
+  });
+  const cache = inject(ImageInMemoryCacheService);
+  cache.release(cache.hold("a"));
+  turns[0]!();
+  await arrived();
+  expect(get).not.toHaveBeenCalled();
+
+  cache.hold("a");
+  turns[1]!();
+  await arrived();
+  expect(get).toHaveBeenCalledTimes(1);
+});
+
+test("a sign-out forgets all pictures; one on the screen stays until it is given back", async () => {
+  const cache = inject(ImageInMemoryCacheService);
+  const shown = cache.hold("shown");
+  const unused = cache.hold("unused");
+  await arrived();
+  cache.release(unused);
+
+  appEvents.emit("user:signout");
+  expect(revoked).toEqual(["blob:2"]);
+  cache.release(shown);
+  expect(revoked).toEqual(["blob:2", "blob:1"]);
+  expect(cache.hold("shown").url).toBeUndefined();
+});

@@ -1,0 +1,103 @@
+import { shallowReactive } from "vue";
+import { appEvents } from "@/common/events/app-events";
+import { HttpClient } from "@/common/requests/http-client";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
+import { inject } from "@/registry";
+
+/** One picture of the back end: the same live object for all who show it. */
+export interface HeldImage {
+  readonly address: string;
+  /** What an image element can load, as soon as the picture is here. */
+  url?: string;
+  /** There is none, or it could not be loaded. */
+  isMissing: boolean;
+  size: number;
+  holders: number;
+}
+
+/** Pictures that nobody shows are kept for later as long as all together have no more bytes. */
+const MOST_BYTES = 32 * 1024 * 1024;
+
+/**
+ * Pictures that the back end shows to signed-in people only. An image element cannot send the
+ * sign-in token, so they are loaded here, once for all who show them.
+ */
+export class ImageInMemoryCacheService {
+  private readonly http = inject(HttpClient);
+  private readonly tasks = inject(VlTaskPoolService);
+  private readonly serverErrors = inject(ServerErrorService);
+  /** The one asked for last stands last. */
+  private readonly images = new Map<string, HeldImage>();
+
+  constructor() {
+    appEvents.on("user:signout", () => this.forgetAll());
+  }
+
+  /** Whoever holds a picture gives it back with `release`. */
+  hold(address: string): HeldImage {
+    const known = this.images.get(address);
+    const image =
+      known ?? shallowReactive<HeldImage>({ address, isMissing: false, size: 0, holders: 0 });
+    image.holders++;
+    this.images.delete(address);
+    this.images.set(address, image);
+    if (!known) void this.load(image);
+    return image;
+  }
+
+  release(image: HeldImage): void {
+    image.holders--;
+    if (!this.isOfUse(image)) revoke(image);
+  }
+
+  private async load(image: HeldImage): Promise<void> {
+    try {
+      const picture = await this.tasks.runWithLowPrioWithoutSignInCheck(
+        "in_memory_image_download",
+        () => this.download(image),
+      );
+      if (!picture || !this.isOfUse(image)) return;
+      image.size = picture.size;
+      image.url = URL.createObjectURL(picture);
+      this.makeRoom();
+    } catch (error) {
+      image.isMissing = true;
+      // What is not there is not asked for again; what else went wrong may go well the next time.
+      if (!this.serverErrors.notFound(error)) this.images.delete(image.address);
+    }
+  }
+
+  /** In a list that is scrolled fast, most pictures are out of sight before it is their turn. */
+  private async download({ address, holders }: HeldImage): Promise<Blob | undefined> {
+    if (holders > 0) return this.http.get(address, { responseType: "blob" });
+    this.images.delete(address);
+    return undefined;
+  }
+
+  private makeRoom(): void {
+    let bytes = 0;
+    for (const image of [...this.images.values()].reverse()) {
+      bytes += image.size;
+      if (bytes > MOST_BYTES && image.holders === 0) this.forget(image);
+    }
+  }
+
+  /** Another person may see other pictures. Those on the screen stay as long as they are there. */
+  private forgetAll(): void {
+    for (const image of this.images.values()) this.forget(image);
+  }
+
+  private forget(image: HeldImage): void {
+    this.images.delete(image.address);
+    if (!this.isOfUse(image)) revoke(image);
+  }
+
+  private isOfUse(image: HeldImage): boolean {
+    return image.holders > 0 || this.images.get(image.address) === image;
+  }
+}
+
+function revoke({ url }: HeldImage): void {
+  if (url) URL.revokeObjectURL(url);
+}
