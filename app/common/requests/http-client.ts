@@ -4,7 +4,8 @@ export interface RequestOptions {
   method: "GET" | "POST" | "PUT" | "DELETE";
   url: string;
   data?: unknown;
-  params?: Record<string, unknown>;
+  /** Values of the query. One without value is left out, a list repeats its name. */
+  params?: object;
   headers?: Record<string, string | undefined>;
   responseType?: "json" | "text" | "blob" | "arraybuffer";
   timeout?: number;
@@ -109,7 +110,7 @@ export class HttpClient {
 }
 
 function toAxios(options: RequestOptions) {
-  return { ...options, paramsSerializer: { encode: encodeURIComponent } };
+  return { ...options, paramsSerializer: { encode: encodeURIComponent, indexes: null } };
 }
 
 function toAnswer<T>(response: AxiosResponse, config: RequestOptions): Answer<T> {

@@ -1,6 +1,6 @@
-import { reactive } from "vue";
+import { reactive, toRaw } from "vue";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { noted } from "./noted";
+import { noted, toPlain } from "./noted";
 import { openVlDatabase } from "./vl-database";
 
 /**
@@ -73,6 +73,10 @@ export const vlStorage = {
     return entries[name] as Record<string, T>;
   },
 
+  clearMap(name: string): void {
+    delete (p as Data)[name];
+  },
+
   /** Reads everything that was stored. Start-up waits for it before it makes the first service. */
   async load(): Promise<void> {
     try {
@@ -107,6 +111,11 @@ export const vlStorage = {
     await writing;
   },
 };
+
+/** The plain data behind a live record, for work that reads thousands of them. */
+export function plain<T>(live: T): T {
+  return toPlain(toRaw(live));
+}
 
 addEventListener("pagehide", () => void vlStorage.flush());
 document.addEventListener("visibilitychange", () => {

@@ -84,3 +84,10 @@ export interface TimeOfDay {
   hour: number;
   minute: number;
 }
+
+/** An address under which calendar programs find the person's dates. */
+export interface UserCalendarFeed {
+  url: string;
+  groupEnabled: boolean;
+  companyEnabled: boolean;
+}

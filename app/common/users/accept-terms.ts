@@ -1,0 +1,22 @@
+import { t, tMarkup } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { inject } from "@/registry";
+import type { User } from "./user";
+import { UserDataService } from "./user-data.service";
+
+/** Asks the signed-in person to accept the new terms of use. */
+export async function acceptTerms(user: User): Promise<void> {
+  const hasAccepted = await inject(VlPopupService).alert(
+    t("common.tos.popup.title.accept_tos"),
+    tMarkup("common.tos.popup.body.accept_tos"),
+    t("common.button.accept"),
+  );
+  if (!hasAccepted) return;
+  try {
+    await inject(UserDataService).acceptTosVersion(user.tosVersion);
+    user.tosRequired = false;
+  } catch (error) {
+    vlRemoteLogger.error("UserCacheService: TOS version acceptance not saved", error);
+  }
+}

@@ -1,0 +1,150 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/common/events/app-events";
+import { setTable, useTables } from "@/common/language/texts";
+import { RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { vlStorage } from "@/common/storage/vl-storage";
+import { inject, provide } from "@/registry";
+import type { User } from "./user";
+import { UserCacheService } from "./user-cache.service";
+import { UserDataService } from "./user-data.service";
+
+const { timeZone: timezone } = Intl.DateTimeFormat().resolvedOptions();
+
+function makeUser(id: string, changes: Partial<User> = {}): User {
+  const user = { id, firstname: "Anna", lastname: "Müller", state: "CONFIRMED", enabled: true };
+  return { ...user, language: "en", timezone, lastModified: 1, ...changes } as User;
+}
+
+let isSignedIn: boolean;
+let backEnd: Map<string, User>;
+let requested: string[][];
+const data = {
+  loadUsers: vi.fn(async (ids: readonly string[]) => {
+    requested.push([...ids]);
+    return ids.flatMap((id) => backEnd.get(id) ?? []);
+  }),
+  loadUser: vi.fn(async (id: string) => backEnd.get(id)!),
+  loadCurrentUser: vi.fn(async () => backEnd.get("me")!),
+};
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date("2026-12-23T10:00:00") });
+  setTable("en", {
+    "common.label.loading_error_user_name": "Error loading user",
+    "common.label.deleted_user_name": "Deleted user",
+  });
+  void useTables(["en"]);
+  isSignedIn = true;
+  requested = [];
+  backEnd = new Map([["me", makeUser("me")]]);
+  provide(UserDataService, data);
+  provide(UserService, {
+    signedIn: () => isSignedIn,
+    getUserId: () => (isSignedIn ? "me" : undefined),
+    signOut: vi.fn(),
+  });
+});
+
+const range = (count: number) => Array.from({ length: count }, (_, index) => `u${index}`);
+
+test("people are asked for together, some time after the last question", async () => {
+  for (const id of range(40)) backEnd.set(id, makeUser(id));
+  const cache = inject(UserCacheService);
+  const answers = range(20).map((id) => cache.getUser(id));
+  await vi.advanceTimersByTimeAsync(300);
+  answers.push(...range(40).map((id) => cache.getUser(id)));
+  await vi.advanceTimersByTimeAsync(999);
+  expect(requested).toEqual([]);
+
+  await vi.advanceTimersByTimeAsync(1);
+  expect(requested.map((ids) => ids.length)).toEqual([30, 10]);
+  const [first] = await Promise.all(answers);
+  expect(first?.smallProfile).toMatchObject({
+    userDisplayName: "Müller, Anna",
+    userDisplayNameShort: "A Müller",
+    userSortName: "mulleranna",
+  });
+});
+
+test("the ninetieth question goes at once", async () => {
+  const cache = inject(UserCacheService);
+  for (const id of range(90)) void cache.getUser(id);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(requested).toHaveLength(3);
+});
+
+test("somebody who cannot be loaded is named as such, and asked for again next time", async () => {
+  const cache = inject(UserCacheService);
+  const first = cache.getUser("gone");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await first).smallProfile.userDisplayName).toBe("Error loading user");
+
+  backEnd.set("gone", makeUser("gone"));
+  const second = cache.getUser("gone");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await second).smallProfile.userDisplayName).toBe("Müller, Anna");
+});
+
+test("a change reaches everybody who shows the person, and is announced once", async () => {
+  const updated = vi.fn();
+  appEvents.on("user:updated", updated);
+  const cache = inject(UserCacheService);
+  const shown = cache.take(makeUser("u1"));
+  cache.take(makeUser("u1"));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(updated).not.toHaveBeenCalled();
+
+  cache.take(makeUser("u1", { lastname: "Meier", blockedByMe: true }));
+  cache.take(makeUser("u1", { state: "DELETED" }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown.smallProfile.userDisplayName).toBe("Deleted user");
+  expect(updated).toHaveBeenCalledTimes(1);
+});
+
+test("at the start the stored people are there at once, and refreshed by the age of the cache", async () => {
+  inject(UserCacheService).take(makeUser("u1"));
+  vlStorage.map<true>("metUsers").u1 = true;
+  vlStorage.p.currentUserCacheVersion = "1.2";
+  backEnd.set("u1", makeUser("u1", { lastname: "Meier", lastModified: 2 }));
+  const shown = await inject(UserCacheService).getUser("u1");
+
+  appEvents.emit("vl-startup-completed");
+  expect(shown.user.lastname).toBe("Müller");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown.user.lastname).toBe("Meier");
+  expect(vlStorage.p.currentUserCacheVersion).toBe("1.3");
+});
+
+test.each([
+  { status: 404, outcome: "rejects", isKept: false },
+  { status: 0, outcome: "answers what is known", isKept: true },
+])("a refresh that fails with $status $outcome", async ({ status, isKept }) => {
+  const cache = inject(UserCacheService);
+  const known = cache.take(makeUser("u1"));
+  const failure = new RequestFailure(status, undefined, {}, { method: "GET", url: "u1" });
+  data.loadUser.mockRejectedValueOnce(failure);
+
+  const answer = await cache.refreshUser("u1").catch(() => "rejected");
+  expect(answer).toBe(isKept ? known : "rejected");
+  expect(cache.isUserInCache("u1")).toBe(isKept);
+});
+
+test("an account that is no longer in use signs out", async () => {
+  backEnd.set("me", makeUser("me", { enabled: false }));
+  await expect(inject(UserCacheService).getCurrentUser()).rejects.toThrow();
+  expect(inject(UserService).signOut).toHaveBeenCalled();
+});
+
+test("people become absent as time passes", async () => {
+  const day = { from: { hour: 8, minute: 0 }, until: { hour: 17, minute: 0 } };
+  const cache = inject(UserCacheService);
+  const { smallProfile } = cache.take(
+    makeUser("u1", { presence: { schedule: { wednesday: day, thursday: day } } }),
+  );
+  await vi.advanceTimersByTimeAsync(7 * 3_600_000);
+  expect(smallProfile.isUserAbsent).toBe(false);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(smallProfile.isUserAbsent).toBe(true);
+  expect(new Date(smallProfile.userAbsentAsISOString!)).toEqual(new Date("2026-12-24T08:00:00"));
+});

@@ -1,0 +1,275 @@
+import dayjs from "dayjs";
+import { appEvents } from "@/common/events/app-events";
+import { isUiLanguage } from "@/common/language/languages";
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { RequestFailure } from "@/common/requests/http-client";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { plain, vlStorage } from "@/common/storage/vl-storage";
+import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
+import { VlUpdateService } from "@/common/update/vl-update.service";
+import { isEqual } from "@/common/utils/is-equal";
+import { inject } from "@/registry";
+import { absenceAt } from "./absence";
+import { Batch } from "./batch";
+import { acceptTerms } from "./accept-terms";
+import type { User } from "./user";
+import { UserDataService } from "./user-data.service";
+import { withOwnSettings } from "./own-settings";
+import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
+
+declare module "@/common/events/app-events" {
+  interface AppEvents {
+    /** People whom the app had already shown have changed. */
+    "user:updated": void;
+  }
+}
+
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    currentUserCacheVersion: string;
+  }
+}
+
+const NAME = "users";
+const CACHE_VERSION = "1.3";
+const REQUEST_SIZE = 30;
+const REFRESH_PERIOD = 600_000;
+const REFRESH_DELAY = 60_000;
+const ABSENCE_PERIOD = 10_000;
+
+/**
+ * The one place from which the app has its people. A person is one live object: the cache changes it
+ * in place, and every screen that shows it follows.
+ */
+export class UserCacheService {
+  private readonly data = inject(UserDataService);
+  private readonly user = inject(UserService);
+  private readonly update = inject(VlUpdateService);
+  private readonly pool = inject(VlTaskPoolService);
+  private readonly language = inject(VlLanguageService);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  private loadingCurrentUser?: Promise<UserWrapper>;
+  private isAnnouncingChange = false;
+  private readonly asked = new Batch<UserWrapper>({
+    load: (ids) => this.refreshUsers(ids),
+    answer: (id) => this.wrappers[id] ?? unknownUser(id),
+    quietMs: 1000,
+    most: 90,
+  });
+  /** When to look again whether somebody is absent, by user id. */
+  private readonly nextAbsenceCheck = new Map<string, number>();
+
+  constructor() {
+    this.update.onStartup(NAME, () => this.start());
+    this.update.onSignInAndSignOut(NAME, undefined, () => void this.clearCache());
+    this.update.onInterval(NAME, () => void this.refreshMetUsers(), REFRESH_PERIOD);
+    this.update.onChangedLanguage(NAME, () => this.deriveAgain());
+    this.update.onResumeOrOnline(NAME, () => this.checkOwnAbsence());
+    setInterval(() => this.checkAbsences(), ABSENCE_PERIOD);
+  }
+
+  /** The signed-in person. */
+  getCurrentUser(force = false): Promise<UserWrapper> {
+    const present = this.wrappers[this.user.getUserId() ?? ""];
+    if (present && !force) return Promise.resolve(present);
+    this.loadingCurrentUser ??= this.loadCurrentUser().finally(
+      () => (this.loadingCurrentUser = undefined),
+    );
+    return this.loadingCurrentUser;
+  }
+
+  /** Never leaves its caller without an answer: somebody who cannot be loaded is named as such. */
+  async getUser(userId: string): Promise<UserWrapper> {
+    if (userId === this.user.getUserId()) return this.getCurrentUser();
+    const special = specialUser(userId);
+    if (special) return special;
+    this.met[userId] = true;
+    return this.wrappers[userId] ?? this.asked.ask(userId);
+  }
+
+  /** Asks the back end anew. Rejects when the person is gone; otherwise what is known is answered. */
+  async refreshUser(userId: string): Promise<UserWrapper> {
+    try {
+      return this.take(await this.data.loadUser(userId));
+    } catch (error) {
+      if (this.serverErrors.notFound(error)) {
+        this.forget(userId);
+        throw error;
+      }
+      if (!(error instanceof RequestFailure) || error.status > 0) {
+        vlRemoteLogger.error(`UserCacheService: Refresh User: An error occurred`, error);
+      }
+      return this.getUser(userId);
+    }
+  }
+
+  isUserInCache(userId: string): boolean {
+    return userId in this.wrappers;
+  }
+
+  /** Those whom the app has met, mostly members of one's own groups. */
+  getAllCachedUsersInOwnGroups(): UserWrapper[] {
+    return Object.keys(this.met)
+      .map((id) => this.wrappers[id])
+      .filter((wrapper) => wrapper && !wrapper.smallProfile.deleted) as UserWrapper[];
+  }
+
+  /**
+   * Takes over a record that the back end has answered, and hands out the one object for that person.
+   * Every load goes through here, so that no two screens show different states.
+   */
+  take(record: User): UserWrapper {
+    const wrapper = this.wrappers[record.id];
+    if (!wrapper) {
+      this.wrappers[record.id] = { user: record, smallProfile: deriveSmallProfile(record) };
+    } else if (!isEqual(plain(wrapper.user), record)) {
+      wrapper.user = record;
+      Object.assign(wrapper.smallProfile, deriveSmallProfile(record));
+      this.announceChange();
+    }
+    const taken = this.wrappers[record.id]!;
+    this.checkUserAbsenceFlag(taken);
+    return taken;
+  }
+
+  /** Forgets everybody, and loads the signed-in person again. */
+  async clearCache(): Promise<UserWrapper | null> {
+    vlStorage.clearMap("userWrapperMap");
+    vlStorage.clearMap("metUsers");
+    vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
+    this.nextAbsenceCheck.clear();
+    this.loadingCurrentUser = undefined;
+    return this.user.signedIn() ? this.getCurrentUser(true) : null;
+  }
+
+  /** Says on the wrapper whether the person is absent now, and remembers when that will change. */
+  checkUserAbsenceFlag({ user, smallProfile }: UserWrapper): void {
+    const { until, nextChange } = absenceAt(user.presence, dayjs());
+    smallProfile.isUserAbsent = Boolean(until);
+    smallProfile.userAbsentAsISOString = until?.toISOString();
+    if (nextChange) this.nextAbsenceCheck.set(user.id, nextChange.valueOf() + 2000);
+    else this.nextAbsenceCheck.delete(user.id);
+  }
+
+  private get wrappers(): Record<string, UserWrapper> {
+    return vlStorage.map<UserWrapper>("userWrapperMap");
+  }
+
+  /** The ids of those whom the app has met, and not only seen in the directory. */
+  private get met(): Record<string, true> {
+    return vlStorage.map<true>("metUsers");
+  }
+
+  private start(): void {
+    if (!this.user.signedIn()) return;
+    if (vlStorage.p.currentUserCacheVersion === CACHE_VERSION) {
+      this.update.callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
+    } else {
+      vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
+      void this.refreshMetUsers();
+    }
+    this.getCurrentUser(true).catch(() => undefined);
+  }
+
+  private forget(userId: string): void {
+    delete this.wrappers[userId];
+    delete this.met[userId];
+  }
+
+  private refreshMetUsers(): Promise<void> {
+    return this.refreshUsers(Object.keys(this.met)).catch(() => undefined);
+  }
+
+  private async refreshUsers(ids: string[]): Promise<void> {
+    const requests: Promise<void>[] = [];
+    for (let start = 0; start < ids.length; start += REQUEST_SIZE) {
+      requests.push(this.refreshTogether(ids.slice(start, start + REQUEST_SIZE)));
+    }
+    await Promise.all(requests);
+  }
+
+  private async refreshTogether(ids: string[]): Promise<void> {
+    try {
+      const records = await this.pool.runWithLowPrio("refresh_users", () =>
+        this.data.loadUsers(ids),
+      );
+      if (!records) return;
+      for (const record of records) this.take(record);
+      const loaded = new Set(records.map(({ id }) => id));
+      for (const id of ids) if (!loaded.has(id)) this.forget(id);
+    } catch (error) {
+      if (!this.serverErrors.handleError(error, true)) {
+        vlRemoteLogger.error("UserCacheService: An error occurred refreshing users", error);
+      }
+      throw error;
+    }
+  }
+
+  private async loadCurrentUser(): Promise<UserWrapper> {
+    try {
+      const wrapper = this.take(withOwnSettings(await this.data.loadCurrentUser()));
+      const { user, smallProfile } = wrapper;
+      if (!user.enabled || smallProfile.deleted) {
+        void this.user.signOut();
+        throw new Error("The account is no longer in use");
+      }
+      if (user.outboundAuthenticationEnabled) this.user.markAsOutboundAuthenticationUser();
+      void this.applyLanguage(user);
+      void this.reportTimezone(user);
+      return wrapper;
+    } catch (error) {
+      if (!this.serverErrors.handleError(error, true)) {
+        vlRemoteLogger.error("UserCacheService: Error loading current user", error);
+      }
+      throw error;
+    }
+  }
+
+  private async applyLanguage(user: User): Promise<void> {
+    if (isUiLanguage(user.language)) await this.language.setLanguageAndNotify(user.language);
+    if (user.tosRequired) await acceptTerms(user);
+  }
+
+  private async reportTimezone(user: User): Promise<void> {
+    const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+    if (!timeZone || timeZone === user.timezone) return;
+    try {
+      await this.data.setTimezone(timeZone);
+    } catch (error) {
+      if (this.serverErrors.handleError(error, true)) return;
+      vlRemoteLogger.error("UserCacheService: Error sending device timezone to server", error);
+    }
+  }
+
+  /** Once for all that changes together. */
+  private announceChange(): void {
+    if (this.isAnnouncingChange) return;
+    this.isAnnouncingChange = true;
+    queueMicrotask(() => {
+      this.isAnnouncingChange = false;
+      appEvents.emit("user:updated");
+    });
+  }
+
+  /** Some names are texts of the app, which follow its language. */
+  private deriveAgain(): void {
+    for (const wrapper of Object.values(this.wrappers)) {
+      Object.assign(wrapper.smallProfile, deriveSmallProfile(wrapper.user));
+    }
+  }
+
+  private checkOwnAbsence(): void {
+    const own = this.wrappers[this.user.getUserId() ?? ""];
+    if (own) this.checkUserAbsenceFlag(own);
+  }
+
+  private checkAbsences(): void {
+    for (const [id, time] of this.nextAbsenceCheck) {
+      const wrapper = this.wrappers[id];
+      if (time <= Date.now() && wrapper) this.checkUserAbsenceFlag(wrapper);
+    }
+  }
+}

@@ -1,0 +1,204 @@
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { BaseUrl } from "@/common/requests/base-url";
+import { HttpClient } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { inject } from "@/registry";
+import type { FrontendProperties, PresenceSchedule, User, UserCalendarFeed } from "./user";
+import type { UserGroup } from "./user-group";
+
+const ROOT = BaseUrl.user;
+
+export interface UserSearchAnswer {
+  users: User[];
+  /** How many match in all. */
+  fullCount: number;
+}
+
+/** What an advanced search may ask for. Texts are found anywhere in the value. */
+export interface UserCriteria {
+  state?: User["state"];
+  invitationSent?: boolean;
+  enabled?: boolean;
+  role?: "ADMIN" | "SUPERIOR";
+  alias?: string;
+  firstname?: string;
+  lastname?: string;
+  language?: string;
+  [custom: `custom${string}`]: string | undefined;
+}
+
+export interface ProfileChanges {
+  email?: string;
+  mobilePhoneNumber?: string;
+  firstname?: string;
+  lastname?: string;
+  alias?: string;
+  searchable: boolean;
+  /** Values of profile fields, by "custom" and the field's id. */
+  customFields?: Record<`custom${string}`, string | undefined>;
+}
+
+/** The calls of the user service. */
+export class UserDataService {
+  private readonly http = inject(HttpClient);
+  private readonly user = inject(UserService);
+  private readonly phone = inject(VlPhoneNumberService);
+
+  loadUser(userId: string): Promise<User> {
+    return this.http.get(ROOT + userId);
+  }
+
+  /** Those who are missing in the answer no longer exist, or are no longer to be seen. */
+  loadUsers(userIds: readonly string[]): Promise<User[]> {
+    return this.http.get(ROOT.slice(0, -1), { params: { ids: userIds } });
+  }
+
+  async loadCurrentUser(): Promise<User> {
+    const userId = this.user.getUserId();
+    if (!userId) throw new Error("UserDataService: User isn't signed in, can not load profile!");
+    return this.loadUser(userId);
+  }
+
+  findUserByEmailAddress(username: string): Promise<User> {
+    return this.http.get(`${ROOT}lookup`, { params: { username } });
+  }
+
+  findUserByMobilePhoneNumber(phone: string): Promise<User> {
+    const mobilePhoneNumber = this.phone.getFormattedPhoneNumberE164(phone) ?? phone;
+    return this.http.get(`${ROOT}lookup`, { params: { mobilePhoneNumber } });
+  }
+
+  searchForUsers(value: string, limit: number): Promise<UserSearchAnswer> {
+    return this.http.get(`${ROOT}search`, { params: { value, limit } });
+  }
+
+  searchAdvancedForUsers(criteria: UserCriteria, limit: number): Promise<UserSearchAnswer> {
+    return this.http.get(`${ROOT}search/advanced`, { params: { ...criteria, limit } });
+  }
+
+  loadUserExportData(criteria: UserCriteria): Promise<unknown> {
+    return this.http.get(`${ROOT}search/import`, { params: criteria });
+  }
+
+  /** Everybody who is named or belongs to one of the groups, once. */
+  async loadUserVisibility(userIds: string[], userGroupIds: string[]): Promise<User[]> {
+    const answer = this.http.put<{ users: User[] }>(`${ROOT}search`, { userIds, userGroupIds });
+    return (await answer).users;
+  }
+
+  /** The ids of those whom the rule of a user group selects. */
+  loadUserReach(visibility: UserGroup["userVisibility"]): Promise<string[]> {
+    return this.http.put(`${ROOT}search/visibility`, { visibility });
+  }
+
+  updateUserProfile(userId: string, changes: ProfileChanges): Promise<unknown> {
+    const { email, mobilePhoneNumber, searchable, customFields, ...names } = changes;
+    return this.http.put(`${ROOT}${userId}/profile`, {
+      ...names,
+      ...customFields,
+      username: email,
+      mobilePhoneNumber:
+        mobilePhoneNumber && this.phone.getFormattedPhoneNumberE164(mobilePhoneNumber),
+      notSearchable: !searchable,
+    });
+  }
+
+  updateUserLanguage(language: string): Promise<unknown> {
+    return this.http.put(`${this.me}/language`, { language });
+  }
+
+  updateUserTranslationLanguage(language: string): Promise<unknown> {
+    return this.http.put(`${this.me}/language/translation`, { language });
+  }
+
+  removeUserTranslationLanguage(): Promise<unknown> {
+    return this.http.delete(`${this.me}/language/translation`);
+  }
+
+  updateFrontendProperties(properties: FrontendProperties): Promise<unknown> {
+    return this.http.put(`${this.me}/frontendproperties`, properties);
+  }
+
+  setTimezone(timezone: string): Promise<unknown> {
+    return this.http.put(`${this.me}/timezone`, { timezone });
+  }
+
+  acceptTosVersion(version: unknown): Promise<unknown> {
+    return this.http.put(`${this.me}/tos`, { version });
+  }
+
+  /** Fails with 409 where somebody else has the value. */
+  validateUniqueValueCustomField(customFieldId: string, value: string): Promise<unknown> {
+    return this.http.put(`${ROOT}customfield/validate`, { customFieldId, value });
+  }
+
+  activateUser = (userId: string) => this.switch(userId, "lock", false);
+  deactivateUser = (userId: string) => this.switch(userId, "lock", true);
+  /** Gives up one's own account. */
+  lockMe = (userId: string) => this.switch(userId, "lockme", true);
+  addRoleAppAdmin = (userId: string) => this.switch(userId, "admin", true);
+  removeRoleAppAdmin = (userId: string) => this.switch(userId, "admin", false);
+  addRoleAppSuperior = (userId: string) => this.switch(userId, "role/superior", true);
+  removeRoleAppSuperior = (userId: string) => this.switch(userId, "role/superior", false);
+
+  deleteUser(userId: string): Promise<unknown> {
+    return this.http.delete(`${ROOT}${userId}/profile`);
+  }
+
+  blockUser(blockedUserId: string, blockedEnabled: boolean): Promise<unknown> {
+    const blockingUserId = this.user.getUserId();
+    return this.http.put(`${this.me}/blocked`, { blockingUserId, blockedUserId, blockedEnabled });
+  }
+
+  setPresencePause(until: string): Promise<User> {
+    return this.http.put(`${this.me}/presence/pause`, { until });
+  }
+
+  removePresencePause(): Promise<unknown> {
+    return this.http.delete(`${this.me}/presence/pause`);
+  }
+
+  savePresenceSchedule(schedule: PresenceSchedule): Promise<User> {
+    return this.http.put(`${this.me}/presence/schedule`, schedule);
+  }
+
+  /** Fails with 409 where there is none yet. */
+  getUserCalendarFeed(): Promise<UserCalendarFeed> {
+    return this.http.get(`${this.me}/feed/calendar`);
+  }
+
+  /** With `resetEnabled` the old address stops working. */
+  setUserCalendarFeed(
+    feed: Omit<UserCalendarFeed, "url"> & { resetEnabled: boolean },
+  ): Promise<UserCalendarFeed> {
+    return this.http.put(`${this.me}/feed/calendar`, feed);
+  }
+
+  loadUserGroups(): Promise<UserGroup[]> {
+    return this.http.get(`${ROOT}usergroup`);
+  }
+
+  loadUserGroupsForAdminRealm(): Promise<UserGroup[]> {
+    return this.http.get(`${ROOT}usergroup/admin`);
+  }
+
+  createUserGroup(group: Omit<UserGroup, "id">): Promise<UserGroup> {
+    return this.http.post(`${ROOT}usergroup`, group);
+  }
+
+  updateUserGroup(group: UserGroup): Promise<UserGroup> {
+    return this.http.put(`${ROOT}usergroup/${group.id}`, group);
+  }
+
+  deleteUserGroup(userGroupId: string): Promise<unknown> {
+    return this.http.delete(`${ROOT}usergroup/${userGroupId}`);
+  }
+
+  private get me(): string {
+    return ROOT + this.user.getUserId();
+  }
+
+  private switch(userId: string, what: string, enabled: boolean): Promise<unknown> {
+    return this.http.put(`${ROOT}${userId}/${what}`, { enabled });
+  }
+}
