@@ -3,13 +3,14 @@ import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { authentication } from "./services/authentication";
 import { image } from "./services/image";
 import { tenant } from "./services/tenant";
+import { user } from "./services/user";
 import { makeToken, readToken } from "./token";
 import { World } from "./world";
 
 /** One back-end service: its calls, below "/service/<name>/v1/". */
 export type Service = (app: FastifyInstance, world: World) => void;
 
-const services: Record<string, Service> = { authentication, image, tenant };
+const services: Record<string, Service> = { authentication, image, tenant, user };
 
 declare module "fastify" {
   interface FastifyRequest {

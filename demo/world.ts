@@ -11,6 +11,8 @@ export class World {
   /** Uploaded pictures, by the address of their owner below the image service: "user/u1". */
   readonly pictures = new Map<string, Picture>();
 
+  private readonly blocked = new Map<string, Set<string>>();
+
   /** With `people`, the demo company has as many more, to see the app with thousands. */
   constructor({ people = 0 } = {}) {
     const colleagues = makeColleagues(people, corvanePeople);
@@ -23,6 +25,13 @@ export class World {
 
   company(tenantKey?: string): Company | undefined {
     return this.companies.find(({ properties }) => properties.tenantKey === tenantKey);
+  }
+
+  /** Whom a person has blocked. */
+  blockedBy(userId: string): Set<string> {
+    const blocked = this.blocked.get(userId) ?? new Set();
+    this.blocked.set(userId, blocked);
+    return blocked;
   }
 
   user(id: string): DemoUser | undefined {

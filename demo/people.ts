@@ -1,0 +1,48 @@
+import { makeSearchable } from "../app/common/utils/make-searchable";
+import type { User } from "../app/common/users/user";
+import type { UserGroup } from "../app/common/users/user-group";
+import type { DemoUser } from "./company/users";
+import type { World } from "./world";
+
+/** What a search asks for, as it stands in the address. */
+export type Criteria = Record<string, string | undefined>;
+
+/** What one person is told of another. */
+export function recordFor(user: DemoUser, asking: DemoUser, world: World): User {
+  const { password, wrongPasswords, lockedUntil, looks, tenantKey, ...record } = user;
+  void [password, wrongPasswords, lockedUntil, looks, tenantKey];
+  return { ...record, blockedByMe: world.blockedBy(asking.id).has(user.id) };
+}
+
+/** Changes a person, and says so by the time of the last change. */
+export function change(user: DemoUser, changes: Partial<User>): void {
+  Object.assign(user, changes, { lastModified: new Date().toISOString() });
+}
+
+/** Whether a group names the person, or its rule selects the person's profile. */
+export function isMember(user: User, group: Partial<UserGroup>): boolean {
+  if (group.additionalUserIds?.includes(user.id)) return true;
+  if (!group.userVisibility) return false;
+  return Object.entries(group.userVisibility).every(([field, ids]) => {
+    const values = (user[field as keyof User] as string | undefined)?.split(",") ?? [];
+    return ids.some((id) => values.includes(id));
+  });
+}
+
+/** `anyName` looks for words at the beginning of a name, every other criterion anywhere in its field. */
+export function findUsers(users: User[], { anyName = "", role, ...criteria }: Criteria): User[] {
+  const words = makeSearchable(anyName).split(" ").filter(Boolean);
+  return users.filter((user) => {
+    const names = [user.firstname, user.lastname, user.alias].map(makeSearchable);
+    return (
+      words.every((word) => names.some((name) => name.startsWith(word))) &&
+      (!role || (role === "ADMIN" ? user.admin : user.superior)) &&
+      Object.entries(criteria).every(([field, wanted]) => fits(user[field as keyof User], wanted))
+    );
+  });
+}
+
+function fits(value: unknown, wanted = ""): boolean {
+  if (typeof value === "boolean") return String(value) === wanted;
+  return makeSearchable(String(value ?? "")).includes(makeSearchable(wanted));
+}

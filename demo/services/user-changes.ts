@@ -1,0 +1,138 @@
+import type { FastifyInstance } from "fastify";
+import type { PresenceSchedule, User } from "../../app/common/users/user";
+import { change, recordFor } from "../people";
+import type { Service } from "../server";
+import type { World } from "../world";
+
+interface OfUser {
+  Params: { userId: string };
+}
+interface Switch extends OfUser {
+  Body: { enabled: boolean };
+}
+
+/** The calls that change a person. */
+export const userChanges: Service = (app, world) => {
+  addProfileCalls(app, world);
+  addAccountCalls(app, world);
+  addPresenceCalls(app, world);
+};
+
+function addProfileCalls(app: FastifyInstance, world: World): void {
+  app.put<OfUser & { Body: Partial<User> }>("/:userId/profile", async (request, reply) => {
+    const user = world.user(request.params.userId);
+    const asking = world.user(request.userId!)!;
+    if (user?.tenantKey !== asking.tenantKey) return reply.code(404).send();
+    if (user !== asking && !asking.admin && !asking.superior) return reply.code(403).send();
+    const fields = world.company(user.tenantKey)?.properties.tenantConfigProfileFieldResponseList;
+    // A cleared value arrives as a missing one.
+    for (const { customFieldId, enabled } of fields ?? []) {
+      if (enabled) delete user[`custom${customFieldId}`];
+    }
+    change(user, { ...request.body, email: request.body.username });
+    return {};
+  });
+
+  const own: Record<string, (body: Record<string, never>) => Partial<User>> = {
+    language: ({ language }) => ({ language }),
+    "language/translation": ({ language }) => ({ languageTranslation: language }),
+    frontendproperties: (frontendProperties) => ({
+      frontendProperties: frontendProperties as never,
+    }),
+    timezone: ({ timezone }) => ({ timezone }),
+    tos: () => ({ tosRequired: false }),
+  };
+  for (const [path, changes] of Object.entries(own)) {
+    app.put<{ Body: Record<string, never> }>(`/:userId/${path}`, async (request) => {
+      change(world.user(request.userId!)!, changes(request.body));
+      return {};
+    });
+  }
+  app.delete("/:userId/language/translation", async (request) => {
+    change(world.user(request.userId!)!, { languageTranslation: undefined });
+    return {};
+  });
+
+  app.put<{ Body: { customFieldId: string; value: string } }>(
+    "/customfield/validate",
+    async (request, reply) => {
+      const { customFieldId, value } = request.body;
+      const asking = world.user(request.userId!)!;
+      const isTaken = world.users.some(
+        (user) =>
+          user !== asking &&
+          user.tenantKey === asking.tenantKey &&
+          user[`custom${customFieldId}`] === value,
+      );
+      return isTaken ? reply.code(409).send() : {};
+    },
+  );
+}
+
+function addAccountCalls(app: FastifyInstance, world: World): void {
+  const forAdmins: Record<string, (enabled: boolean) => Partial<User>> = {
+    lock: (isLocked) => ({ enabled: !isLocked }),
+    admin: (admin) => ({ admin }),
+    "role/superior": (superior) => ({ superior }),
+  };
+  for (const [path, changes] of Object.entries(forAdmins)) {
+    app.put<Switch>(`/:userId/${path}`, async (request, reply) => {
+      const user = world.user(request.params.userId);
+      if (!world.user(request.userId!)!.admin) return reply.code(403).send();
+      if (!user) return reply.code(404).send();
+      change(user, changes(request.body.enabled));
+      return {};
+    });
+  }
+
+  app.put<Switch>("/:userId/lockme", async (request) => {
+    change(world.user(request.userId!)!, { enabled: false, lockedSelf: true });
+    return {};
+  });
+
+  app.delete<OfUser>("/:userId/profile", async (request, reply) => {
+    const user = world.user(request.params.userId);
+    if (!world.user(request.userId!)!.admin) return reply.code(403).send();
+    if (!user) return reply.code(404).send();
+    change(user, { state: "DELETED" });
+    return {};
+  });
+
+  app.put<{ Body: { blockedUserId: string; blockedEnabled: boolean } }>(
+    "/:userId/blocked",
+    async (request) => {
+      const { blockedUserId, blockedEnabled } = request.body;
+      const blocked = world.blockedBy(request.userId!);
+      if (blockedEnabled) blocked.add(blockedUserId);
+      else blocked.delete(blockedUserId);
+      return {};
+    },
+  );
+}
+
+function addPresenceCalls(app: FastifyInstance, world: World): void {
+  app.put<{ Body: { until: string } }>("/:userId/presence/pause", async (request) => {
+    const user = world.user(request.userId!)!;
+    change(user, { presence: { ...user.presence, pause: request.body } });
+    return recordFor(user, user, world);
+  });
+
+  app.delete("/:userId/presence/pause", async (request) => {
+    const user = world.user(request.userId!)!;
+    const { schedule, detailsEnabled } = user.presence ?? {};
+    const tomorrow = new Date();
+    tomorrow.setHours(24, 0, 0, 0);
+    // Else the schedule would make the person absent again at once.
+    const availableUntil = tomorrow.toISOString();
+    change(user, {
+      presence: { detailsEnabled, schedule: schedule && { ...schedule, availableUntil } },
+    });
+    return {};
+  });
+
+  app.put<{ Body: PresenceSchedule }>("/:userId/presence/schedule", async (request) => {
+    const user = world.user(request.userId!)!;
+    change(user, { presence: { ...user.presence, schedule: request.body } });
+    return recordFor(user, user, world);
+  });
+}

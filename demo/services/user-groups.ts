@@ -1,0 +1,34 @@
+import type { FastifyRequest } from "fastify";
+import type { UserGroup } from "../../app/common/users/user-group";
+import type { Service } from "../server";
+
+/** The calls about user groups. */
+export const userGroups: Service = (app, world) => {
+  const groups = (request: FastifyRequest) =>
+    world.company(world.user(request.userId!)!.tenantKey)!.userGroups;
+
+  app.get("/usergroup", async (request) => {
+    const { admin, superior } = world.user(request.userId!)!;
+    return groups(request).filter(({ readProtection }) => {
+      if (!readProtection?.length || admin) return true;
+      return superior && readProtection.includes("SUPERIOR");
+    });
+  });
+  app.get("/usergroup/admin", async (request) => groups(request));
+
+  app.post<{ Body: UserGroup }>("/usergroup", async (request) => {
+    const group = { ...request.body, id: `ug${Date.now()}` };
+    groups(request).push(group);
+    return group;
+  });
+  app.put<{ Body: UserGroup }>("/usergroup/:id", async (request, reply) => {
+    const group = groups(request).find(({ id }) => id === request.body.id);
+    return group ? Object.assign(group, request.body) : reply.code(404).send();
+  });
+  app.delete<{ Params: { id: string } }>("/usergroup/:id", async (request) => {
+    const all = groups(request);
+    const index = all.findIndex(({ id }) => id === request.params.id);
+    if (index >= 0) all.splice(index, 1);
+    return {};
+  });
+};

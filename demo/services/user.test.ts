@@ -1,0 +1,44 @@
+import { expect, test } from "vitest";
+import { createDemoBackEnd } from "../server";
+import { makeToken } from "../token";
+import { World } from "../world";
+
+const world = new World();
+const backEnd = createDemoBackEnd(world);
+
+/** Asks the user service as a person of the demo company. */
+async function ask(userId: string, method: "GET" | "PUT" | "DELETE", path: string, body?: object) {
+  const headers = { "x-auth-token": makeToken(world.user(userId)!) };
+  const url = `/service/user/v1${path}`;
+  const answer = await backEnd.inject({ method, url, headers, payload: body });
+  return { status: answer.statusCode, body: answer.body ? answer.json() : undefined };
+}
+
+test("people see those of their own company, without what only the back end knows", async () => {
+  const { body } = await ask("u3", "GET", "?ids=u1&ids=l1&ids=nobody");
+  expect(body).toMatchObject([{ id: "u1", firstname: "Ada", blockedByMe: false }]);
+  expect(body[0]).not.toHaveProperty("password");
+});
+
+test("a search finds the beginnings of names, and tells how many there are", async () => {
+  const found = await ask("u3", "GET", "/search?value=mu%20an&limit=21");
+  expect(found.body.users.map(({ id }: { id: string }) => id)).toEqual(["u3"]);
+  const { body } = await ask("u3", "GET", "/search/advanced?&limit=5");
+  expect(body.users).toHaveLength(5);
+  expect(body.fullCount).toBeGreaterThan(50);
+});
+
+test("roles change by an administrator only, and with them the person's record", async () => {
+  expect((await ask("u3", "PUT", "/u4/admin", { enabled: true })).status).toBe(403);
+  const before = world.user("u4")!.lastModified;
+  await ask("u1", "PUT", "/u4/admin", { enabled: true });
+  expect(world.user("u4")).toMatchObject({ admin: true });
+  expect(world.user("u4")!.lastModified).not.toBe(before);
+});
+
+test("user groups name their members and select by profile", async () => {
+  const { body } = await ask("u1", "PUT", "/search", { userIds: ["u3"], userGroupIds: ["ug6"] });
+  expect(body.users.map(({ id }: { id: string }) => id)).toEqual(
+    expect.arrayContaining(["u1", "u2", "u3", "u5"]),
+  );
+});

@@ -1,0 +1,95 @@
+import type { FastifyRequest } from "fastify";
+import type { UserSearchAnswer } from "../../app/common/users/user-data.service";
+import type { UserGroup } from "../../app/common/users/user-group";
+import { type Criteria, findUsers, isMember, recordFor } from "../people";
+import { signedIn } from "../rights";
+import type { Service } from "../server";
+import { userChanges } from "./user-changes";
+import { userGroups } from "./user-groups";
+
+interface OfUser {
+  Params: { userId: string };
+}
+interface Search {
+  Querystring: Criteria & { value?: string; limit?: string };
+}
+
+export const user: Service = (app, world) => {
+  app.addHook("preHandler", signedIn);
+  const me = (request: FastifyRequest) => world.user(request.userId!)!;
+
+  /** Everybody whom the asking person may see, as that person sees them. */
+  const visible = (request: FastifyRequest) => {
+    const asking = me(request);
+    return world.users
+      .filter(({ tenantKey, state }) => tenantKey === asking.tenantKey && state !== "DELETED")
+      .map((user) => recordFor(user, asking, world));
+  };
+  const find = (request: FastifyRequest, userId: string) =>
+    visible(request).find(({ id }) => id === userId);
+
+  app.get<{ Querystring: { ids?: string | string[] } }>("", async (request) => {
+    const ids = [request.query.ids ?? []].flat();
+    return visible(request).filter(({ id }) => ids.includes(id));
+  });
+
+  app.get<OfUser>("/:userId", async (request, reply) => {
+    return find(request, request.params.userId) ?? reply.code(404).send();
+  });
+
+  app.get<{ Querystring: { username?: string; mobilePhoneNumber?: string } }>(
+    "/lookup",
+    async (request, reply) => {
+      const { username, mobilePhoneNumber } = request.query;
+      const found = visible(request).find((user) =>
+        username
+          ? user.username === username.toLowerCase()
+          : user.mobilePhoneNumber === mobilePhoneNumber,
+      );
+      return found ?? reply.code(404).send();
+    },
+  );
+
+  app.get<Search>("/search", async (request) => {
+    const { value = "", limit } = request.query;
+    return answer(findUsers(listed(request), { anyName: value }), limit);
+  });
+  app.get<Search>("/search/advanced", async (request) => {
+    const { limit, ...criteria } = request.query;
+    return answer(findUsers(listed(request), criteria), limit);
+  });
+
+  /** Members do not find those who have taken themselves off the directory. */
+  const listed = (request: FastifyRequest) => {
+    const { admin, superior } = me(request);
+    return visible(request).filter(({ notSearchable }) => admin || superior || !notSearchable);
+  };
+
+  app.put<{ Body: { userIds: string[]; userGroupIds: string[] } }>("/search", async (request) => {
+    const { userIds, userGroupIds } = request.body;
+    const groups = world
+      .company(me(request).tenantKey)!
+      .userGroups.filter(({ id }) => userGroupIds.includes(id));
+    const users = visible(request).filter(
+      (user) => userIds.includes(user.id) || groups.some((group) => isMember(user, group)),
+    );
+    return { users };
+  });
+  app.put<{ Body: { visibility: UserGroup["userVisibility"] } }>(
+    "/search/visibility",
+    async (request) => {
+      const { visibility: userVisibility } = request.body;
+      return visible(request)
+        .filter((user) => isMember(user, { userVisibility }))
+        .map(({ id }) => id);
+    },
+  );
+
+  userChanges(app, world);
+  userGroups(app, world);
+};
+
+/** The app asks for one more than it shows, to learn that there are more. */
+function answer(users: UserSearchAnswer["users"], limit = "20"): UserSearchAnswer {
+  return { users: users.slice(0, Number(limit)), fullCount: users.length };
+}
