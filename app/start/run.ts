@@ -1,4 +1,7 @@
+import { watchLinks } from "@/common/links/link-taps";
 import { VlUpdateService } from "@/common/update/vl-update.service";
+import { guardClicks } from "@/common/utils/click-guard";
+import { watchPrinting } from "@/common/utils/print";
 import { inject } from "@/registry";
 import { completeStart } from "./complete-start";
 import { showTenant } from "./show-tenant";
@@ -6,6 +9,9 @@ import { showTenant } from "./show-tenant";
 /** What happens once at every start, in this order, before the first screen opens. */
 export function runStartSteps(): void {
   inject(VlUpdateService);
+  guardClicks();
+  watchLinks();
+  watchPrinting();
   showTenant();
   completeStart();
 }

@@ -1,25 +1,31 @@
 import type { CountryCode, PhoneNumber } from "libphonenumber-js";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { VlUpdateService } from "@/common/update/vl-update.service";
+import { Live } from "@/live";
 import { inject } from "@/registry";
-
-type Parser = typeof import("libphonenumber-js/max");
 
 /**
  * Phone numbers as people type them. One without country code is read as a number of the device's
  * region. The package that knows the numbers of the world comes after the start; until then nothing
  * parses.
  */
-export class VlPhoneNumberService {
+export class VlPhoneNumberService extends Live {
   private readonly region = regionOf(navigator.language, navigator.languages);
-  private parser?: Parser;
+  private parseNumber?: (text: string, region?: CountryCode) => PhoneNumber | undefined;
 
   constructor() {
+    super();
     inject(VlUpdateService).afterStartup("phone-number", () => void this.load());
   }
 
   /** Brings the package, for those who cannot do without it. */
   async load(): Promise<void> {
-    this.parser = await import("libphonenumber-js/max").catch(() => undefined);
+    try {
+      const { parsePhoneNumberFromString } = await import("libphonenumber-js/max");
+      this.parseNumber = parsePhoneNumberFromString;
+    } catch (error) {
+      vlRemoteLogger.error("VlPhoneNumberService: Error loading the package", error);
+    }
   }
 
   /** International form; the text itself where it does not parse; nothing for what is no number. */
@@ -43,7 +49,7 @@ export class VlPhoneNumberService {
   }
 
   private parse(text: string): PhoneNumber | undefined {
-    return this.parser?.parsePhoneNumberFromString(text, this.region);
+    return this.parseNumber?.(text, this.region);
   }
 }
 

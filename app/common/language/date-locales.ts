@@ -1,4 +1,9 @@
+import dayjs from "dayjs";
+import { shallowRef } from "vue";
 import type { UiLanguage } from "./languages";
+
+/** The language in which dates are written: that of the app, as soon as its names are there. */
+export const dateLanguage = shallowRef<UiLanguage>("en");
 
 const LOCALES: Record<Exclude<UiLanguage, "en">, () => Promise<unknown>> = {
   cs: () => import("dayjs/locale/cs"),
@@ -15,4 +20,9 @@ const LOCALES: Record<Exclude<UiLanguage, "en">, () => Promise<unknown>> = {
 /** Brings the names of months and days in a language. English ones are always there. */
 export async function loadDateLocale(language: UiLanguage): Promise<void> {
   if (language !== "en") await LOCALES[language]();
+}
+
+export function setDateLanguage(language: UiLanguage): void {
+  dayjs.locale(language);
+  dateLanguage.value = language;
 }

@@ -6,6 +6,9 @@ export class Markup {
   constructor(readonly html: string) {}
 }
 
+/** What the links of a markup can do, by name. The ids that a link carries are handed over. */
+export type MarkupActions = Record<string, (...ids: string[]) => void>;
+
 const ESCAPED: Record<string, string> = {
   "&": "&amp;",
   "<": "&lt;",

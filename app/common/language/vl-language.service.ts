@@ -1,7 +1,6 @@
-import dayjs from "dayjs";
 import { appEvents } from "@/common/events/app-events";
 import { Live } from "@/live";
-import { loadDateLocale } from "./date-locales";
+import { loadDateLocale, setDateLanguage } from "./date-locales";
 import { languageOfLocale, UI_LANGUAGES, type UiLanguage } from "./languages";
 import { t, type TextKey, useTables } from "./texts";
 
@@ -29,7 +28,7 @@ export class VlLanguageService extends Live {
     document.documentElement.lang = language;
     document.body.lang = language;
     await Promise.all([this.applyTables(), loadDateLocale(language)]);
-    if (this.language === language) dayjs.locale(language);
+    if (this.language === language) setDateLanguage(language);
   }
 
   async setLanguageAndNotify(language: UiLanguage): Promise<void> {

@@ -30,7 +30,6 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
   readonly id = dialogCount++;
   controller: DialogContext["controller"];
   private isClosed = false;
-  private readonly focusedBefore = document.activeElement as HTMLElement | null;
   private readonly endings = [overlayStack.add(this)];
 
   constructor(
@@ -75,10 +74,5 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
     if (!element.contains(document.activeElement)) {
       element.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2")?.focus();
     }
-  }
-
-  /** The view is gone: the focus returns to where it was. */
-  removed(): void {
-    if (this.focusedBefore?.isConnected) this.focusedBefore.focus();
   }
 }

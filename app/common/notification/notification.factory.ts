@@ -1,6 +1,7 @@
 import dayjs from "dayjs";
 import { type Markup } from "@/common/language/markup";
 import { t } from "@/common/language/texts";
+import { overlayStack } from "@/common/overlay/overlay-stack";
 import { type PopupButton } from "@/common/popup/open-popup";
 import { VlPopupService } from "@/common/popup/vl-popup.service";
 import { UserService } from "@/common/sign-in/user.service";
@@ -37,6 +38,7 @@ export class NotificationFactory extends Live {
   toast?: Toast;
   private toastCount = 0;
   private hiding?: ReturnType<typeof setTimeout>;
+  private unblock?: () => void;
 
   success(
     message?: Text,
@@ -94,6 +96,8 @@ export class NotificationFactory extends Live {
 
   hide(): void {
     clearTimeout(this.hiding);
+    this.unblock?.();
+    this.unblock = undefined;
     this.toast = undefined;
   }
 
@@ -126,6 +130,8 @@ export class NotificationFactory extends Live {
   private show(toast: Omit<Toast, "id">, showTime?: number): void {
     this.hide();
     this.toast = { ...toast, id: this.toastCount++ };
+    // Neither a key nor a tap reaches what is being worked on.
+    if (!toast.isClickThrough) this.unblock = overlayStack.add({ dismiss() {} });
     if (showTime) this.hiding = setTimeout(() => this.hide(), showTime);
   }
 }

@@ -6,7 +6,16 @@ export interface Overlay {
   dismiss(): void;
 }
 
-const overlays = shallowReactive<Overlay[]>([]);
+interface Layer {
+  overlay: Overlay;
+  /** Gets the focus back. */
+  focusedBefore: Element | null;
+}
+
+const layers = shallowReactive<Layer[]>([]);
+
+/** What gets the focus back in a moment. */
+let returning: Element | null = null;
 
 addEventListener("keyup", (event) => {
   if (event.key === "Escape") overlayStack.dismissTopmost();
@@ -17,24 +26,45 @@ addEventListener("keyup", (event) => {
  * takes input: what it covers is `inert`.
  */
 export const overlayStack = {
-  /** Puts an overlay on top until the answered function is called. */
+  /** Puts an overlay on top until the answered function is called. The focus then returns. */
   add(overlay: Overlay): () => void {
-    overlays.push(overlay);
-    return () => {
-      const index = overlays.indexOf(overlay);
-      if (index >= 0) overlays.splice(index, 1);
-    };
+    // One that follows another at once gives the focus back to where it was before both.
+    const layer = { overlay, focusedBefore: returning ?? document.activeElement };
+    returning = null;
+    layers.push(layer);
+    return () => remove(layer);
   },
 
   /** Answers whether there was one. */
   dismissTopmost(): boolean {
-    const topmost = overlays.at(-1);
-    topmost?.dismiss();
+    const topmost = layers.at(-1);
+    topmost?.overlay.dismiss();
     return topmost !== undefined;
   },
 
   /** Whether anything lies over this overlay or, without one, over the page. */
   isCovered(overlay?: Overlay): boolean {
-    return overlay ? overlays.at(-1) !== overlay : overlays.length > 0;
+    return layers.at(-1)?.overlay !== overlay;
   },
 };
+
+function remove(layer: Layer): void {
+  const index = layers.indexOf(layer);
+  if (index < 0) return;
+  layers.splice(index, 1);
+  const above = layers[index];
+  if (above) {
+    above.focusedBefore = layer.focusedBefore;
+  } else {
+    returning = layer.focusedBefore;
+    // What was covered takes the focus only when it has been drawn anew.
+    setTimeout(returnFocus);
+  }
+}
+
+function returnFocus(): void {
+  // A button that was clicked has the focus on a part of itself that no key works on.
+  const control = returning?.closest("button") ?? returning;
+  if (control instanceof HTMLElement) control.focus();
+  returning = null;
+}

@@ -1,5 +1,5 @@
-import type { Markup } from "@/common/language/markup";
 import { appEvents } from "@/common/events/app-events";
+import type { Markup, MarkupActions } from "@/common/language/markup";
 import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
 import { Live } from "@/live";
 
@@ -19,8 +19,8 @@ export interface PopupContent {
   buttons: PopupButton[];
   isCaution?: boolean;
   cssClass?: string;
-  /** What tags with `data-action` in the body do. */
-  actions?: Record<string, () => void>;
+  /** What links with `data-action` in the body do. */
+  actions?: MarkupActions;
   checkbox?: { label: string; isTicked: boolean };
   input?: { type: "text" | "password"; label: string; value: string; after?: Markup };
 }
@@ -30,7 +30,6 @@ let popupCount = 0;
 /** One small question or message over everything else. Closed from outside, it resolves without value. */
 export class OpenPopup extends Live implements Overlay {
   readonly id = popupCount++;
-  private readonly focusedBefore = document.activeElement as HTMLElement | null;
   private endings = [overlayStack.add(this), appEvents.on("close-all-popups", () => this.close())];
 
   constructor(
@@ -43,7 +42,6 @@ export class OpenPopup extends Live implements Overlay {
   close(result?: unknown): void {
     for (const end of this.endings.splice(0)) end();
     this.whenClosed(result);
-    if (this.focusedBefore?.isConnected) setTimeout(() => this.focusedBefore?.focus());
   }
 
   dismiss(): void {

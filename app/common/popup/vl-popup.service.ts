@@ -72,14 +72,15 @@ export class VlPopupService extends Live {
     return this.askUnlessSuppressed({ ...options, title, body, buttons }, settingKey, rememberOnOk);
   }
 
-  /** As `confirmWithDoNotShowAgainOption`, with one button. */
+  /** Tells something, with a box against telling it again. Answers whether it has shown. */
   async showWithDoNotShowAgainOption(
     title: Text,
     body: Text,
     settingKey: string,
-  ): Promise<{ answer: boolean; wasAsked: boolean }> {
-    const buttons = [{ text: t("common.button.ok_understand"), type: "main", onTap: () => true }];
-    return this.askUnlessSuppressed({ title, body, buttons } as PopupContent, settingKey);
+  ): Promise<boolean> {
+    const ok = t("common.button.ok_understand");
+    const buttons: PopupButton[] = [{ text: ok, type: "main", onTap: () => true }];
+    return (await this.askUnlessSuppressed({ title, body, buttons }, settingKey)).wasAsked;
   }
 
   /** Asks for a line of text. Resolves with what was entered, also when it is empty. */

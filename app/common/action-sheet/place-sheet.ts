@@ -1,0 +1,40 @@
+interface Size {
+  width: number;
+  height: number;
+}
+
+type Box = Pick<DOMRect, "left" | "right" | "top" | "bottom">;
+
+/** On which side of its control a sheet opens. */
+export type SheetPosition = "left" | "right" | "down" | "down-left";
+
+/** What stays free between a sheet and the edges of the window. */
+const MARGIN = 10;
+
+/** Where a sheet goes: beside its control, without one into the middle, and never out of the window. */
+export function placeSheet(
+  sheet: Size,
+  window: Size,
+  control?: Box,
+  position: SheetPosition = "left",
+): { left: number; top: number } {
+  if (!control) {
+    return { left: (window.width - sheet.width) / 2, top: (window.height - sheet.height) / 2 };
+  }
+  const left = {
+    left: control.left - sheet.width,
+    right: control.right + 5,
+    down: control.left,
+    "down-left": control.left - sheet.width,
+  }[position];
+  const top = position.startsWith("down") ? control.bottom : control.top;
+  const isTooLow = top + sheet.height > window.height;
+  return {
+    left: within(left, window.width - sheet.width),
+    top: within(isTooLow ? control.top - sheet.height : top, window.height - sheet.height),
+  };
+}
+
+function within(edge: number, last: number): number {
+  return Math.max(MARGIN, Math.min(edge, last - MARGIN));
+}

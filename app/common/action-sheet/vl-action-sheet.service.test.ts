@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { appRouter } from "@/common/navigation/app-router";
+import { overlayStack } from "@/common/overlay/overlay-stack";
+import { inject } from "@/registry";
+import { VlActionSheetService } from "./vl-action-sheet.service";
+
+const buttons = [{ text: "A", onTap: () => "a" }, { text: "B" }];
+
+test("a sheet resolves with what the tapped button gives, and without value when it is left", async () => {
+  const sheets = inject(VlActionSheetService);
+  const tapped = sheets.show({ buttons });
+  sheets.sheet?.tap(buttons[0]!);
+  expect(await tapped).toBe("a");
+
+  const replaced = sheets.show({ buttons });
+  const escaped = sheets.show({ buttons });
+  expect(await replaced).toBeUndefined();
+  overlayStack.dismissTopmost();
+  expect(await escaped).toBeUndefined();
+
+  const left = sheets.show({ buttons });
+  appRouter.addRoute({ path: "/elsewhere", component: {} });
+  await appRouter.push("/elsewhere");
+  expect(await left).toBeUndefined();
+  expect(overlayStack.isCovered()).toBe(false);
+});
+
+test("changes are dismissed only by the button that says so", async () => {
+  const sheets = inject(VlActionSheetService);
+  const dismissed = sheets.showConfirmCancelActionSheet();
+  sheets.sheet?.tap(sheets.sheet.options.buttons[0]!);
+  expect(await dismissed).toBe(true);
+
+  const kept = sheets.showConfirmCancelActionSheet();
+  sheets.sheet?.dismiss();
+  expect(await kept).toBe(false);
+});

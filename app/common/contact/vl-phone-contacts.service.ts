@@ -1,0 +1,46 @@
+import { VlDateFormatService } from "@/common/date/vl-date-format.service";
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { getWebOrigin } from "@/common/links/app-links";
+import { saveDeviceContact } from "@/device/contacts";
+import { inject } from "@/registry";
+
+/** Puts the company's support into the address book of the phone. */
+export class VlPhoneContactsService {
+  private readonly notifications = inject(NotificationFactory);
+  private readonly dates = inject(VlDateFormatService);
+
+  async saveContact(): Promise<void> {
+    const tenant = inject(TenantConfigurationService).getTenantProperties();
+    const { title = "", supportEmail, supportPhone } = tenant;
+    const savedAt = this.dates.formatDateAndTime(new Date(), { withYear: true });
+    try {
+      const isPermitted = await saveDeviceContact({
+        familyName: title,
+        note: `[${title} - ${savedAt}]`,
+        workEmail: supportEmail,
+        workPhone: supportPhone,
+        url: getWebOrigin(),
+      });
+      if (isPermitted) this.saved(title);
+      else this.refused();
+    } catch (error) {
+      vlRemoteLogger.error("VlPhoneContactsService: Error creating contact", error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  private saved(name: string): void {
+    const text = t("contacts.notification.save_success_as", { name });
+    this.notifications.success(text, undefined, { showTime: 3000 });
+  }
+
+  private refused(): void {
+    void this.notifications.error(
+      t("contacts.notification.body.no_permission"),
+      t("contacts.notification.title.no_permission"),
+    );
+  }
+}

@@ -1,0 +1,19 @@
+import dayjs, { type Dayjs } from "dayjs";
+import { computed, shallowRef } from "vue";
+
+const minutes = shallowRef(0);
+const day = computed(() => thisMinute().format("YYYY-MM-DD"));
+
+setInterval(() => minutes.value++, 60_000);
+
+/** The present time, for what must be drawn anew every minute. */
+export function thisMinute(): Dayjs {
+  void minutes.value;
+  return dayjs();
+}
+
+/** The present time, for what must be drawn anew only when the day is over. */
+export function today(): Dayjs {
+  void day.value;
+  return dayjs();
+}

@@ -1,0 +1,48 @@
+// @vitest-environment jsdom
+import { expect, test } from "vitest";
+import { BASE_CONFIG } from "@/config";
+import { inject } from "@/registry";
+import { VlLinkifyService } from "./vl-linkify.service";
+
+const OUT = 'target="_blank" rel="noopener noreferrer"';
+const HOST = BASE_CONFIG.settings.webappHostname;
+
+test.each([
+  ["<b>x</b> {{ 1 }}\nnext", "&lt;b&gt;x&lt;/b&gt; {{ 1 }}<br>next"],
+  ["see www.a.com.", `see <a href="https://www.a.com" ${OUT}>www.a.com</a>.`],
+  ["ann@a.com", `<a href="mailto:ann@a.com" ${OUT}>ann@a.com</a>`],
+  [`https://${HOST}/#/tasks/all`, `<a href="#/tasks/all">https://${HOST}/#/tasks/all</a>`],
+  ["", ""],
+])("plain text %j", (text, html) => {
+  expect(inject(VlLinkifyService).doLinkifyStr(text).html).toBe(html);
+});
+
+test.each([
+  { name: "a script", html: "a<script>b()</script>", shown: "a" },
+  { name: "a handler", html: '<b onclick="b()">a</b>', shown: "<b>a</b>" },
+  { name: "a script address", html: '<a href="javascript:b()">a</a>', shown: "<a>a</a>" },
+  { name: "another app's address", html: '<a href="intent://b">a</a>', shown: "<a>a</a>" },
+  {
+    name: "an action that the text names itself",
+    html: '<a href="#" data-action="showForm" data-ids="1">a</a>',
+    shown: "<a>a</a>",
+  },
+  {
+    name: "a link to a message",
+    html: '<a href="group-id=g1;message-id=m2">a</a>',
+    shown: '<a href="#" data-action="showChatMessage" data-ids="g1 m2">a</a>',
+  },
+  { name: "a link with a strange id", html: '<a href="user-id=a_1">a</a>', shown: "<a>a</a>" },
+  {
+    name: "an encoded return address",
+    html: '<a href="https://a.com/?r=b%26c">a</a>',
+    shown: `<a href="https://a.com/?r=b%26c" ${OUT}>a</a>`,
+  },
+  {
+    name: "an address between tags",
+    html: "<p>a.com <code>\n</code></p>",
+    shown: `<p><a href="https://a.com" ${OUT}>a.com</a> <code>\n</code></p>`,
+  },
+])("rich text with $name", ({ html, shown }) => {
+  expect(inject(VlLinkifyService).doLinkifyHtml(html).html).toBe(shown);
+});

@@ -1,0 +1,21 @@
+import { expect, test, vi } from "vitest";
+import { guardClicks } from "./click-guard";
+
+test("the second of two quick clicks does nothing, unless something was typed or it may", () => {
+  document.body.innerHTML = `<button>Save</button><input>
+    <div data-allow-fastclick><button>Plus</button></div>`;
+  const [save, plus] = document.querySelectorAll("button");
+  const clicked = vi.fn();
+  document.body.addEventListener("click", clicked);
+  guardClicks();
+  const clickAt = (control: Element | undefined, timeStamp: number) => {
+    const click = new MouseEvent("click", { bubbles: true });
+    Object.defineProperty(click, "timeStamp", { value: timeStamp });
+    control?.dispatchEvent(click);
+    return clicked.mock.calls.length;
+  };
+  expect([1000, 1300, 1600].map((time) => clickAt(save, time))).toEqual([1, 1, 2]);
+  document.querySelector("input")?.dispatchEvent(new Event("input", { bubbles: true }));
+  expect(clickAt(save, 1700)).toBe(3);
+  expect([2000, 2100].map((time) => clickAt(plus, time))).toEqual([4, 5]);
+});

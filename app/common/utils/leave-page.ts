@@ -1,0 +1,14 @@
+/** Makes the browser ask before the page is reloaded or left, until the answered function is called. */
+export function warnOnReloadPage(): () => void {
+  const ask = (event: Event) => event.preventDefault();
+  addEventListener("beforeunload", ask);
+  return () => removeEventListener("beforeunload", ask);
+}
+
+/** Keeps the browser's back button from leaving the page, until the answered function is called. */
+export function disableBackButton(): () => void {
+  const stay = () => history.pushState(history.state, "");
+  stay();
+  addEventListener("popstate", stay);
+  return () => removeEventListener("popstate", stay);
+}

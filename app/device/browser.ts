@@ -1,0 +1,14 @@
+import { onDevice } from "./platform-ready";
+
+/** The phone's own ways of showing a web page. */
+export const deviceBrowser = {
+  /** Leaves the app for the one that such addresses belong to. Answers whether there is one. */
+  async openOutside(address: string): Promise<boolean> {
+    return (await onDevice(({ browser }) => browser.openOutside(address))) ?? false;
+  },
+
+  /** Shows the page over the app. Resolves when it is closed. */
+  async openOverApp(address: string, colors: { bar?: string; button?: string }): Promise<void> {
+    await onDevice(({ browser }) => browser.openOverApp(address, colors));
+  },
+};

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("what lies over the page is used by keyboard alone, and gives the focus back", async () => {
+  const page = await app.visit("#/no/such/path");
+  const popup = page.getByRole("alertdialog", { name: "URL not found" });
+  const logIn = page.getByRole("button", { name: "Log in" }).first();
+  await popup.locator("button:focus", { hasText: "Close" }).waitFor();
+  await page.keyboard.press("Escape");
+  await popup.waitFor({ state: "detached" });
+
+  await logIn.focus();
+  await page.keyboard.press("Enter");
+  await page
+    .getByRole("dialog", { name: "Login" })
+    .getByRole("button", { name: "Close" })
+    .waitFor();
+  expect(await page.locator("#vl-nav-view").getAttribute("inert")).not.toBeNull();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await expect.poll(() => logIn.evaluate((button) => button === document.activeElement)).toBe(true);
+});
