@@ -38,6 +38,8 @@ export class OpenSheet extends Live implements Overlay {
   }
 
   close(result?: unknown): void {
+    // A button may have opened the next sheet in the place of this one.
+    if (this.endings.length === 0) return;
     for (const end of this.endings.splice(0)) end();
     this.whenClosed(result);
   }

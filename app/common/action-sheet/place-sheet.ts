@@ -14,12 +14,12 @@ const MARGIN = 10;
 /** Where a sheet goes: beside its control, without one into the middle, and never out of the window. */
 export function placeSheet(
   sheet: Size,
-  window: Size,
+  screen: Size,
   control?: Box,
   position: SheetPosition = "left",
 ): { left: number; top: number } {
   if (!control) {
-    return { left: (window.width - sheet.width) / 2, top: (window.height - sheet.height) / 2 };
+    return { left: (screen.width - sheet.width) / 2, top: (screen.height - sheet.height) / 2 };
   }
   const left = {
     left: control.left - sheet.width,
@@ -28,10 +28,10 @@ export function placeSheet(
     "down-left": control.left - sheet.width,
   }[position];
   const top = position.startsWith("down") ? control.bottom : control.top;
-  const isTooLow = top + sheet.height > window.height;
+  const isTooLow = top + sheet.height > screen.height;
   return {
-    left: within(left, window.width - sheet.width),
-    top: within(isTooLow ? control.top - sheet.height : top, window.height - sheet.height),
+    left: within(left, screen.width - sheet.width),
+    top: within(isTooLow ? control.top - sheet.height : top, screen.height - sheet.height),
   };
 }
 

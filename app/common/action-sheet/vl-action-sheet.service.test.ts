@@ -18,6 +18,11 @@ test("a sheet resolves with what the tapped button gives, and without value when
   overlayStack.dismissTopmost();
   expect(await escaped).toBeUndefined();
 
+  const more = { text: "More", onTap: () => void sheets.show({ buttons }) };
+  void sheets.show({ buttons: [more] });
+  sheets.sheet?.tap(more);
+  expect(sheets.sheet?.options.buttons).toEqual(buttons);
+
   const left = sheets.show({ buttons });
   appRouter.addRoute({ path: "/elsewhere", component: {} });
   await appRouter.push("/elsewhere");

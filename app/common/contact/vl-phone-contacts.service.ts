@@ -1,9 +1,10 @@
 import { VlDateFormatService } from "@/common/date/vl-date-format.service";
 import { t } from "@/common/language/texts";
+import { getWebOrigin } from "@/common/links/app-links";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { getWebOrigin } from "@/common/links/app-links";
+import { Config } from "@/config";
 import { saveDeviceContact } from "@/device/contacts";
 import { inject } from "@/registry";
 
@@ -12,7 +13,9 @@ export class VlPhoneContactsService {
   private readonly notifications = inject(NotificationFactory);
   private readonly dates = inject(VlDateFormatService);
 
+  /** Does nothing in a browser, which has none. */
   async saveContact(): Promise<void> {
+    if (Config.IsBuildTargetBrowser) return;
     const tenant = inject(TenantConfigurationService).getTenantProperties();
     const { title = "", supportEmail, supportPhone } = tenant;
     const savedAt = this.dates.formatDateAndTime(new Date(), { withYear: true });
