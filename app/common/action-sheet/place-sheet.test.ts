@@ -9,8 +9,8 @@ const button = (left: number, top: number) => ({ left, top, right: left + 40, bo
 test.each<[string, SheetPosition | undefined, number, number, number, number]>([
   ["before its control", undefined, 500, 100, 300, 100],
   ["after it", "right", 500, 100, 545, 100],
-  ["below it", "down", 500, 100, 500, 140],
-  ["below and before it", "down-left", 500, 100, 300, 140],
+  ["below it", "down", 500, 100, 500, 145],
+  ["below and before it", "down-left", 500, 100, 300, 145],
   ["at the left edge", "left", 5, 100, 10, 100],
   ["at the right edge", "right", 900, 100, 790, 100],
   ["at the lower edge", "down-left", 500, 700, 300, 400],

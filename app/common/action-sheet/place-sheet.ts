@@ -8,8 +8,9 @@ type Box = Pick<DOMRect, "left" | "right" | "top" | "bottom">;
 /** On which side of its control a sheet opens. */
 export type SheetPosition = "left" | "right" | "down" | "down-left";
 
-/** What stays free between a sheet and the edges of the window. */
+/** What stays free between a sheet and the edges of the window, and between it and its control. */
 const MARGIN = 10;
+const GAP = 5;
 
 /** Where a sheet goes: beside its control, without one into the middle, and never out of the window. */
 export function placeSheet(
@@ -23,11 +24,11 @@ export function placeSheet(
   }
   const left = {
     left: control.left - sheet.width,
-    right: control.right + 5,
+    right: control.right + GAP,
     down: control.left,
     "down-left": control.left - sheet.width,
   }[position];
-  const top = position.startsWith("down") ? control.bottom : control.top;
+  const top = position.startsWith("down") ? control.bottom + GAP : control.top;
   const isTooLow = top + sheet.height > screen.height;
   return {
     left: within(left, screen.width - sheet.width),
