@@ -64,8 +64,10 @@ function showActions(address: string): void {
 
 /** Where the link under a finger or mouse leads, if that is a web or mail address outside the app. */
 function addressAt(event: Event): string | undefined {
-  const link = (event.target as Element).closest("a[href]");
-  const address = openableAddress(link?.getAttribute("href") ?? "");
+  const link = (event.target as Element).closest<HTMLAnchorElement>("a[href]");
+  // Whoever writes a text only puts the cursor into its links.
+  if (!link || link.isContentEditable) return undefined;
+  const address = openableAddress(link.getAttribute("href") ?? "");
   const isOurs = address && /^(https?|mailto):/.test(address) && !isInternalAppLink(address);
   return isOurs ? address : undefined;
 }
