@@ -10,7 +10,6 @@ export const statusBar = {
     void onDevice((bridge) => bridge.statusBar.hide());
   },
 
-  /** Takes a colour of "#" and six hex digits. */
   setBackgroundColor(color: string): void {
     void onDevice((bridge) => bridge.statusBar.setBackgroundColor(color));
   },
