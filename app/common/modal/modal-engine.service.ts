@@ -1,4 +1,5 @@
 import { markRaw } from "vue";
+import { VlKeyboardMessagesService } from "@/common/keyboard/vl-keyboard-messages.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -10,6 +11,8 @@ const PHONE_WIDTH = 530;
 
 /** Opens and stacks the dialogs of the app. Only the catalogue of dialogs calls it. */
 export class ModalEngineService extends Live {
+  private readonly keyboard = inject(VlKeyboardMessagesService);
+
   /** Lowest first. */
   dialogs: OpenDialog[] = [];
 
@@ -43,11 +46,13 @@ export class ModalEngineService extends Live {
         whenClosed: (result) => {
           this.dialogs = this.dialogs.filter((open) => open !== dialog);
           theme.removeThemeColorFromStack();
+          this.keyboard.removePauseListener(`dialog-${dialog.id}`);
           resolve(result);
         },
       });
       this.dialogs.push(dialog);
       theme.pushThemeColorPrimaryColor();
+      this.keyboard.pauseListener(`dialog-${dialog.id}`);
     });
   }
 }
