@@ -1,4 +1,6 @@
+import { reactive } from "vue";
 import type { BuildSettings } from "../tools/build-settings";
+import { classifyScreen, type DeviceClass } from "./common/screen/screen-dimensions";
 
 declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
 
@@ -18,17 +20,14 @@ export const Config = {
     isBrowserIOS: false,
     isBrowserAndroid: false,
   },
-  UA: {
-    browser: { name: "", version: "" },
-    os: { name: "", version: "" },
-    isSafariBrowser: false,
-    isIe: false,
-    isIeOrEdge: false,
-  },
+  UA: { isSafariBrowser: false },
   isMobileOrTablet: false,
   isBuildTargetBrowserAndMobileDevice: false,
   platformVersion: undefined as string | undefined,
   deviceModel: undefined as string | undefined,
+  /** Follows the window. */
+  ScreenDimensions: reactive(classifyScreen(0, 0)),
+  CurrentDevice: "isSmall" as DeviceClass,
   errorReportInitialized: false,
   /** Settles once, with the outcome of the start. */
   successfullyCompleted: undefined as Promise<true> | undefined,
@@ -36,21 +35,11 @@ export const Config = {
   doNotOpenSideMenuAutomatically: false,
 };
 
-type Settings = BuildSettings["BASE_CONFIG"]["settings"];
-
 /**
  * The settings of this build. The key and name of the company change while the app runs: they are
  * those of the company that is shown.
  */
-export const BASE_CONFIG = __BUILD__.settings.BASE_CONFIG as Omit<
-  BuildSettings["BASE_CONFIG"],
-  "settings"
-> & {
-  settings: Omit<Settings, "serverTenantKey" | "serverTenantName"> & {
-    serverTenantKey: string | null;
-    serverTenantName: string | null;
-  };
-};
+export const BASE_CONFIG = __BUILD__.settings.BASE_CONFIG;
 
 /** Where the back end is. Without an address of its own it stands behind the app's own host. */
 export const ENV = {

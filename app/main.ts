@@ -5,6 +5,7 @@ import "../styles/app.css";
 import App from "./app.vue";
 import { VlLanguageService } from "./common/language/vl-language.service";
 import { errorReports } from "./common/log/error-reports";
+import { vlRemoteLogger } from "./common/log/remote-logger";
 import { appRouter } from "./common/navigation/app-router";
 import { vlStorage } from "./common/storage/vl-storage";
 import { inject } from "./registry";
@@ -14,6 +15,11 @@ import { runStartSteps } from "./start/run";
 errorReports.install();
 await vlStorage.load();
 configure();
-await inject(VlLanguageService).setLanguage();
+await inject(VlLanguageService)
+  .setLanguage()
+  .catch((error) => vlRemoteLogger.error("AppConfig, translationConfig: error", error));
 runStartSteps();
-createApp(App).use(Quasar, {}).use(appRouter).mount("#app");
+
+const app = createApp(App);
+app.config.errorHandler = reportError;
+app.use(Quasar, {}).use(appRouter).mount("#app");

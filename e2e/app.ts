@@ -2,6 +2,8 @@ import { fileURLToPath } from "node:url";
 import fastifyStatic from "@fastify/static";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll } from "vitest";
+import type { DeviceBridge } from "../app/device/bridge";
+import { installFakeBridge } from "../app/device/fake-bridge";
 import { DEMO_PASSWORD } from "../demo/company/users";
 import { createDemoBackEnd } from "../demo/server";
 import { requireChromium } from "../tools/find-chromium";
@@ -11,6 +13,8 @@ interface Visitor {
   height?: number;
   locale?: string;
   colorScheme?: "light" | "dark";
+  /** Uses the device build, inside this phone. */
+  phone?: DeviceBridge["platform"];
 }
 
 /**
@@ -26,6 +30,11 @@ export function useApp() {
     await backEnd.register(fastifyStatic, {
       root: fileURLToPath(new URL("../dist", import.meta.url)),
     });
+    await backEnd.register(fastifyStatic, {
+      root: fileURLToPath(new URL("../dist-device", import.meta.url)),
+      prefix: "/device/",
+      decorateReply: false,
+    });
     address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
     browser = await chromium.launch({
       executablePath: requireChromium(),
@@ -39,11 +48,12 @@ export function useApp() {
 
   /** Opens an address of the app, such as "#/switch", as somebody new. */
   async function visit(path = "", visitor: Visitor = {}): Promise<Page> {
-    const { width = 1280, height = 800, locale = "en-US", colorScheme = "light" } = visitor;
+    const { width = 1280, height = 800, locale = "en-US", colorScheme = "light", phone } = visitor;
     const context = await browser.newContext({ viewport: { width, height }, locale, colorScheme });
     const page = await context.newPage();
     page.setDefaultTimeout(10_000);
-    await page.goto(`${address}/${path}`);
+    if (phone) await page.addInitScript(installFakeBridge, phone);
+    await page.goto(`${address}/${phone ? "device/" : ""}${path}`);
     return page;
   }
 

@@ -1,5 +1,7 @@
-import type { Plugin } from "vite";
+import type { HtmlTagDescriptor, Plugin } from "vite";
 import type { BuildSettings } from "./build-settings";
+import { contentSecurityPolicy } from "./content-security-policy.ts";
+import { webAppFiles } from "./web-app-files.ts";
 
 interface HostPageOptions {
   settings: BuildSettings;
@@ -7,19 +9,91 @@ interface HostPageOptions {
   isDeviceBuild: boolean;
 }
 
-/** Puts the settings of the build into the host page and the files served beside it. */
-export function hostPage({ settings, appVersion }: HostPageOptions): Plugin {
-  const versionFile = JSON.stringify({
-    webapp_version: appVersion,
-    ios_version: appVersion,
-    android_version: appVersion,
-  });
+/** Puts the settings of the build into the host page and the files that are served beside it. */
+export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOptions): Plugin {
+  const files = isDeviceBuild ? {} : webAppFiles(settings, appVersion);
+  const { appName, appleId, browserUpgradeUrl } = settings.BASE_CONFIG.settings;
   return {
     name: "host-page",
-    transformIndexHtml: (html) =>
-      html.replaceAll("%APP_NAME%", settings.BASE_CONFIG.settings.appName),
+    transformIndexHtml: (html) => ({
+      html: html
+        .replaceAll("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(settings))
+        .replaceAll("%APP_NAME%", appName)
+        .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl),
+      tags: [
+        meta("apple-itunes-app", `app-id=${appleId}`),
+        ...(isDeviceBuild ? [] : browserTags(settings)),
+      ].map((tag) => ({ ...tag, injectTo: "head" })),
+    }),
     generateBundle() {
-      this.emitFile({ type: "asset", fileName: "version.json", source: versionFile });
+      for (const [fileName, source] of Object.entries(files)) {
+        this.emitFile({ type: "asset", fileName, source });
+      }
+    },
+    configureServer(server) {
+      server.middlewares.use((request, response, next) => {
+        const file = files[new URL(request.url ?? "", "http://localhost").pathname.slice(1)];
+        if (file === undefined) next();
+        else response.end(file);
+      });
     },
   };
+}
+
+/** What other pages and the phone's own screens show of the web app. */
+function browserTags({ BASE_CONFIG }: BuildSettings): HtmlTagDescriptor[] {
+  const { settings, switches } = BASE_CONFIG;
+  const { appName, appDescription, appIdentifierAndroid, appleId, customUrlScheme } = settings;
+  const logo = `https://${settings.webappHostname}/images/logo.png`;
+  const tags = [
+    meta("author", settings.makerName),
+    meta("description", appDescription),
+    meta("keywords", settings.appKeywords),
+    meta("application-name", appName),
+    meta("apple-mobile-web-app-title", appName),
+    meta("msapplication-TileColor", "#03bd5a"),
+    meta("msapplication-TileImage", "mstile-144x144.png"),
+    link("icon", "favicon.ico", { sizes: "32x32" }),
+    link("icon", "favicon.svg", { type: "image/svg+xml" }),
+    link("apple-touch-icon", "apple-touch-icon.png", { sizes: "180x180" }),
+    link("manifest", "site.webmanifest"),
+  ];
+  if (switches.useFacebookMetaData) {
+    tags.push(
+      property("og:title", appName),
+      property("og:site_name", appName),
+      property("og:description", appDescription),
+      property("og:image", logo),
+      property("og:type", "website"),
+      property("og:locale", "de_DE"),
+      property("fb:app_id", ""),
+    );
+  }
+  if (switches.useTwitterMetaData) {
+    tags.push(
+      meta("twitter:card", "summary_large_image"),
+      meta("twitter:title", appName),
+      meta("twitter:description", appDescription),
+      meta("twitter:site", settings.twitterSite),
+      meta("twitter:image", logo),
+      ...["iphone", "ipad", "googleplay"].flatMap((store) => [
+        meta(`twitter:app:name:${store}`, appName),
+        meta(`twitter:app:id:${store}`, store === "googleplay" ? appIdentifierAndroid : appleId),
+        meta(`twitter:app:url:${store}`, `${customUrlScheme}://`),
+      ]),
+    );
+  }
+  return tags;
+}
+
+function meta(name: string, content: string): HtmlTagDescriptor {
+  return { tag: "meta", attrs: { name, content } };
+}
+
+function property(name: string, content: string): HtmlTagDescriptor {
+  return { tag: "meta", attrs: { property: name, content } };
+}
+
+function link(rel: string, href: string, attributes = {}): HtmlTagDescriptor {
+  return { tag: "link", attrs: { rel, href, ...attributes } };
 }

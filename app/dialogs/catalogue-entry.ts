@@ -32,6 +32,11 @@ export function fromRight<P = OpenParameters, R = unknown>(
   return show("showFromRight", view, entry);
 }
 
+/** What loads the views of all dialogs that are built. */
+export function dialogViews(): DialogView[] {
+  return Object.values(views);
+}
+
 export async function preloadDialog(view: string): Promise<void> {
   await views[`/app/${view}.vue`]?.();
 }

@@ -4,16 +4,14 @@ import { HttpClient } from "@/common/requests/http-client";
 import { timeoutHttpIntercept } from "@/common/requests/timeout.hook";
 import { tokenAuthInterceptor } from "@/common/requests/token.hook";
 import { BASE_CONFIG, Config, ENV } from "@/config";
+import { detectPlatform } from "@/device/detect-platform";
 import { inject } from "@/registry";
 import { installRoutes } from "@/routes/install-routes";
-import { detectPlatform } from "./detect-platform";
+import { runSteps } from "./run-steps";
 
 /** What has to stand before the first service does its work, in this order. */
 export function configure(): void {
-  tagErrorReports();
-  installRoutes();
-  detectPlatform();
-  prepareRequests();
+  runSteps({ tagErrorReports, installRoutes, detectPlatform, prepareRequests });
 }
 
 function tagErrorReports(): void {

@@ -1,17 +1,46 @@
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { watchLinks } from "@/common/links/link-taps";
+import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { guardClicks } from "@/common/utils/click-guard";
 import { watchPrinting } from "@/common/utils/print";
+import { readDeviceFacts } from "@/device/device-facts";
+import { leaveFullScreen } from "@/device/full-screen";
+import { watchInstallOffer } from "@/device/install-offer";
+import { statusBar } from "@/device/status-bar";
 import { inject } from "@/registry";
+import { checkDeviceVersion } from "./check-device-version";
+import { checkWebVersion } from "./check-web-version";
 import { completeStart } from "./complete-start";
+import { handleBackButton } from "./handle-back-button";
+import { offerAutoStart } from "./offer-auto-start";
+import { askForNotifications, markPage, protectNumberFields } from "./prepare-page";
+import { preloadScreens } from "./preload-screens";
+import { runSteps } from "./run-steps";
 import { showTenant } from "./show-tenant";
 
 /** What happens once at every start, in this order, before the first screen opens. */
 export function runStartSteps(): void {
-  inject(VlUpdateService);
-  guardClicks();
-  watchLinks();
-  watchPrinting();
-  showTenant();
-  completeStart();
+  runSteps({
+    watchOwnLife: () => inject(VlUpdateService),
+    guardClicks,
+    watchLinks,
+    watchPrinting,
+    showTenant,
+    checkWebVersion,
+    checkDeviceVersion,
+    watchInstallOffer,
+    protectNumberFields,
+    configureKeyboard: () => inject(VlKeyboardService).config(),
+    readDeviceFacts,
+    handleBackButton,
+    leaveFullScreen,
+    refreshStatusBar: () => statusBar.refreshOnOldAndroid(),
+    markPage,
+    measureScreen: () => inject(VlScreenDimensionsService),
+    askForNotifications,
+    offerAutoStart,
+    preloadScreens,
+    completeStart,
+  });
 }

@@ -22,15 +22,37 @@ export function showTenant(): void {
   inject(VlUpdateService).afterStartup("update-tenant-properties", () => void loadTenant());
 }
 
+/** Without a company of its own, the app shows the one that its address names, or asks for one. */
 async function loadTenant(): Promise<void> {
-  const { serverTenantKey } = BASE_CONFIG.settings;
-  if (!serverTenantKey) return;
+  const ownKey = BASE_CONFIG.settings.serverTenantKey;
+  const key = ownKey ?? keyInAddress();
+  if (!key) return open("start");
   try {
-    await inject(TenantConfigurationService).getTenantPropertiesFromServerViaTenantKey(
-      serverTenantKey,
-    );
+    const tenant = inject(TenantConfigurationService);
+    const { tenantKey } = await tenant.getTenantPropertiesFromServerViaTenantKey(key);
+    if (ownKey) await writeIntoAddress(tenantKey);
+    else await open("switch");
   } catch (error) {
     const isUnknown = inject(ServerErrorService).notFound(error);
-    if (isUnknown && BASE_CONFIG.features.tenantKeyRequired) void appRouter.push("/");
+    if (isUnknown && BASE_CONFIG.features.tenantKeyRequired) await open("start");
   }
+}
+
+/** The router reads the first address before it goes anywhere else. */
+async function open(name: "start" | "switch"): Promise<void> {
+  await appRouter.isReady();
+  await appRouter.push({ name });
+}
+
+function keyInAddress(): string | null {
+  return new URLSearchParams(location.hash.split("?")[1]).get("tenantKey");
+}
+
+/** Whoever copies the address gives the company away with it. Nobody is moved by this. */
+async function writeIntoAddress(tenantKey: string): Promise<void> {
+  await appRouter.isReady();
+  const [path, query] = location.hash.split("?");
+  const parameters = new URLSearchParams(query);
+  parameters.set("tenantKey", tenantKey);
+  history.replaceState(history.state, "", `${path}?${parameters}`);
 }

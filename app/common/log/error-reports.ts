@@ -58,7 +58,12 @@ function send(report: Report): void {
   void fetch(ENV.errorReportUrl, {
     method: "POST",
     headers: { "Content-Type": "application/json" },
-    body: JSON.stringify({ ...report, ...context }),
+    body: withoutToken(JSON.stringify({ ...report, ...context })),
     keepalive: true,
   }).catch(() => undefined);
+}
+
+/** The sign-in token also stands in addresses, such as those of pictures and of the chat. */
+function withoutToken(text: string): string {
+  return text.replace(/(X-AUTH-TOKEN=)[^&\s"\\]+/gi, "$1<removed>");
 }

@@ -7,4 +7,11 @@ export class NavigationService {
   navigateToHome(): void {
     if (inject(UserService).signedIn()) void appRouter.push({ name: "home.main.app.dashboard" });
   }
+
+  /** Answers whether there was anything to go back to. */
+  goBackInHistory(): boolean {
+    if (!history.state?.back) return false;
+    appRouter.back();
+    return true;
+  }
 }

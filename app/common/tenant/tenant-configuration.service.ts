@@ -6,6 +6,7 @@ import { describe, vlRemoteLogger } from "@/common/log/remote-logger";
 import { BaseUrl } from "@/common/requests/base-url";
 import { HttpClient, RequestFailure } from "@/common/requests/http-client";
 import { UserService } from "@/common/sign-in/user.service";
+import { pageTitle } from "@/common/screen/page-title";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { isEqual } from "@/common/utils/is-equal";
@@ -195,7 +196,7 @@ export class TenantConfigurationService extends Live {
     const hasChanged = !isEqual(this.properties, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
-    document.title = properties.title || BASE_CONFIG.settings.appName;
+    pageTitle.setName(properties.title);
     if (!hasChanged) return;
     void isThemed.finally(() => {
       for (const [name, listener] of this.listeners) this.notify(name, listener);

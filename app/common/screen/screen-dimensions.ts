@@ -1,0 +1,40 @@
+/** The size of the window in pixels, and the one class of width that it falls into. */
+export interface ScreenDimensions {
+  width: number;
+  height: number;
+  isPhone: boolean;
+  isTablet: boolean;
+  isDesktop: boolean;
+  isLargeScreen: boolean;
+  isLargerThan1500px: boolean;
+}
+
+export function classifyScreen(width: number, height: number): ScreenDimensions {
+  return {
+    width,
+    height,
+    isPhone: width <= 530,
+    isTablet: width > 530 && width <= 768,
+    isDesktop: width > 768 && width <= 1024,
+    isLargeScreen: width > 1024 && width <= 1500,
+    isLargerThan1500px: width > 1500,
+  };
+}
+
+/** The device classes of the style sheets, with the largest width of each. */
+const DEVICES = {
+  isXSmall: 320,
+  isSmall: 480,
+  isMedium: 768,
+  isLarge: 992,
+  isXLarge: 1400,
+  isXXLarge: Infinity,
+};
+
+export type DeviceClass = keyof typeof DEVICES;
+
+export const DEVICE_CLASSES = Object.keys(DEVICES) as DeviceClass[];
+
+export function deviceClassOf(width: number): DeviceClass {
+  return DEVICE_CLASSES.find((name) => width <= DEVICES[name]) ?? "isXXLarge";
+}

@@ -1,0 +1,83 @@
+import type { DeviceBridge } from "./bridge";
+
+/** The phone of a test: it writes down what it is told, and its user does what the test says. */
+export interface FakePhone {
+  told: string[];
+  pressBack(): void;
+  openKeyboard(height: number): void;
+  closeKeyboard(): void;
+}
+
+/**
+ * Puts a phone into the page. The changes overlay single facilities. Everything stands in this one
+ * function, so that a browser test can run it in its page.
+ */
+export function installFakeBridge(
+  platform: DeviceBridge["platform"],
+  changes: Partial<DeviceBridge> = {},
+): FakePhone {
+  const told: string[] = [];
+  const note =
+    (what: string) =>
+    (...values: unknown[]) => {
+      told.push([what, ...values].join(" "));
+    };
+  const keyboard = { isVisible: false, willShow: (_height: number) => {}, willHide: () => {} };
+  let backListener = () => {};
+
+  const phone = {
+    told,
+    pressBack: () => backListener(),
+    openKeyboard(height: number) {
+      keyboard.isVisible = true;
+      keyboard.willShow(height);
+    },
+    closeKeyboard() {
+      keyboard.isVisible = false;
+      keyboard.willHide();
+    },
+  };
+
+  window.deviceBridge = {
+    platform,
+    ready: Promise.resolve(),
+    facts: { osVersion: "9", model: "Test" },
+    app: {
+      getVersionNumber: async () => "3.27.35",
+      getVersionCode: async () => "327035",
+      onBackButton: (listener) => (backListener = listener),
+      moveToBackground: async () => note("move to background")(),
+    },
+    screen: { hideSplash: note("hide splash"), leaveFullScreen: note("leave full screen") },
+    statusBar: {
+      show: note("show status bar"),
+      hide: note("hide status bar"),
+      setBackgroundColor: note("color status bar"),
+      setLightContent: note("light status bar"),
+    },
+    keyboard: {
+      get isVisible() {
+        return keyboard.isVisible;
+      },
+      show: note("show keyboard"),
+      hide: () => {
+        note("hide keyboard")();
+        phone.closeKeyboard();
+      },
+      setAccessoryBar: note("accessory bar"),
+      setDark: note("dark keyboard"),
+      onWillShow: (listener) => (keyboard.willShow = listener),
+      onWillHide: (listener) => (keyboard.willHide = listener),
+    },
+    permissions: { has: async () => false, request: async () => true },
+    autoStart: { hasSetting: async () => true, openSetting: note("open auto-start") },
+    browser: {
+      openOutside: async (address) => {
+        note("open")(address);
+        return true;
+      },
+    },
+    ...changes,
+  };
+  return phone;
+}

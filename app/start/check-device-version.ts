@@ -1,0 +1,60 @@
+import { t, tMarkup } from "@/common/language/texts";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { isVersionOutdated } from "@/common/utils/versions";
+import { Config } from "@/config";
+import { deviceBrowser } from "@/device/browser";
+import { inject } from "@/registry";
+
+/** Asks for the version that the company's back end needs at least. */
+export function checkDeviceVersion(): void {
+  if (Config.IsBuildTargetBrowser) return;
+  let question: Promise<void> | undefined;
+  inject(TenantConfigurationService).getAndNotifyTenantProperties("check-app-version", (tenant) => {
+    if (!isVersionOutdated(Config.AppVersion, tenant.requiredMinimalVersion)) return;
+    question ??= askForUpdate(tenant).finally(() => (question = undefined));
+  });
+}
+
+async function askForUpdate(tenant: TenantProperties): Promise<void> {
+  const popups = inject(VlPopupService);
+  if (!Config.OS.isIOS) {
+    await insistOnUpdate(
+      t("appconfig.notification.body.android.app_outdated"),
+      t("common.label.play_store"),
+      tenant.androidStoreURL,
+    );
+  } else if (tenant.requiredStoreType === "PUBLIC_STORE") {
+    const wantsStore = await popups.confirm(
+      t("appconfig.notification.title.switch_app_store"),
+      tMarkup("appconfig.notification.body.switch_app_store"),
+      t("common.label.app_store"),
+    );
+    if (wantsStore) openStore(tenant.iosStoreURL);
+  } else if (tenant.requiredStoreType === "PRIVATE_STORE") {
+    await popups.alert(
+      t("appconfig.notification.title.switch_to_business_manager"),
+      tMarkup("appconfig.notification.body.switch_to_business_manager"),
+      t("common.button.ok_understand"),
+    );
+  } else {
+    await insistOnUpdate(
+      t("appconfig.notification.body.ios.app_outdated"),
+      t("common.label.app_store"),
+      tenant.iosStoreURL,
+    );
+  }
+}
+
+/** Nothing else is left to do with this version: the message comes back whenever it is closed. */
+async function insistOnUpdate(body: string, storeName: string, storeUrl?: string): Promise<never> {
+  const title = t("appconfig.notification.title.device.app_outdated");
+  for (;;) {
+    if (await inject(VlPopupService).alert(title, body, storeName)) openStore(storeUrl);
+  }
+}
+
+function openStore(address?: string): void {
+  if (address) void deviceBrowser.openOutside(address);
+}

@@ -1,0 +1,32 @@
+import { t } from "@/common/language/texts";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { VlUpdateService } from "@/common/update/vl-update.service";
+import { Config } from "@/config";
+import { autoStart } from "@/device/auto-start";
+import { inject } from "@/registry";
+
+/** The first screen has its say before the question comes. */
+const DELAY = 2000;
+
+/** Some Android phones deliver push notifications only to apps that may run in the background. */
+export function offerAutoStart(): void {
+  if (!Config.OS.isAndroid) return;
+  inject(VlUpdateService).afterStartup("app-config-check-android-autostart-permission", () => {
+    setTimeout(() => void offer(), DELAY);
+  });
+}
+
+async function offer(): Promise<void> {
+  if (!(await autoStart.hasSetting())) return;
+  const { answer, wasAsked } = await inject(VlPopupService).confirmWithDoNotShowAgainOption(
+    t("appconfig.notification.title.activate_autostart_permission_on_android"),
+    t("appconfig.notification.body.activate_autostart_permission_on_android"),
+    t("appconfig.notification.button_yes.activate_autostart_permission_on_android"),
+    "doNotShowAndroidAutostartPermission",
+    {
+      cancelText: t("appconfig.notification.button_no.activate_autostart_permission_on_android"),
+      rememberOnOk: true,
+    },
+  );
+  if (wasAsked && answer) autoStart.openSetting();
+}

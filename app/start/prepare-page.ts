@@ -1,0 +1,68 @@
+import { watchEffect } from "vue";
+import { UserService } from "@/common/sign-in/user.service";
+import { Config } from "@/config";
+import { vlPlatformReady } from "@/device/platform-ready";
+import { vlHelper } from "@/device/vl-helper";
+import { inject } from "@/registry";
+
+/** Tells the style sheets where the app runs and whether somebody is signed in. */
+export function markPage(): void {
+  const { classList } = document.body;
+  classList.add(Config.IsBuildTargetBrowser ? "vl-platform-browser" : "vl-platform-device");
+
+  // After the user interface library, which sets these classes by other rules.
+  queueMicrotask(markDeviceKind);
+
+  const user = inject(UserService);
+  watchEffect(() => {
+    classList.toggle("signed-in", user.signedIn());
+    classList.toggle("not-signed-in", !user.signedIn());
+  });
+  void vlPlatformReady().then(markHairlines);
+}
+
+/** On phones that work for the app, the size of the window says enough. */
+function markDeviceKind(): void {
+  const isOnDevice = vlHelper.isDeviceBridgeSupported();
+  const { isMobile, isTablet, isDesktop } = Config.OS;
+  const { classList } = document.body;
+  classList.toggle("mobile", isMobile && !isOnDevice);
+  classList.toggle("tablet", isTablet && !isOnDevice);
+  classList.toggle("desktop", isDesktop && !isOnDevice);
+}
+
+/** On sharp screens a border of half a pixel is a line of its own, where the browser draws it. */
+function markHairlines(): void {
+  if (devicePixelRatio < 2) return;
+  const line = document.createElement("div");
+  line.style.border = "0.5px solid transparent";
+  document.body.append(line);
+  document.documentElement.classList.toggle("hairlines", line.offsetHeight === 1);
+  line.remove();
+}
+
+/** Scrolling with the mouse over a number that was just typed must not change it. */
+export function protectNumberFields(): void {
+  if (!Config.IsBuildTargetBrowser) return;
+  addEventListener(
+    "wheel",
+    () => {
+      const focused = document.activeElement;
+      if (focused instanceof HTMLInputElement && focused.type === "number") focused.blur();
+    },
+    { passive: true },
+  );
+}
+
+/** Browsers let an app ask for this only while it is used. Nobody is notified before signing in. */
+export function askForNotifications(): void {
+  if (!Config.IsBuildTargetBrowser || !("Notification" in window)) return;
+  if (Notification.permission !== "default") return;
+  const user = inject(UserService);
+  function ask(): void {
+    if (!user.signedIn()) return;
+    removeEventListener("click", ask);
+    void Notification.requestPermission();
+  }
+  addEventListener("click", ask);
+}

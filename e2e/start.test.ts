@@ -1,0 +1,86 @@
+import { describe, expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+describe("in a browser", () => {
+  test.each([360, 1440])("at %i pixels the app starts without a complaint", async (width) => {
+    const page = await app.visit("robots.txt", { width });
+    const complaints: string[] = [];
+    const sent: Record<string, string>[] = [];
+    page.on("console", (message) => complaints.push(message.text()));
+    page.on("requestfailed", (request) => complaints.push(request.url()));
+    page.on("request", (request) => {
+      if (request.url().includes("/service/")) sent.push(request.headers());
+    });
+    await page.goto(app.address());
+    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+    await page.waitForURL(/tenantKey=corvane/);
+
+    expect(await page.title()).toMatch(/^Corvane/);
+    const classes = (await page.locator("body").getAttribute("class"))?.split(" ");
+    expect(classes).toEqual(
+      expect.arrayContaining(["vl-platform-browser", "desktop", "not-signed-in"]),
+    );
+    expect(sent[0]).toMatchObject({
+      "x-app-key": "corvane",
+      "x-tenant-key": "corvane",
+      "x-os": "WEB",
+      "x-release": expect.stringMatching(/^\d+\.\d+\.\d+$/),
+    });
+    expect(complaints).toEqual([]);
+  });
+
+  test("the web app can be installed, and its files are where they are looked for", async () => {
+    const page = await app.visit();
+    const devTools = await page.context().newCDPSession(page);
+    const { installabilityErrors } = await devTools.send("Page.getInstallabilityErrors");
+    // Visitors of a test browse privately, where nothing is installed.
+    expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(["in-incognito"]);
+
+    const links = await page
+      .locator("link[rel*=icon]")
+      .evaluateAll((all) => all.map((link) => (link as HTMLLinkElement).href));
+    const files = [
+      ".well-known/apple-app-site-association",
+      ".well-known/assetlinks.json",
+      "robots.txt",
+    ];
+    for (const address of [...links, ...files.map((file) => `${app.address()}/${file}`)]) {
+      expect([address, (await page.request.get(address)).status()]).toEqual([address, 200]);
+    }
+  });
+
+  test("screens that were never opened open without a connection", async () => {
+    const page = await app.visit();
+    await page.waitForLoadState("networkidle");
+    await page.context().setOffline(true);
+    await page.getByRole("button", { name: "Log in" }).first().click();
+    await page.getByRole("dialog").waitFor();
+  });
+
+  test("a newer version is offered", async () => {
+    const page = await app.visit();
+    await page.clock.install();
+    await page.reload();
+    await page.route("**/version.json?*", (route) =>
+      route.fulfill({ json: { webapp_version: "99.0.0" } }),
+    );
+    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+    await page.clock.runFor(61_000);
+    await page.getByRole("button", { name: "Yes, Reload App" }).click();
+    await page.getByRole("alertdialog").waitFor({ state: "detached" });
+    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+  });
+});
+
+describe("on a phone", () => {
+  test.each(["ios", "android"] as const)("the app starts inside %s", async (phone) => {
+    const page = await app.visit("", { width: 360, phone });
+    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+    const classes = (await page.locator("body").getAttribute("class"))?.split(" ");
+    expect(classes).toContain("vl-platform-device");
+    expect(classes).not.toContain("desktop");
+    expect(await page.locator("link[rel=manifest]").count()).toBe(0);
+  });
+});
