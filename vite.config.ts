@@ -19,6 +19,7 @@ export default defineConfig(({ mode }) => {
         appVersion: packageJson.version,
         settings,
       }),
+      __VUE_PROD_DEVTOOLS__: settings.ENV.frameworkDebugInfoEnabled,
     },
     plugins: [
       vue(),

@@ -15,16 +15,19 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
   const { appName, appleId, browserUpgradeUrl } = settings.BASE_CONFIG.settings;
   return {
     name: "host-page",
-    transformIndexHtml: (html) => ({
-      html: html
-        .replaceAll("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(settings))
-        .replaceAll("%APP_NAME%", appName)
-        .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl),
-      tags: [
-        meta("apple-itunes-app", `app-id=${appleId}`),
-        ...(isDeviceBuild ? [] : browserTags(settings)),
-      ].map((tag) => ({ ...tag, injectTo: "head" })),
-    }),
+    transformIndexHtml: {
+      order: "post",
+      handler: (html) => ({
+        html: html
+          .replaceAll("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(html, settings))
+          .replaceAll("%APP_NAME%", appName)
+          .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl),
+        tags: [
+          meta("apple-itunes-app", `app-id=${appleId}`),
+          ...(isDeviceBuild ? [] : browserTags(settings)),
+        ].map((tag) => ({ ...tag, injectTo: "head" })),
+      }),
+    },
     generateBundle() {
       for (const [fileName, source] of Object.entries(files)) {
         this.emitFile({ type: "asset", fileName, source });

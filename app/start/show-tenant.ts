@@ -6,8 +6,12 @@ import { VlUpdateService } from "@/common/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 
+let isMoving = false;
+
 /** Shows the company as it was last seen, and asks for its record anew when the start is over. */
 export function showTenant(): void {
+  appRouter.beforeEach(() => void (isMoving = true));
+  appRouter.afterEach(() => void (isMoving = false));
   const tenant = inject(TenantConfigurationService);
   const lastUsed = inject(VlLocalSettings).getLastUsedTenantProperties();
   if (!lastUsed) {
@@ -48,11 +52,10 @@ function keyInAddress(): string | null {
   return new URLSearchParams(location.hash.split("?")[1]).get("tenantKey");
 }
 
-/** Whoever copies the address gives the company away with it. Nobody is moved by this. */
+/** Whoever copies the address gives the company away with it. */
 async function writeIntoAddress(tenantKey: string): Promise<void> {
   await appRouter.isReady();
-  const [path, query] = location.hash.split("?");
-  const parameters = new URLSearchParams(query);
-  parameters.set("tenantKey", tenantKey);
-  history.replaceState(history.state, "", `${path}?${parameters}`);
+  const { path, query } = appRouter.currentRoute.value;
+  // A change of the address would stop somebody who is on the way to another screen.
+  if (!isMoving) await appRouter.replace({ path, query: { ...query, tenantKey } });
 }

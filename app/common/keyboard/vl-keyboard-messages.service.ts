@@ -17,7 +17,7 @@ interface Composer {
 const MODELS_WITH_KEYS = /^BB[BEF]100/;
 const SUGGESTIONS_HEIGHT = 40;
 
-/** Phones may take the keyboard away while the app is in the background, some only a moment later. */
+/** Some phones take the keyboard away only a moment after the app is back. */
 const REOPEN_DELAYS = [500, 1000];
 
 /** Keeps messages and comments in view, above the keyboard of a phone, while they are written. */
@@ -41,7 +41,7 @@ export class VlKeyboardMessagesService {
     inject(VlUpdateService).onResumeOrOnline("keyboard", () => this.reopenSoon());
   }
 
-  /** Moves a footer, and the content above it, with the keyboard until the answered function is called. */
+  /** Moves a footer and the content above it with the keyboard. Answers how to end that. */
   initMessagesKeyboard(footer: HTMLElement, content?: HTMLElement): () => void {
     const elements = content ? [footer, content] : [footer];
     const composer: Composer = { elements, lift: 0, pausedBy: new Set() };
@@ -58,7 +58,6 @@ export class VlKeyboardMessagesService {
 
   closeKeyboard(): void {
     this.focusesTextareaOnBlur = false;
-    if (!this.keyboard.isKeyboardOpen()) return;
     this.lift(0);
     this.keyboard.closeKeyboard();
   }

@@ -11,7 +11,7 @@ declare module "@/common/events/app-events" {
   }
 }
 
-/** The keyboard of phones. In a browser there is none that an app could steer, and nothing happens. */
+/** The keyboard of phones. In a browser there is none to steer, and nothing happens. */
 export class VlKeyboardService {
   private accessoryBarOwner?: string;
 
@@ -48,8 +48,8 @@ export class VlKeyboardService {
   }
 
   /**
-   * Shows the bar with which the phone's own lists of choices are closed. It belongs to the first who
-   * asks, until that owner gives it back.
+   * Shows the bar with which the phone's own lists of choices are closed. It belongs to the first
+   * who asks, until that owner gives it back.
    */
   activateWorkaroundForHtmlSelects(owner: string): void {
     if (this.accessoryBarOwner) return;

@@ -7,7 +7,7 @@ export const dateLanguage = shallowRef<UiLanguage>("en");
 
 const LOCALES: Record<Exclude<UiLanguage, "en">, () => Promise<unknown>> = {
   cs: () => import("dayjs/locale/cs"),
-  de: () => import("dayjs/locale/de"),
+  de: loadGerman,
   es: () => import("dayjs/locale/es"),
   fr: () => import("dayjs/locale/fr"),
   it: () => import("dayjs/locale/it"),
@@ -25,4 +25,10 @@ export async function loadDateLocale(language: UiLanguage): Promise<void> {
 export function setDateLanguage(language: UiLanguage): void {
   dayjs.locale(language);
   dateLanguage.value = language;
+}
+
+/** Months short enough for every list: three letters, without a point. */
+async function loadGerman(): Promise<void> {
+  const { default: german } = await import("dayjs/locale/de");
+  german.monthsShort = "Jan Feb Mär Apr Mai Jun Jul Aug Sep Okt Nov Dez".split(" ");
 }

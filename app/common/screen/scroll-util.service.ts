@@ -5,8 +5,8 @@ import { Live } from "@/live";
 const DISTANCE = 150;
 
 /**
- * Whether somebody reads on down the page. What floats over it, such as a button that adds something,
- * shows only while that is not so: `v-show="!scroll.isScrolledDown"`.
+ * Whether somebody reads on down the page. What floats over it, such as a button that adds
+ * something, shows only while that is not so: `v-show="!scroll.isScrolledDown"`.
  */
 export class ScrollUtilService extends Live {
   isScrolledDown = false;

@@ -10,8 +10,8 @@ import {
 type Callback = (screen: ScreenDimensions) => void;
 
 /**
- * Follows the size of the window. Screens read it from `Config.ScreenDimensions`, which redraws them;
- * who has to do something when it changes registers a callback.
+ * Follows the size of the window. Screens read it from `Config.ScreenDimensions`, which redraws
+ * them; who has to do something when it changes registers a callback.
  */
 export class VlScreenDimensionsService {
   private readonly callbacks = new Set<Callback>();

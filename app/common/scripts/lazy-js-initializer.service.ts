@@ -2,8 +2,8 @@ import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
 
 /**
- * Brings scripts of others into the page, such as that of the map service: each once, on first use, and
- * never before the app has started. Packages of our own are imported where they are needed.
+ * Brings scripts of others into the page, such as that of the map service: each once, on first use,
+ * and never before the app has started. Packages of our own are imported where they are needed.
  */
 export class LazyJsInitializer {
   private readonly update = inject(VlUpdateService);

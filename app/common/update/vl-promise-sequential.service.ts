@@ -7,8 +7,8 @@ export class VlPromiseSequentialService {
   private readonly running = new Map<string, Promise<unknown>>();
 
   /**
-   * Runs the work as soon as all earlier work of its type is done. What still waits when somebody signs
-   * out is dropped, and resolves without value.
+   * Runs the work as soon as all earlier work of its type is done. What still waits when somebody
+   * signs out is dropped, and resolves without value.
    */
   run<T>(type: string, work: () => Promise<T>): Promise<T | undefined> {
     const earlier = this.running.get(type);
