@@ -20,7 +20,11 @@ export const Config = {
     isBrowserIOS: false,
     isBrowserAndroid: false,
   },
-  UA: { isSafariBrowser: false },
+  UA: {
+    browser: { name: "", version: "" },
+    os: { name: "", version: "" },
+    isSafariBrowser: false,
+  },
   isMobileOrTablet: false,
   isBuildTargetBrowserAndMobileDevice: false,
   platformVersion: undefined as string | undefined,

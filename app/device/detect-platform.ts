@@ -7,7 +7,7 @@ const PHONES = { ios: "IOS", android: "ANDROID" } as const;
 export function detectPlatform(): void {
   const isBrowser = Config.IsBuildTargetBrowser;
   const phone = isBrowser ? undefined : window.deviceBridge?.platform;
-  const { kind, system, isSafari } = readUserAgent(navigator.userAgent, navigator.maxTouchPoints);
+  const { browser, os, kind } = readUserAgent(navigator.userAgent, navigator.maxTouchPoints);
   const isMobileOrTablet = kind === "mobile" || kind === "tablet";
 
   Config.OS = {
@@ -18,10 +18,10 @@ export function detectPlatform(): void {
     isMobile: kind === "mobile",
     isTablet: kind === "tablet",
     isDesktop: kind === "desktop",
-    isBrowserIOS: isBrowser && isMobileOrTablet && system === "ios",
-    isBrowserAndroid: isBrowser && isMobileOrTablet && system === "android",
+    isBrowserIOS: isBrowser && isMobileOrTablet && os.name === "iOS",
+    isBrowserAndroid: isBrowser && isMobileOrTablet && os.name === "Android",
   };
-  Config.UA.isSafariBrowser = isBrowser && isSafari;
+  Config.UA = { browser, os, isSafariBrowser: isBrowser && browser.name === "Safari" };
   Config.isMobileOrTablet = isMobileOrTablet;
   Config.isBuildTargetBrowserAndMobileDevice = isBrowser && isMobileOrTablet;
 }
