@@ -1,3 +1,4 @@
+import { FontService } from "@/common/fonts/font.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
@@ -15,6 +16,7 @@ export function showTenant(): void {
   const tenant = inject(TenantConfigurationService);
   const lastUsed = inject(VlLocalSettings).getLastUsedTenantProperties();
   if (!lastUsed) {
+    if (BASE_CONFIG.features.tenantKeyRequired) applyDefaultFonts();
     void loadTenant();
     return;
   }
@@ -24,6 +26,14 @@ export function showTenant(): void {
     : { appKey: serverAppKey, tenantKey: serverTenantKey ?? lastUsed.tenantKey };
   tenant.overwriteTenantPropertiesWithCachedTenantProperties({ ...lastUsed, ...keys });
   inject(VlUpdateService).afterStartup("update-tenant-properties", () => void loadTenant());
+}
+
+/** Nobody knows yet whose fonts are to follow. */
+function applyDefaultFonts(): void {
+  const fonts = inject(FontService);
+  fonts.applyDefaultFont();
+  fonts.applyHeadingFont();
+  fonts.applyHeadingFontVariant();
 }
 
 /** Without a company of its own, the app shows the one that its address names, or asks for one. */
