@@ -76,7 +76,11 @@ export function installFakeBridge(
         note("open")(address);
         return true;
       },
+      openOverApp: async (address) => note("open over the app")(address),
     },
+    clipboard: { copy: async (text) => note("copy")(text) },
+    contacts: { save: async () => "saved" },
+    email: { canSend: async () => true, compose: async () => ({ isSent: true }) },
     ...changes,
   };
   return phone;

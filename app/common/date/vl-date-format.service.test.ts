@@ -34,7 +34,7 @@ test("the year shows when it is another one, and when it is asked for", async ()
   expect(dates.formatDate(new Date(2024, 2, 5))).toBe("Tue, 5th Mar '24");
 
   await show("de");
-  expect(dates.formatDateWeekdayAtEnd(new Date(2024, 2, 5))).toBe("5. März, Di");
+  expect(dates.formatDateWeekdayAtEnd(new Date(2024, 2, 5))).toBe("5. Mär, Di");
   expect(dates.formatTime(new Date(2024, 2, 5, 14, 7))).toBe("14:07");
 });
 

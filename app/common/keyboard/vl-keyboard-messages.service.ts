@@ -38,6 +38,8 @@ export class VlKeyboardMessagesService {
       if (Config.OS.isAndroid) this.focusesTextareaOnBlur = false;
       this.lift(0);
     });
+    appEvents.on("external-view:opened", () => this.pauseListener("external-view"));
+    appEvents.on("external-view:closed", () => this.removePauseListener("external-view"));
     inject(VlUpdateService).onResumeOrOnline("keyboard", () => this.reopenSoon());
   }
 
