@@ -1,17 +1,24 @@
-import { Config } from "@/config";
+import type { DeviceBridge } from "./bridge";
 
 let ready: Promise<void> | undefined;
 
-/** Resolves when the device can be used; in the browser, when the page is there. */
+/** Resolves when the phone can be used; in the browser, when the page is there. */
 export function vlPlatformReady(): Promise<void> {
-  ready ??= new Promise((resolve) => {
-    if (!Config.IsBuildTargetBrowser) {
-      document.addEventListener("deviceready", () => resolve(), { once: true });
-    } else if (document.readyState === "loading") {
-      document.addEventListener("DOMContentLoaded", () => resolve(), { once: true });
-    } else {
-      resolve();
-    }
-  });
+  ready ??= window.deviceBridge?.ready ?? pageReady();
   return ready;
+}
+
+/** Does something with the phone as soon as it can be used. In the browser it does nothing. */
+export async function onDevice<T>(
+  work: (bridge: DeviceBridge) => T | Promise<T>,
+): Promise<T | undefined> {
+  await vlPlatformReady();
+  return window.deviceBridge && work(window.deviceBridge);
+}
+
+function pageReady(): Promise<void> {
+  if (document.readyState !== "loading") return Promise.resolve();
+  return new Promise((resolve) =>
+    document.addEventListener("DOMContentLoaded", () => resolve(), { once: true }),
+  );
 }

@@ -1,0 +1,69 @@
+/** The permissions of Android that the app asks for. */
+export type AndroidPermission = "CAMERA" | "READ_CALENDAR" | "WRITE_CALENDAR";
+
+/**
+ * What the phone does for the app. Its web view puts this object into the page before the app's own
+ * script runs, and raises "pause", "resume", "active", "online" and "offline" on the document. Only
+ * the files of this folder talk to it.
+ */
+export interface DeviceBridge {
+  readonly platform: "ios" | "android";
+  /** Resolves when all the rest can be used. */
+  readonly ready: Promise<void>;
+  readonly facts: { osVersion: string; model: string };
+
+  app: {
+    getVersionNumber(): Promise<string>;
+    getVersionCode(): Promise<string>;
+    /** Android. While somebody listens, the button does nothing else. */
+    onBackButton(listener: () => void): void;
+    moveToBackground(): Promise<void>;
+  };
+
+  screen: {
+    hideSplash(): void;
+    leaveFullScreen(): void;
+  };
+
+  statusBar: {
+    show(): void;
+    hide(): void;
+    setBackgroundColor(color: string): void;
+    setLightContent(isLight: boolean): void;
+  };
+
+  keyboard: {
+    readonly isVisible: boolean;
+    show(): void;
+    hide(): void;
+    /** The bar with the arrows and the control that closes a list of choices. */
+    setAccessoryBar(isShown: boolean): void;
+    setDark(isDark: boolean): void;
+    /** Tells how many pixels of the page it is about to cover, counted from below. */
+    onWillShow(listener: (height: number) => void): void;
+    onWillHide(listener: () => void): void;
+  };
+
+  /** Android. */
+  permissions: {
+    has(permission: AndroidPermission): Promise<boolean>;
+    request(permission: AndroidPermission): Promise<boolean>;
+  };
+
+  /** Android phones whose maker keeps apps from running unless their user allows it. */
+  autoStart: {
+    hasSetting(): Promise<boolean>;
+    openSetting(): void;
+  };
+
+  browser: {
+    /** Answers whether any app has taken the address. */
+    openOutside(address: string): Promise<boolean>;
+  };
+}
+
+declare global {
+  interface Window {
+    deviceBridge?: DeviceBridge;
+  }
+}
