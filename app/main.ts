@@ -1,4 +1,5 @@
-import { Quasar } from "quasar";
+import { Dark, Quasar } from "quasar";
+import iconSet from "quasar/icon-set/svg-mdi-v7";
 import { createApp } from "vue";
 import "quasar/dist/quasar.css";
 import "../styles/app.css";
@@ -16,4 +17,7 @@ await vlStorage.load();
 configure();
 await inject(VlLanguageService).setLanguage();
 runStartSteps();
-createApp(App).use(Quasar, {}).use(appRouter).mount("#app");
+createApp(App)
+  .use(Quasar, { iconSet, config: { dark: Dark.isActive } })
+  .use(appRouter)
+  .mount("#app");
