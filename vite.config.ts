@@ -4,6 +4,7 @@ import vue from "@vitejs/plugin-vue";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
 import { hostPage } from "./tools/host-page.ts";
+import { leanFonts } from "./tools/lean-fonts.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
 
 /** `--mode device` builds the app for the web view of phones; every other mode builds it for browsers. */
@@ -24,6 +25,7 @@ export default defineConfig(({ mode }) => {
     plugins: [
       vue(),
       quasar(),
+      leanFonts(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
     build: {

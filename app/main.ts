@@ -1,4 +1,5 @@
-import { Quasar } from "quasar";
+import { Dark, Quasar } from "quasar";
+import iconSet from "quasar/icon-set/svg-mdi-v7";
 import { createApp } from "vue";
 import "quasar/dist/quasar.css";
 import "../styles/app.css";
@@ -22,4 +23,4 @@ runStartSteps();
 
 const app = createApp(App);
 app.config.errorHandler = reportError;
-app.use(Quasar, {}).use(appRouter).mount("#app");
+app.use(Quasar, { iconSet, config: { dark: Dark.isActive } }).use(appRouter).mount("#app");

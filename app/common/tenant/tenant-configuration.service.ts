@@ -51,7 +51,7 @@ export class TenantConfigurationService extends Live {
   private properties = markRaw({} as TenantProperties);
   private readonly listeners = markRaw(new Map<string, Listener>());
 
-  readonly theme = new TenantTheme(() => this.properties);
+  readonly theme = new TenantTheme();
 
   constructor() {
     super();
@@ -59,6 +59,7 @@ export class TenantConfigurationService extends Live {
     appEvents.on("user:sign-out", () => this.leaveReviewTenant());
     appEvents.on("error:module-deactivated", () => this.moduleDeactivated());
     if (!this.user.signedIn()) this.leaveReviewTenant();
+    if (BASE_CONFIG.features.tenantKeyRequired) this.applyFonts(this.properties);
   }
 
   /** The current record, an empty one before the first is known. Nobody but this service changes it. */
@@ -177,12 +178,8 @@ export class TenantConfigurationService extends Live {
       BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
       this.checkSuspended(properties);
       this.applyFonts(properties);
-      const isThemed = this.theme.apply(properties);
       this.applyFormalAddress(properties);
-      this.hold(
-        this.reviewTenant.isActive() ? this.reviewTenant.enter(properties) : properties,
-        isThemed,
-      );
+      this.hold(this.reviewTenant.isActive() ? this.reviewTenant.enter(properties) : properties);
       this.update.onInterval(NAME, () => this.refreshInBackground(), REFRESH_PERIOD);
       return this.properties;
     } catch (error) {
@@ -191,17 +188,16 @@ export class TenantConfigurationService extends Live {
     }
   }
 
-  /** Listeners hear changes only, and see the final colours. */
-  private hold(properties: TenantProperties, isThemed: Promise<void>): void {
+  /** Listeners hear changes only. The colours that the theme adds are the same for the same record. */
+  private hold(properties: TenantProperties): void {
+    this.theme.apply(properties);
     const hasChanged = !isEqual(this.properties, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
     pageTitle.setName(properties.title);
     if (!hasChanged) return;
-    void isThemed.finally(() => {
-      for (const [name, listener] of this.listeners) this.notify(name, listener);
-      this.settings.setLastUsedTenantProperties(this.properties);
-    });
+    for (const [name, listener] of this.listeners) this.notify(name, listener);
+    this.settings.setLastUsedTenantProperties(this.properties);
   }
 
   private notify(name: string, listener: Listener): void {

@@ -1,5 +1,5 @@
 import type { LanguageContainer } from "@/common/language/vl-language.service";
-import type { DerivedColors } from "./tenant-theme";
+import type { DerivedColors } from "./derived-colors";
 
 type Id = string;
 

@@ -1,0 +1,33 @@
+import { Dark } from "quasar";
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
+import { Config } from "@/config";
+import { inject } from "@/registry";
+import type { TenantProperties } from "./tenant-properties";
+
+const systemPrefersDark = () => matchMedia("(prefers-color-scheme: dark)");
+
+/** A person's own choice goes before that of the company. Where nobody has chosen, the system decides. */
+export function isDarkChosen({ themeMobile, themeDesktop }: Partial<TenantProperties>): boolean {
+  const settings = inject(VlLocalSettings);
+  const ofCompany = Config.isMobileOrTablet ? themeMobile : themeDesktop;
+  const choice = settings.getAppTheme() || ofCompany;
+  // The host page reads it at the next start, to have the right background from the first moment.
+  settings.setProperty("appearance", choice);
+  return choice === "DARK" || (choice !== "LIGHT" && systemPrefersDark().matches);
+}
+
+export function onSystemAppearance(listener: () => void): void {
+  systemPrefersDark().addEventListener("change", listener);
+}
+
+export function showDarkMode(isDark: boolean): void {
+  for (const element of [document.documentElement, document.body]) {
+    element.classList.toggle("dark-mode", isDark);
+  }
+  Dark.set(isDark);
+  inject(VlKeyboardService).setKeyboardStyle(isDark);
+  // Colours what the browser draws itself: scroll bars, the ground beneath the page.
+  const scheme = document.querySelector<HTMLMetaElement>("meta[name=color-scheme]");
+  if (scheme) scheme.content = isDark ? "dark" : "light";
+}
