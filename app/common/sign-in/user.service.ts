@@ -58,7 +58,12 @@ export class UserService extends Live {
   constructor() {
     super();
     const token = this.retrieve();
-    if (token) this.readToken(token);
+    if (!token) return;
+    try {
+      this.readToken(token);
+    } catch {
+      // The sign-in has ended with it, and the app starts signed out.
+    }
   }
 
   signIn(token: string): void {
@@ -137,12 +142,7 @@ export class UserService extends Live {
       this.pendingSignOut = { promise, complete };
       await this.prepareSignOut(this.beforeSignOut);
     }
-    this.forgetIdentity();
-    appEvents.emit("user:sign-out");
-    await this.storage.removeItem(TOKEN);
-    vlStorage.forgetSignIn();
-    if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
-    else this.redirectToStartScreen();
+    await this.endSignIn();
     await this.pendingSignOut?.promise;
   }
 
@@ -183,7 +183,7 @@ export class UserService extends Live {
       claims = readClaims(token);
     } catch (error) {
       vlRemoteLogger.error("UserService: Cannot decode token", error);
-      void this.endUnreadableSignIn();
+      void this.endSignIn();
       throw new Error("UserService: Cannot decode token", { cause: error });
     }
     const isFirst = this.userId === undefined;
@@ -220,11 +220,13 @@ export class UserService extends Live {
     });
   }
 
-  /** A token that cannot be read is as good as none. */
-  private async endUnreadableSignIn(): Promise<void> {
+  private async endSignIn(): Promise<void> {
     this.forgetIdentity();
+    appEvents.emit("user:sign-out");
     await this.storage.removeItem(TOKEN);
-    this.redirectToStartScreen();
+    vlStorage.forgetSignIn();
+    if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
+    else this.redirectToStartScreen();
   }
 
   private forgetIdentity(): void {
