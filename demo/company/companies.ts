@@ -51,6 +51,7 @@ export function makeCompanies(): Company[] {
         registrationWithEmailAllowed: true,
         tenantSwitchEnabled: true,
         supportEmail: "support@corvane.example",
+        supportPhone: "+49 30 23125 014",
         tenantConfigProfileFieldResponseList: profileFields,
         ...EVERY_MODULE,
       },
