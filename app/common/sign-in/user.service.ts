@@ -152,8 +152,8 @@ export class UserService extends Live {
     this.pendingSignOut = undefined;
   }
 
-  redirectToStartScreen(): void {
-    void appRouter.push("/");
+  async redirectToStartScreen(): Promise<void> {
+    await appRouter.push("/");
   }
 
   /** Shows the app as somebody without roles sees it, or ends that. Answers whether it does now. */
@@ -226,7 +226,7 @@ export class UserService extends Live {
     await this.storage.removeItem(TOKEN);
     vlStorage.forgetSignIn();
     if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
-    else this.redirectToStartScreen();
+    else await this.redirectToStartScreen();
   }
 
   private forgetIdentity(): void {
