@@ -55,6 +55,16 @@ test("by keyboard alone: in, still in after a reload, and out", async () => {
   expect(await place(page)).toEqual(OUTSIDE);
 });
 
+test("all windows of a browser are signed in and out together", async () => {
+  const page = await app.visitAs("Ada");
+  const other = await page.context().newPage();
+  await other.goto(app.address());
+  await other.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
+  await page.getByRole("button", { name: "Sign Out" }).click();
+  await other.getByRole("button", { name: "Sign In" }).waitFor();
+  expect(await place(other)).toEqual(OUTSIDE);
+});
+
 test("a German visitor types a mobile number as at home, and it goes out in international form", async () => {
   const page = await app.visit("#/switch?showLogin=true", { locale: "de-DE", width: 360 });
   const name = page.getByLabel("E-Mail-Adresse / Handynummer");

@@ -3,7 +3,7 @@ import { errorReports } from "@/common/log/error-reports";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { appRouter } from "@/common/navigation/app-router";
 import { VlNonvolatileStorage } from "@/common/storage/nonvolatile-storage.service";
-import { vlStorage } from "@/common/storage/vl-storage";
+import { LOCAL_PREFIX, vlStorage } from "@/common/storage/vl-storage";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
@@ -57,6 +57,7 @@ export class UserService extends Live {
 
   constructor() {
     super();
+    addEventListener("storage", (change) => this.followOtherWindow(change));
     const token = this.retrieve();
     if (!token) return;
     try {
@@ -163,6 +164,13 @@ export class UserService extends Live {
     this.takeRoles((token && readClaims(token).roles) || []);
     this.announceRoles();
     return this.simulatesNormalRole;
+  }
+
+  /** All windows of a browser share one storage, and so one sign-in. */
+  private followOtherWindow({ key, newValue }: StorageEvent): void {
+    if (key !== LOCAL_PREFIX + TOKEN) return;
+    const userId = newValue ? readClaims(JSON.parse(newValue)).id : undefined;
+    if (userId !== this.userId) location.reload();
   }
 
   private may(code: PermissionCode, id: string): boolean {
