@@ -120,8 +120,20 @@ test("a back end that fails or keeps silent is named, nothing typed is lost, and
   await closeMessage();
 
   await page.context().setOffline(false);
-  await page.getByRole("button", { name: "Log in" }).last().click();
+  let attempts = 0;
+  let answer = () => {};
+  await page.route(/\/login$/, async (route) => {
+    attempts++;
+    await new Promise<void>((resolve) => (answer = resolve));
+    await route.continue();
+  });
+  const password = page.getByLabel("Password", { exact: true });
+  await password.press("Enter");
+  await page.locator("form .q-spinner").waitFor();
+  await password.press("Enter");
+  answer();
   await page.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
+  expect(attempts).toBe(1);
   expect(await place(page)).toEqual(INSIDE);
 });
 

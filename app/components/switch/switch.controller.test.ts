@@ -16,7 +16,7 @@ let dialog: SwitchController;
 
 beforeEach(() => {
   done.length = 0;
-  provide(TenantConfigurationService, { getTenantProperties: () => ({}) as never });
+  provide(TenantConfigurationService, { getAndNotifyTenantProperties: vi.fn() });
   provide(RegistrationService, { showExplicitConfirmationPopup: async () => agrees });
   provide(NotificationFactory, { unexpectedError: async () => void done.push("error") });
   provide(VlModalService, {

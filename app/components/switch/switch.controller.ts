@@ -1,4 +1,3 @@
-import { watch } from "vue";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
@@ -25,11 +24,11 @@ export class SwitchController extends DialogController {
 
   constructor(parameters: object, closeModal: () => void) {
     super(parameters, closeModal);
-    watch(
-      () => this.tenant.getTenantProperties(),
+    this.tenant.getAndNotifyTenantProperties(
+      "switch",
       ({ outboundAuthenticationLoginEnabled }) =>
         (this.showCompanyLoginSwitch = Boolean(outboundAuthenticationLoginEnabled)),
-      { immediate: true },
+      true,
     );
   }
 
