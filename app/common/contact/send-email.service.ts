@@ -17,7 +17,6 @@ export class SendEmailService {
   private facts(): string {
     const user = inject(UserService);
     const { appName, serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
-    const { os, browser } = Config.UA;
     return [
       "\r\n\r\n\r\n\r\n-- USER INFO --",
       ...lines({
@@ -32,8 +31,7 @@ export class SendEmailService {
       ...lines({
         "App version": Config.AppVersion,
         "Device model": Config.deviceModel,
-        OS: `${os.name} ${os.version}`.trim(),
-        Browser: `${browser.name} ${browser.version}`.trim(),
+        Browser: navigator.userAgent,
         "App Language": inject(VlLanguageService).getLanguage(),
       }),
     ].join("\r\n");

@@ -169,8 +169,8 @@ export class UserService extends Live {
   /** All windows of a browser share one storage, and so one sign-in. */
   private followOtherWindow({ key, newValue }: StorageEvent): void {
     if (key !== LOCAL_PREFIX + TOKEN) return;
-    const userId = newValue ? readClaims(JSON.parse(newValue)).id : undefined;
-    if (userId !== this.userId) location.reload();
+    if (!newValue) void this.signOut();
+    else if (readClaims(JSON.parse(newValue)).id !== this.userId) location.reload();
   }
 
   private may(code: PermissionCode, id: string): boolean {

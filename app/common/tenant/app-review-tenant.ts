@@ -4,7 +4,7 @@ import type { TenantProperties } from "./tenant-properties";
 
 declare module "@/common/storage/vl-storage" {
   interface StoredEntries {
-    appReviewTenantProperties: { origTenantProperties: TenantProperties };
+    appReviewTenantProperties: { origTenantProperties?: TenantProperties };
   }
 }
 
