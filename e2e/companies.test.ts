@@ -20,8 +20,8 @@ test("a visitor names the company, and finds it again after a reload and a sign-
   expect(await page.title()).toBe("Lindqvist Bakery");
 
   await page.getByRole("button", { name: "Log in" }).click();
-  await signIn(page, "ida@lindqvist.example");
-  await page.getByRole("heading", { name: "Welcome Ida!" }).waitFor();
+  await signIn(page, "maja@lindqvist.example");
+  await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
   await page.getByRole("button", { name: "Sign Out" }).click();
   await expect.poll(() => companyId.inputValue()).toBe("lindqvist");
 });
@@ -51,8 +51,8 @@ test("whoever belongs to a suspended company is told, also when signed in", asyn
   await page.getByRole("heading", { name: "Thank you for using Velund" }).waitFor();
 
   const member = await app.visit("#/switch?tenantKey=lindqvist&showLogin=true");
-  await signIn(member, "ida@lindqvist.example");
-  await member.getByRole("heading", { name: "Welcome Ida!" }).waitFor();
+  await signIn(member, "maja@lindqvist.example");
+  await member.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
   await member.route("**/config/app/search*", async (route) => {
     const answer = await route.fetch();
     await route.fulfill({ json: { ...(await answer.json()), suspendedEnabled: true } });
