@@ -67,6 +67,11 @@ export class TenantConfigurationService extends Live {
     return this.properties;
   }
 
+  /** What the company calls its app. */
+  getTitle(): string {
+    return this.properties.title || BASE_CONFIG.settings.appName;
+  }
+
   async getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
     return this.ask(() => this.data.getTenantPropertiesFromServerViaTenantName(name));
   }
@@ -181,9 +186,8 @@ export class TenantConfigurationService extends Live {
       const shown = this.reviewTenant.isActive() ? this.reviewTenant.enter(loaded) : loaded;
       const properties = { ...shown, frontendProperties: shown.frontendProperties ?? {} };
       this.applyFonts(properties);
-      const isThemed = this.theme.apply(properties);
       this.applyFormalAddress(properties);
-      this.hold(properties, isThemed);
+      this.hold(properties);
       this.update.onInterval(NAME, () => this.refreshInBackground(), REFRESH_PERIOD);
       return this.properties;
     } catch (error) {
@@ -192,20 +196,17 @@ export class TenantConfigurationService extends Live {
     }
   }
 
-  /** Listeners hear changes only, and see the final colours. */
-  private hold(properties: TenantProperties, isThemed = Promise.resolve()): void {
+  /** Listeners hear changes only. The colours that the theme adds are the same for the same record. */
+  private hold(properties: TenantProperties): void {
+    void this.theme.apply(properties);
+    const hasChanged = !isEqual(this.properties, properties);
+    this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
     BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
-    document.title = properties.title || BASE_CONFIG.settings.appName;
-    if (isEqual(this.properties, properties)) return;
-    const held = markRaw(properties);
-    this.properties = held;
-    void isThemed.finally(() => {
-      // Another record has come meanwhile, and its own change is told.
-      if (this.properties !== held) return;
-      for (const [name, listener] of this.listeners) this.notify(name, listener);
-      if (!this.reviewTenant.isActive()) this.settings.setLastUsedTenantProperties(held);
-    });
+    document.title = this.getTitle();
+    if (!hasChanged) return;
+    for (const [name, listener] of this.listeners) this.notify(name, listener);
+    if (!this.reviewTenant.isActive()) this.settings.setLastUsedTenantProperties(this.properties);
   }
 
   private notify(name: string, listener: Listener): void {

@@ -20,8 +20,8 @@ export class PublicStartController extends Controller {
     inject(StartService).onAppStartLoggedOut();
   }
 
-  get title(): string | undefined {
-    return this.tenant.getTenantProperties().title;
+  get title(): string {
+    return this.tenant.getTitle();
   }
 
   /** Where visitors can call the company, if it wants that. */
