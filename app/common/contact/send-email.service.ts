@@ -1,4 +1,6 @@
+import { escapeHtml } from "@/common/language/markup";
 import { VlLanguageService } from "@/common/language/vl-language.service";
+import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
@@ -6,19 +8,22 @@ import { inject } from "@/registry";
 
 /** Opens e-mails to whoever helps with the app, with the facts that they need to help. */
 export class SendEmailService {
-  /** Without an own text: the person writes it. */
+  /** Opens a mail without a text of its own: the person writes it. */
   sendEmailWithUserData(recipient: string, subject: string): void {
-    const { appName } = BASE_CONFIG.settings;
-    const query = new URLSearchParams({ subject: `${subject} - ${appName}`, body: this.facts() });
-    // Mail programs read "+" as it stands.
-    location.href = `mailto:${recipient}?${String(query).replaceAll("+", "%20")}`;
+    const plainBody = `\n\n\n\n${this.facts()}`;
+    void inject(VlOpenUrlService).sendEmailTo({
+      to: recipient,
+      subject: `${subject} - ${BASE_CONFIG.settings.appName}`,
+      plainBody,
+      htmlBody: escapeHtml(plainBody).replaceAll("\n", "<br>"),
+    });
   }
 
   private facts(): string {
     const user = inject(UserService);
     const { appName, serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
     return [
-      "\r\n\r\n\r\n\r\n-- USER INFO --",
+      "-- USER INFO --",
       ...lines({
         "App name": appName,
         "App key": serverAppKey,
@@ -27,14 +32,15 @@ export class SendEmailService {
         User: user.getUserAliasFromToken(),
         "User id": user.getUserId(),
       }),
-      "\r\n-- BROWSER INFO --",
+      "",
+      "-- DEVICE INFO --",
       ...lines({
         "App version": Config.AppVersion,
         "Device model": Config.deviceModel,
         Browser: navigator.userAgent,
         "App Language": inject(VlLanguageService).getLanguage(),
       }),
-    ].join("\r\n");
+    ].join("\n");
   }
 }
 

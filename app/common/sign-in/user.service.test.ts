@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
+import { appRouter } from "@/common/navigation/app-router";
 import { vlStorage } from "@/common/storage/vl-storage";
 import { inject } from "@/registry";
 import type { TokenUserClaims } from "./token-claims";
@@ -32,9 +33,10 @@ test("a renewed token changes rights, never the person, and tells what has chang
 });
 
 test("a stored token that cannot be read leaves the app signed out, and usable", async () => {
+  const opened = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
   vlStorage.p.auth_token = "spoilt";
   const user = inject(UserService);
-  await Promise.resolve();
+  await vi.waitFor(() => expect(opened).toHaveBeenCalledWith("/"));
 
   expect(heard).toEqual(["sign-out"]);
   expect(user.signedIn()).toBe(false);

@@ -231,8 +231,9 @@ export class UserService extends Live {
   private async endSignIn(): Promise<void> {
     this.forgetIdentity();
     appEvents.emit("user:sign-out");
-    await this.storage.removeItem(TOKEN);
+    const isGone = this.storage.removeItem(TOKEN);
     vlStorage.forgetSignIn();
+    await isGone;
     if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
     else await this.redirectToStartScreen();
   }

@@ -1,3 +1,4 @@
+import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { StartService } from "@/common/start/start.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
@@ -28,6 +29,10 @@ export class PublicStartController extends Controller {
   get supportPhone(): string | undefined {
     if (!BASE_CONFIG.switches.showActionsInPublicArea) return undefined;
     return this.tenant.getTenantProperties().supportPhone;
+  }
+
+  callUs(): void {
+    inject(VlOpenUrlService).callPhoneNumber(this.supportPhone ?? "");
   }
 
   signIn(): void {
