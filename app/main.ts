@@ -23,4 +23,7 @@ runStartSteps();
 
 const app = createApp(App);
 app.config.errorHandler = reportError;
-app.use(Quasar, { iconSet, config: { dark: Dark.isActive } }).use(appRouter).mount("#app");
+app
+  .use(Quasar, { iconSet, config: { dark: Dark.isActive } })
+  .use(appRouter)
+  .mount("#app");

@@ -1,3 +1,7 @@
+import { execFileSync } from "node:child_process";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import fastifyStatic from "@fastify/static";
 import { type Browser, chromium, type Page } from "playwright-core";
@@ -7,6 +11,8 @@ import { installFakeBridge } from "../app/device/fake-bridge";
 import { DEMO_PASSWORD } from "../demo/company/users";
 import { createDemoBackEnd } from "../demo/server";
 import { requireChromium } from "../tools/find-chromium";
+
+const DIST = fileURLToPath(new URL("../dist", import.meta.url));
 
 interface Visitor {
   width?: number;
@@ -19,17 +25,22 @@ interface Visitor {
 
 /**
  * The built app with a demo company of its own, for the tests of one file. Every visitor has a
- * browser profile of its own, so that several people can be signed in.
+ * browser profile of its own, so that several people can be signed in. A file of settings stands for
+ * another build than the usual one.
  */
-export function useApp() {
+export function useApp(settings?: string) {
+  const root = settings ? mkdtempSync(join(tmpdir(), "app-")) : DIST;
   const backEnd = createDemoBackEnd();
   let browser: Browser;
   let address: string;
 
   beforeAll(async () => {
-    await backEnd.register(fastifyStatic, {
-      root: fileURLToPath(new URL("../dist", import.meta.url)),
-    });
+    if (settings) {
+      execFileSync("npx", ["vite", "build", "--outDir", root, "--emptyOutDir"], {
+        env: { ...process.env, VL_SETTINGS: settings, NODE_ENV: "production" },
+      });
+    }
+    await backEnd.register(fastifyStatic, { root });
     await backEnd.register(fastifyStatic, {
       root: fileURLToPath(new URL("../dist-device", import.meta.url)),
       prefix: "/device/",
@@ -44,6 +55,7 @@ export function useApp() {
   afterAll(async () => {
     await browser?.close();
     await backEnd.close();
+    if (settings) rmSync(root, { recursive: true });
   });
 
   /** Opens an address of the app, such as "#/switch", as somebody new. */
@@ -59,8 +71,7 @@ export function useApp() {
 
   /** Opens the app and signs a demo person in, by the first name. */
   async function visitAs(firstname: string, visitor?: Visitor): Promise<Page> {
-    const page = await visit("", visitor);
-    await page.getByRole("button", { name: "Log in" }).first().click();
+    const page = await visit("#/switch?showLogin=true", visitor);
     await signIn(page, `${firstname.toLowerCase()}@corvane.example`);
     await page.waitForURL(/#\/dashboard/);
     return page;
@@ -71,7 +82,7 @@ export function useApp() {
 
 /** Fills in the sign-in dialog that is open, and sends it. */
 export async function signIn(page: Page, name: string, password = DEMO_PASSWORD): Promise<void> {
-  const dialog = page.getByRole("dialog");
+  const dialog = page.getByRole("dialog").last();
   await dialog.getByLabel("Login email / mobile number").fill(name);
   await dialog.getByLabel("Password", { exact: true }).fill(password);
   await dialog.getByRole("button", { name: "Log in" }).click();

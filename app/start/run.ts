@@ -1,6 +1,7 @@
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { watchLinks } from "@/common/links/link-taps";
 import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
+import { NavigationService } from "@/common/navigation/navigation.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { guardClicks } from "@/common/utils/click-guard";
 import { watchPrinting } from "@/common/utils/print";
@@ -23,6 +24,7 @@ import { showTenant } from "./show-tenant";
 export function runStartSteps(): void {
   runSteps({
     watchOwnLife: () => inject(VlUpdateService),
+    rememberPlaces: () => inject(NavigationService),
     guardClicks,
     watchLinks,
     watchPrinting,

@@ -22,7 +22,9 @@ const EVERY_MODULE = {
   languageTranslationEnabled: true,
 } satisfies Partial<TenantProperties>;
 
-/** The demo company, and three more that show other sides of the app. */
+const COMPANY_LOGIN = "https://accounts.northgate.example";
+
+/** The demo company, and more that show other sides of the app. */
 export function makeCompanies(): Company[] {
   const profileFields = makeProfileFields(
     [
@@ -51,6 +53,7 @@ export function makeCompanies(): Company[] {
         registrationWithEmailAllowed: true,
         tenantSwitchEnabled: true,
         supportEmail: "support@corvane.example",
+        supportPhone: "+49 30 23125 014",
         tenantConfigProfileFieldResponseList: profileFields,
         ...EVERY_MODULE,
       },
@@ -74,6 +77,7 @@ export function makeCompanies(): Company[] {
         ),
         ...EVERY_MODULE,
         tenantSwitchEnabled: true,
+        explicitConfirmationOfLegalDocuments: true,
       },
     },
     {
@@ -88,5 +92,34 @@ export function makeCompanies(): Company[] {
         suspendedEnabled: true,
       },
     },
+    // Shows nothing to visitors: what they could see is switched off.
+    company("quarry", "Quarry & Sons", {
+      primaryColor: "#4d5560",
+      secondaryColor: "#b0701c",
+      groupEnabled: true,
+      rapidGroupEnabled: true,
+      taskEnabled: true,
+    }),
+    // People sign in with their company account; guests have a password.
+    company("northgate", "Northgate", {
+      primaryColor: "#4a3f8f",
+      secondaryColor: "#0f766e",
+      outboundAuthenticationLoginEnabled: true,
+      appLoginEnabled: true,
+      outboundAuthenticationUrlAuthorize: `${COMPANY_LOGIN}/authorize?redirect_uri={redirect_uri}&state={state}&nonce={nonce}`,
+      outboundAuthenticationUrlLogout: `${COMPANY_LOGIN}/logout?post_logout_redirect_uri={post_logout_redirect_uri}`,
+      outboundAuthenticationLanguages: {
+        en: { outboundLoginLabel: "Northgate account", defaultLoginLabel: "Sign in as a guest" },
+        de: { outboundLoginLabel: "Northgate-Konto", defaultLoginLabel: "Als Gast anmelden" },
+      },
+      ...EVERY_MODULE,
+    }),
   ];
+}
+
+function company(tenantKey: string, title: string, more: Partial<TenantProperties>): Company {
+  return {
+    userGroups: [],
+    properties: { appKey: "corvane", tenantKey, tenantName: tenantKey, title, ...more },
+  };
 }

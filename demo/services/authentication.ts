@@ -4,11 +4,13 @@ import { makeToken } from "../token";
 
 const MOST_ATTEMPTS = 5;
 const LOCKED_MINUTES = 15;
+const UNKNOWN_COMPANY = "message: [VELUND_API_3100] Unsupported context";
 
 export const authentication: Service = (app, world) => {
   app.post<{ Body: SignInData }>("/login", async (request, reply) => {
     const { username, mobilePhoneNumber, password } = request.body;
-    const tenantKey = request.headers["x-tenant-key"];
+    const tenantKey = String(request.headers["x-tenant-key"]);
+    if (!world.company(tenantKey)) return reply.code(403).send({ message: UNKNOWN_COMPANY });
     const user = world.users.find(
       (candidate) =>
         candidate.tenantKey === tenantKey &&

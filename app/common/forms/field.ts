@@ -53,8 +53,12 @@ export class Field<T = string> extends Live {
 
   /** The name of the first rule that the value breaks. */
   get error(): string | undefined {
-    const rules = this.options.rules ?? {};
-    return Object.keys(rules).find((name) => !rules[name]?.(this.value));
+    return this.brokenRule(this.value);
+  }
+
+  /** Whether the field could be sent as it stands, also while it is being typed. */
+  get isFine(): boolean {
+    return this.brokenRule(this.typed) === undefined;
   }
 
   get shownError(): string | undefined {
@@ -70,6 +74,11 @@ export class Field<T = string> extends Live {
 
   hasNewValue(): boolean {
     return this.typed !== this.initial;
+  }
+
+  private brokenRule(value: T): string | undefined {
+    const rules = this.options.rules ?? {};
+    return Object.keys(rules).find((name) => !rules[name]?.(value));
   }
 
   private take(): void {

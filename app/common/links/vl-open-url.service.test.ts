@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { Config } from "@/config";
-import type { DeviceBridge } from "@/device/bridge";
+import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
 import { VlOpenUrlService } from "./vl-open-url.service";
 
@@ -57,7 +57,7 @@ test("what people typed stays one part of an address", async () => {
 /** A phone that notes what it is asked to show. */
 function usePhone({ canSend = true, hasMailApp = true } = {}): void {
   Config.IsBuildTargetBrowser = false;
-  const bridge: Pick<DeviceBridge, "browser" | "email"> = {
+  installFakeBridge("ios", {
     browser: {
       openOutside: async (address) => {
         opened.push(`outside ${address}`);
@@ -72,8 +72,7 @@ function usePhone({ canSend = true, hasMailApp = true } = {}): void {
         return { isSent: true };
       },
     },
-  };
-  window.deviceBridge = bridge as DeviceBridge;
+  });
 }
 
 test("phones show pages over the app, and say when they are gone", async () => {

@@ -96,8 +96,8 @@ export class VlOpenUrlService {
     appEvents.emit("external-view:opened");
     try {
       await deviceBrowser.openOverApp(address, {
-        bar: tenant.topBarBackgroundColor,
-        button: tenant.topBarButtonPrimaryColor,
+        bar: tenant.topBarBackgroundColor ?? tenant.topBarBackgroundColorDefault,
+        button: tenant.topBarButtonPrimaryColor ?? tenant.topBarButtonPrimaryColorDefault,
       });
     } catch (error) {
       vlRemoteLogger.error("VlOpenUrlService: Error showing a page over the app", error);

@@ -71,8 +71,8 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
         if (!survives) this.closeModal();
       }),
     );
-    if (!element.contains(document.activeElement)) {
-      element.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2")?.focus();
-    }
+    if (element.contains(document.activeElement)) return;
+    const first = element.querySelector<HTMLElement>("[data-autofocus]");
+    (first ?? element.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2"))?.focus();
   }
 }

@@ -29,6 +29,20 @@ export class ServerErrorService {
     return false;
   }
 
+  /** Says what went wrong where the screen that asked has no words of its own for it. */
+  report(error: unknown, reporter: string): void {
+    if (this.handleError(error)) return;
+    if (this.requestTimeout(error) || this.probablyOffline(error)) {
+      void this.notifications.error(
+        t("common.servererror.notification.body.service_offline"),
+        t("common.servererror.notification.title.service_offline"),
+      );
+    } else {
+      vlRemoteLogger.error(`${reporter}: An error occurred`, error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
   requestTimeout = (error: unknown) => this.getStatusCode(error) === TIMED_OUT;
   probablyOffline = (error: unknown) => this.getStatusCode(error) === NO_ANSWER;
   badRequest = (error: unknown) => this.getStatusCode(error) === 400;

@@ -42,7 +42,7 @@ export const tokenAuthInterceptor: HttpHook = {
     if (ASKS_FOR_SIGN_IN.test(config.url)) return;
     appEvents.emit("close-all-modals", { automaticSignOut: true });
     if (user.signedIn()) void user.signOut();
-    else user.redirectToStartScreen();
+    else void user.redirectToStartScreen();
   },
 };
 

@@ -5,8 +5,8 @@ let unread = 0;
 
 /** The title of the window: whose app it is, and how much in it is unread. */
 export const pageTitle = {
-  setName(title?: string): void {
-    name = title || BASE_CONFIG.settings.appName;
+  setName(title: string): void {
+    name = title;
     show();
   },
 

@@ -3,7 +3,7 @@ import { errorReports } from "@/common/log/error-reports";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { appRouter } from "@/common/navigation/app-router";
 import { VlNonvolatileStorage } from "@/common/storage/nonvolatile-storage.service";
-import { vlStorage } from "@/common/storage/vl-storage";
+import { LOCAL_PREFIX, vlStorage } from "@/common/storage/vl-storage";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
@@ -57,8 +57,14 @@ export class UserService extends Live {
 
   constructor() {
     super();
+    addEventListener("storage", (change) => this.followOtherWindow(change));
     const token = this.retrieve();
-    if (token) this.readToken(token);
+    if (!token) return;
+    try {
+      this.readToken(token);
+    } catch {
+      // The sign-in has ended with it, and the app starts signed out.
+    }
   }
 
   signIn(token: string): void {
@@ -137,12 +143,7 @@ export class UserService extends Live {
       this.pendingSignOut = { promise, complete };
       await this.prepareSignOut(this.beforeSignOut);
     }
-    this.forgetIdentity();
-    appEvents.emit("user:sign-out");
-    await this.storage.removeItem(TOKEN);
-    vlStorage.forgetSignIn();
-    if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
-    else this.redirectToStartScreen();
+    await this.endSignIn();
     await this.pendingSignOut?.promise;
   }
 
@@ -152,8 +153,8 @@ export class UserService extends Live {
     this.pendingSignOut = undefined;
   }
 
-  redirectToStartScreen(): void {
-    void appRouter.push("/");
+  async redirectToStartScreen(): Promise<void> {
+    await appRouter.push("/");
   }
 
   /** Shows the app as somebody without roles sees it, or ends that. Answers whether it does now. */
@@ -163,6 +164,13 @@ export class UserService extends Live {
     this.takeRoles((token && readClaims(token).roles) || []);
     this.announceRoles();
     return this.simulatesNormalRole;
+  }
+
+  /** All windows of a browser share one storage, and so one sign-in. */
+  private followOtherWindow({ key, newValue }: StorageEvent): void {
+    if (key !== LOCAL_PREFIX + TOKEN) return;
+    if (!newValue) void this.signOut();
+    else if (readClaims(JSON.parse(newValue)).id !== this.userId) location.reload();
   }
 
   private may(code: PermissionCode, id: string): boolean {
@@ -183,7 +191,7 @@ export class UserService extends Live {
       claims = readClaims(token);
     } catch (error) {
       vlRemoteLogger.error("UserService: Cannot decode token", error);
-      void this.endUnreadableSignIn();
+      void this.endSignIn();
       throw new Error("UserService: Cannot decode token", { cause: error });
     }
     const isFirst = this.userId === undefined;
@@ -220,11 +228,14 @@ export class UserService extends Live {
     });
   }
 
-  /** A token that cannot be read is as good as none. */
-  private async endUnreadableSignIn(): Promise<void> {
+  private async endSignIn(): Promise<void> {
     this.forgetIdentity();
-    await this.storage.removeItem(TOKEN);
-    this.redirectToStartScreen();
+    appEvents.emit("user:sign-out");
+    const isGone = this.storage.removeItem(TOKEN);
+    vlStorage.forgetSignIn();
+    await isGone;
+    if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
+    else await this.redirectToStartScreen();
   }
 
   private forgetIdentity(): void {

@@ -29,9 +29,11 @@ export class VlNonvolatileStorage {
     return this.items[key] as T | undefined;
   }
 
+  /** Resolves when the item is gone for good, also if the app is closed at once. */
   async removeItem(key: string): Promise<void> {
     delete this.items[key];
     vlStorage.keepLocally(key, undefined);
+    await vlStorage.flush();
   }
 
   setBigEntryInCache(key: string, entry: unknown): void {

@@ -29,7 +29,7 @@ const DEVICE_ENTRIES = new Set([
 ]);
 
 /** Small items also stand in the local storage, which is written at once and outlives a lost database. */
-const LOCAL_PREFIX = "vl-";
+export const LOCAL_PREFIX = "vl-";
 
 /**
  * A map is stored in so many parts, each a record of the database: few enough to be read quickly at

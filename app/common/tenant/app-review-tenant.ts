@@ -42,19 +42,13 @@ export class AppReviewTenant {
     return appKey === KEYS.appKey && tenantKey === KEYS.tenantKey;
   }
 
-  /** The record of the review company, made from that of the one it was entered from. */
+  /** The record of the review company, made from that of the one it was first entered from. */
   enter(current: TenantProperties): TenantProperties {
-    if (!this.isReviewTenant(current)) {
-      vlStorage.p.appReviewTenantProperties = { origTenantProperties: { ...current } };
-    }
-    const original = vlStorage.p.appReviewTenantProperties?.origTenantProperties ?? current;
+    vlStorage.p.appReviewTenantProperties ??= { origTenantProperties: { ...current } };
+    const { origTenantProperties } = vlStorage.p.appReviewTenantProperties;
     const switches = Object.fromEntries(SWITCHED_ON.map((name) => [name, true]));
-    return { ...original, ...switches, ...KEYS, title: BASE_CONFIG.settings.appName };
-  }
-
-  saveOriginal(properties: TenantProperties): void {
-    const state = vlStorage.p.appReviewTenantProperties;
-    if (state && !this.isReviewTenant(properties)) state.origTenantProperties ??= { ...properties };
+    const { appName: title } = BASE_CONFIG.settings;
+    return { ...origTenantProperties, ...switches, ...KEYS, title };
   }
 
   /** Answers the record to go back to, if the review company was entered. */

@@ -50,6 +50,8 @@ export class TenantConfigurationService extends Live {
 
   private properties = markRaw({} as TenantProperties);
   private readonly listeners = markRaw(new Map<string, Listener>());
+  private questionCount = 0;
+  private latestAnswered = 0;
 
   readonly theme = new TenantTheme();
 
@@ -67,8 +69,13 @@ export class TenantConfigurationService extends Live {
     return this.properties;
   }
 
+  /** What the company calls its app. */
+  getTitle(): string {
+    return this.properties.title || BASE_CONFIG.settings.appName;
+  }
+
   async getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
-    return this.apply(await this.data.getTenantPropertiesFromServerViaTenantName(name));
+    return this.ask(() => this.data.getTenantPropertiesFromServerViaTenantName(name));
   }
 
   /** With `setAsCurrent`, requests go to that company already while its record is loading. */
@@ -79,13 +86,12 @@ export class TenantConfigurationService extends Live {
     const formerKey = BASE_CONFIG.settings.serverTenantKey;
     if (setAsCurrent) this.setCurrentKey(key);
     try {
-      return await this.apply(await this.data.getTenantPropertiesFromServerViaTenantKey(key));
+      return await this.ask(() => this.data.getTenantPropertiesFromServerViaTenantKey(key));
     } catch (error) {
       // A company that does not exist must not get the requests that follow.
       if (setAsCurrent && BASE_CONFIG.settings.serverTenantKey === key)
         this.setCurrentKey(formerKey);
-      const status = error instanceof RequestFailure ? error.status : undefined;
-      if (this.update.isOnline() && !EXPECTED_FAILURES.includes(status as number)) {
+      if (this.update.isOnline() && !isExpected(error)) {
         vlRemoteLogger.error(
           `TenantConfigurationService: Error loading tenant properties for tenant key ${key}`,
           error,
@@ -100,7 +106,7 @@ export class TenantConfigurationService extends Live {
   }
 
   async saveTenantProperties(properties: TenantProperties): Promise<TenantProperties> {
-    return this.apply(await this.data.saveTenantProperties(properties));
+    return this.ask(() => this.data.saveTenantProperties(properties));
   }
 
   async saveTenantOauth2Properties(settings: Oauth2Settings): Promise<unknown> {
@@ -122,7 +128,6 @@ export class TenantConfigurationService extends Live {
 
   /** Shows the company as it was last seen, until the back end has answered. */
   overwriteTenantPropertiesWithCachedTenantProperties(properties: TenantProperties): void {
-    this.reviewTenant.saveOriginal(properties);
     void this.apply(properties);
   }
 
@@ -151,8 +156,7 @@ export class TenantConfigurationService extends Live {
   /** Shows the app as the reviewers of the app stores see it: every module on, in their own company. */
   overwriteWithAppReviewTenantProperties(): void {
     if (this.isKnown()) {
-      this.properties = markRaw(this.reviewTenant.enter(this.properties));
-      this.setCurrentKeys(this.properties);
+      this.hold(this.reviewTenant.enter(this.properties));
     } else {
       const keys = this.reviewTenant.keys;
       this.setCurrentKeys(keys);
@@ -168,18 +172,24 @@ export class TenantConfigurationService extends Live {
     return Boolean(this.properties.tenantKey);
   }
 
+  /** When questions overtake each other, an answer that is older than the record changes nothing. */
+  private async ask(question: () => Promise<TenantProperties>): Promise<TenantProperties> {
+    const number = ++this.questionCount;
+    const answer = await question();
+    if (number < this.latestAnswered) return this.properties;
+    this.latestAnswered = number;
+    return this.apply(answer);
+  }
+
   private async apply(loaded: TenantProperties): Promise<TenantProperties> {
     try {
-      const properties = markRaw({
-        ...loaded,
-        frontendProperties: loaded.frontendProperties ?? {},
-      });
-      this.setCurrentKey(properties.tenantKey);
-      BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
-      this.checkSuspended(properties);
+      if (!loaded?.tenantKey) throw new Error("The answer is no tenant record");
+      this.checkSuspended(loaded);
+      const shown = this.reviewTenant.isActive() ? this.reviewTenant.enter(loaded) : loaded;
+      const properties = { ...shown, frontendProperties: shown.frontendProperties ?? {} };
       this.applyFonts(properties);
       this.applyFormalAddress(properties);
-      this.hold(this.reviewTenant.isActive() ? this.reviewTenant.enter(properties) : properties);
+      this.hold(properties);
       this.update.onInterval(NAME, () => this.refreshInBackground(), REFRESH_PERIOD);
       return this.properties;
     } catch (error) {
@@ -194,10 +204,11 @@ export class TenantConfigurationService extends Live {
     const hasChanged = !isEqual(this.properties, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
-    pageTitle.setName(properties.title);
+    BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
+    pageTitle.setName(this.getTitle());
     if (!hasChanged) return;
     for (const [name, listener] of this.listeners) this.notify(name, listener);
-    this.settings.setLastUsedTenantProperties(this.properties);
+    if (!this.reviewTenant.isActive()) this.settings.setLastUsedTenantProperties(this.properties);
   }
 
   private notify(name: string, listener: Listener): void {
@@ -211,13 +222,17 @@ export class TenantConfigurationService extends Live {
   }
 
   private checkSuspended({ suspendedEnabled }: TenantProperties): boolean {
-    if (!suspendedEnabled) return false;
+    if (suspendedEnabled) void this.showSuspended();
+    return Boolean(suspendedEnabled);
+  }
+
+  /** A sign-out opens the start screen: the screen that says why comes after it. */
+  private async showSuspended(): Promise<void> {
     if (this.user.signedIn()) {
       appEvents.emit("close-all-modals");
-      void this.user.signOut();
+      await this.user.signOut();
     }
     appEvents.emit("tenant-suspended");
-    return true;
   }
 
   private applyFonts({ frontendProperties }: TenantProperties): void {
@@ -245,9 +260,7 @@ export class TenantConfigurationService extends Live {
 
   private leaveReviewTenant(): void {
     const original = this.reviewTenant.leave();
-    if (!original) return;
-    this.setCurrentKeys(original);
-    void this.apply(original);
+    if (original) void this.apply(original);
   }
 
   private setCurrentKeys({ appKey, tenantKey }: { appKey: string; tenantKey: string }): void {
@@ -260,4 +273,8 @@ export class TenantConfigurationService extends Live {
     BASE_CONFIG.settings.serverTenantKey = tenantKey;
     this.http.defaultHeaders["X-TENANT-KEY"] = tenantKey ?? undefined;
   }
+}
+
+function isExpected(error: unknown): boolean {
+  return error instanceof RequestFailure && EXPECTED_FAILURES.includes(error.status);
 }

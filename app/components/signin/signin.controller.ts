@@ -1,8 +1,7 @@
 import { VlEmailService } from "@/common/contact/vl-email.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { atLeast, atMost, checkFields, Field, required } from "@/common/forms/field";
-import { t } from "@/common/language/texts";
-import { describe, vlRemoteLogger } from "@/common/log/remote-logger";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { NotificationFactory } from "@/common/notification/notification.factory";
@@ -11,6 +10,7 @@ import { ServerErrorService } from "@/common/requests/server-error.service";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
+import { RegistrationService } from "@/components/register/registration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
@@ -28,6 +28,7 @@ export class SignInController extends DialogController<object, "cancel"> {
   private readonly notifications = inject(NotificationFactory);
   private readonly navigation = inject(NavigationService);
   private readonly modals = inject(VlModalService);
+  private readonly registration = inject(RegistrationService);
 
   readonly useremailOrPhoneNumber = new Field(this.settings.getLastUsedUseremail() ?? "", {
     rules: {
@@ -43,6 +44,19 @@ export class SignInController extends DialogController<object, "cancel"> {
   isLoading = false;
   /** What the back end had against the last attempt. */
   refusal?: { reason: "incorrect" } | { reason: "locked"; minutes?: number };
+
+  constructor(parameters: object, closeModal: (result?: "cancel") => void) {
+    super(parameters, closeModal);
+    void this.phone.load().then(() => this.formatPhoneNumber(this.useremailOrPhoneNumber.typed));
+  }
+
+  /** Whether the form is known to be wrong, and so cannot be sent. */
+  get isBlocked(): boolean {
+    const fields = [this.useremailOrPhoneNumber, this.password];
+    const wasTried =
+      fields.some(({ wasLeft }) => wasLeft) && fields.some(({ wasChanged }) => wasChanged);
+    return wasTried && !fields.every((field) => field.isFine);
+  }
 
   override cancel(): void {
     this.closeModal("cancel");
@@ -74,7 +88,8 @@ export class SignInController extends DialogController<object, "cancel"> {
       .catch(() => this.notifications.unexpectedError());
   }
 
-  openRegisterModalUsingCode(): void {
+  async openRegisterModalUsingCode(): Promise<void> {
+    if (!(await this.registration.showExplicitConfirmationPopup())) return;
     this.cancel();
     this.modals
       .showRegister({ modalId: "modal-register" })
@@ -83,6 +98,10 @@ export class SignInController extends DialogController<object, "cancel"> {
 
   private nameTyped(text: string): void {
     this.refusal = undefined;
+    this.formatPhoneNumber(text);
+  }
+
+  private formatPhoneNumber(text: string): void {
     const formatted = this.phone.getFormattedPhoneNumber(text);
     if (formatted) this.useremailOrPhoneNumber.put(formatted);
   }
@@ -115,21 +134,13 @@ export class SignInController extends DialogController<object, "cancel"> {
     } else if (status === 403) {
       const minutes = this.serverErrors.getDetailValue<number>(error, "lockedInMinutes");
       this.refusal = { reason: "locked", minutes };
-    } else if (this.serverErrors.handleError(error)) {
-      return;
-    } else if (this.serverErrors.requestTimeout(error)) {
-      void this.notifications.error(
-        t("common.servererror.notification.body.service_offline"),
-        t("common.servererror.notification.title.service_offline"),
-      );
     } else {
-      vlRemoteLogger.error(`SignInController: An error occurred, ${describe(error)}`);
-      void this.notifications.unexpectedError();
+      this.serverErrors.report(error, "SignInController");
     }
   }
 }
 
 function isTenantUnknown(error: unknown): boolean {
-  const body = (error as RequestFailure).data as { message?: string } | undefined;
-  return Boolean(body?.message?.startsWith(UNKNOWN_TENANT));
+  const body = (error as RequestFailure).data as { message?: unknown } | undefined;
+  return String(body?.message).startsWith(UNKNOWN_TENANT);
 }

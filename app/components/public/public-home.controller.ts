@@ -1,0 +1,43 @@
+import { watch } from "vue";
+import { appRouter } from "@/common/navigation/app-router";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { RegistrationService } from "@/components/register/registration.service";
+import { BASE_CONFIG } from "@/config";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+
+/** The frame around everything that a company shows to visitors. */
+export class PublicHomeController extends Controller {
+  private readonly tenant = inject(TenantConfigurationService);
+  private previous?: TenantProperties;
+
+  constructor() {
+    super();
+    watch(appRouter.currentRoute, () => this.keepTenantKeyInAddress(), { immediate: true });
+    this.tenant.getAndNotifyTenantProperties("public-home", (now) => this.reviewIfAsked(now), true);
+  }
+
+  signIn(): void {
+    void inject(RegistrationService).handleSignIn();
+  }
+
+  /** An address that somebody passes on leads to the same company. */
+  private keepTenantKeyInAddress(): void {
+    const { query, matched } = appRouter.currentRoute.value;
+    const tenantKey = BASE_CONFIG.settings.serverTenantKey;
+    if (query.tenantKey || !tenantKey || matched.length === 0) return;
+    void appRouter.replace({ query: { ...query, tenantKey } });
+  }
+
+  /** While the app stores review the app, visitors see the review company. */
+  private reviewIfAsked(now: TenantProperties): void {
+    const wasOff = this.previous && !this.previous.appReviewEnabled;
+    this.previous = now;
+    if (!now.appReviewEnabled) return;
+    if (wasOff) location.reload();
+    else if (!this.tenant.isAppReviewTenantActive()) {
+      this.tenant.overwriteWithAppReviewTenantProperties();
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
+import { appRouter } from "@/common/navigation/app-router";
+import { StartService } from "@/common/start/start.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/common/update/vl-update.service";
+import { RegistrationService } from "@/components/register/registration.service";
+import { BASE_CONFIG } from "@/config";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+
+/** The first screen of most visitors. */
+export class PublicStartController extends Controller {
+  private readonly tenant = inject(TenantConfigurationService);
+
+  constructor() {
+    super();
+    inject(VlUpdateService).afterStartup("public_overview", () => this.needTenant(), true);
+  }
+
+  override beforeEnter(): void {
+    inject(StartService).onAppStartLoggedOut();
+  }
+
+  get title(): string {
+    return this.tenant.getTitle();
+  }
+
+  /** Where visitors can call the company, if it wants that. */
+  get supportPhone(): string | undefined {
+    if (!BASE_CONFIG.switches.showActionsInPublicArea) return undefined;
+    return this.tenant.getTenantProperties().supportPhone;
+  }
+
+  callUs(): void {
+    inject(VlOpenUrlService).callPhoneNumber(this.supportPhone ?? "");
+  }
+
+  signIn(): void {
+    void inject(RegistrationService).handleSignIn();
+  }
+
+  private needTenant(): void {
+    if (!BASE_CONFIG.settings.serverTenantKey) void appRouter.push({ name: "start" });
+  }
+}

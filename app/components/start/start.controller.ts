@@ -1,0 +1,63 @@
+import { watch } from "vue";
+import { Controller } from "@/controller";
+import { atMost, Field, required } from "@/common/forms/field";
+import { appRouter } from "@/common/navigation/app-router";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { StartService } from "@/common/start/start.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { BASE_CONFIG } from "@/config";
+import { inject } from "@/registry";
+
+/** The first screen of a build that serves many companies: the visitor says which one it is. */
+export class StartController extends Controller {
+  private readonly tenant = inject(TenantConfigurationService);
+  private readonly start = inject(StartService);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  readonly tenantName = new Field<string>("", {
+    rules: { required, maxlength: atMost(64) },
+  });
+  isLoading = false;
+  /** The back end knows no company of the name that was sent. */
+  isUnknown = false;
+
+  constructor() {
+    super();
+    watch(
+      () => this.tenant.getTenantProperties().tenantName,
+      (name = "") => {
+        if (!this.tenantName.wasChanged) this.tenantName.put(name);
+      },
+      { immediate: true },
+    );
+    // Without a company nothing else gives the status bar its colour.
+    if (!this.tenant.getTenantProperties().tenantKey) {
+      this.start.androidStatusBarBackgroundColorSet();
+    }
+  }
+
+  override beforeEnter(): void {
+    this.start.onAppStartLoggedOut();
+    if (!BASE_CONFIG.features.tenantKeyRequired) this.openLandingPage();
+  }
+
+  async getTenantPropertiesFromServerViaTenantName(): Promise<void> {
+    if (this.isLoading || !this.tenantName.check()) return;
+    this.isUnknown = false;
+    this.isLoading = true;
+    try {
+      await this.tenant.getTenantPropertiesFromServerViaTenantName(this.tenantName.value);
+      if (!this.tenant.isTenantSuspended()) this.openLandingPage();
+    } catch (error) {
+      if (this.serverErrors.notFound(error)) this.isUnknown = true;
+      else this.serverErrors.report(error, "StartController");
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  private openLandingPage(): void {
+    const { tenantKey } = this.tenant.getTenantProperties();
+    void appRouter.push({ name: "switch", query: { tenantKey } });
+  }
+}

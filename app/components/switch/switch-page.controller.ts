@@ -1,0 +1,44 @@
+import { appRouter } from "@/common/navigation/app-router";
+import { StartService } from "@/common/start/start.service";
+import { BASE_CONFIG, Config } from "@/config";
+import { inject } from "@/registry";
+import { SwitchController } from "./switch.controller";
+
+/** The landing page of a company, for whoever is not signed in. */
+export class SwitchPageController extends SwitchController {
+  readonly canChooseCompany = BASE_CONFIG.features.tenantKeyRequired;
+
+  constructor() {
+    super({}, () => undefined);
+  }
+
+  override beforeEnter(): void {
+    const { tenantKey, showLogin } = appRouter.currentRoute.value.query;
+    if (!BASE_CONFIG.settings.serverTenantKey && !tenantKey) {
+      this.goBackToTenantSelection();
+      return;
+    }
+    inject(StartService).onAppStartLoggedOut();
+    if (showLogin !== undefined) void this.openSigninModal();
+    else if (this.isWalkthroughDue()) void this.openWalkthrough();
+  }
+
+  goBackToTenantSelection(): void {
+    void appRouter.push({ name: "start" });
+  }
+
+  /** Devices show it once, where the build has one. */
+  private isWalkthroughDue(): boolean {
+    return (
+      !Config.IsBuildTargetBrowser &&
+      BASE_CONFIG.features.introWalkthrough.enabled &&
+      !this.settings.getFeatureIntroWalkthroughAlreadySeen()
+    );
+  }
+
+  private async openWalkthrough(): Promise<void> {
+    const dialog = this.modals.showWalkthrough({ modalId: "modal-walkthrough" });
+    await this.untilClosed("walkthrough", dialog);
+    this.settings.setFeatureIntroWalkthroughAlreadySeen(true);
+  }
+}

@@ -1,0 +1,101 @@
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { DialogController } from "@/common/modal/dialog";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { LoginLabels } from "@/common/tenant/tenant-properties";
+import { RegistrationService } from "@/components/register/registration.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+/** Every way into a company: on its landing page, and in the dialog that the public area opens. */
+export class SwitchController extends DialogController {
+  private readonly tenant = inject(TenantConfigurationService);
+  private readonly language = inject(VlLanguageService);
+  private readonly registration = inject(RegistrationService);
+  protected readonly settings = inject(VlLocalSettings);
+  protected readonly modals = inject(VlModalService);
+  protected readonly notifications = inject(NotificationFactory);
+
+  /** The company account comes first, until somebody asks for the other ways. */
+  showCompanyLoginSwitch = false;
+
+  constructor(parameters: object, closeModal: () => void) {
+    super(parameters, closeModal);
+    this.tenant.getAndNotifyTenantProperties(
+      "switch",
+      ({ outboundAuthenticationLoginEnabled }) =>
+        (this.showCompanyLoginSwitch = Boolean(outboundAuthenticationLoginEnabled)),
+      true,
+    );
+  }
+
+  get tenantTitle(): string | undefined {
+    return this.tenant.getTenantProperties().title;
+  }
+
+  get registerLabel(): string {
+    return this.tenant.getTenantProperties().registrationWithEmailAllowed
+      ? t("common.button.create_account")
+      : t("common.button.signup_using_code");
+  }
+
+  get outboundLoginLabel(): string {
+    return (
+      this.loginLabel("outboundLoginLabel") ?? t("active-directory.default.outboundLoginLabel")
+    );
+  }
+
+  get defaultLoginLabel(): string {
+    return this.loginLabel("defaultLoginLabel") ?? t("active-directory.default.defaultLoginLabel");
+  }
+
+  async openSigninModal(): Promise<void> {
+    await this.untilClosed("login", this.modals.showSignin({ modalId: "modal-signin" }));
+    this.closeModal();
+  }
+
+  async openRegisterModal(): Promise<void> {
+    if (!(await this.registration.showExplicitConfirmationPopup())) return;
+    await this.untilClosed("register", this.modals.showRegister({ modalId: "modal-register" }));
+    this.closeModal();
+  }
+
+  async openRequestCodeModal(): Promise<void> {
+    const dialog = this.modals.showRequestCode({ modalId: "modal-request-code" });
+    await this.untilClosed("request code", dialog);
+    this.closeModal();
+  }
+
+  async openForgotpasswordModal(): Promise<void> {
+    this.closeModal();
+    const currentEnteredUseremail = this.settings.getLastUsedUseremail();
+    const parameters = { currentEnteredUseremail, modalId: "modal-forgotpassword" };
+    await this.untilClosed("forgot password", this.modals.showForgotpassword(parameters));
+  }
+
+  signInWithCompanyAccount(): void {
+    void this.registration.signInWithCompanyAccount();
+  }
+
+  /** A dialog that could not open is reported here: whoever opened it goes on as after any other. */
+  protected async untilClosed(name: string, dialog: Promise<unknown>): Promise<void> {
+    try {
+      await dialog;
+    } catch (error) {
+      vlRemoteLogger.error(`SwitchController: Close ${name} modal with error`, error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  private loginLabel(label: keyof LoginLabels): string | undefined {
+    const { outboundAuthenticationLanguages } = this.tenant.getTenantProperties();
+    return this.language.getLanguageContentViaContainerAndSubElement(
+      outboundAuthenticationLanguages,
+      undefined,
+      label,
+    );
+  }
+}

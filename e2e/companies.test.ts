@@ -1,0 +1,63 @@
+import { expect, test } from "vitest";
+import { signIn, useApp } from "./app";
+
+const app = useApp("settings/any-company.json");
+
+test("a visitor names the company, and finds it again after a reload and a sign-out", async () => {
+  const page = await app.visit();
+  const companyId = page.getByLabel("Company-ID");
+  await companyId.fill("nowhere");
+  await companyId.press("Enter");
+  await page.getByText("You've entered a wrong Company-ID").waitFor();
+  expect(await companyId.inputValue()).toBe("nowhere");
+
+  await companyId.fill("lindqvist");
+  await page.getByRole("button", { name: "Next" }).click();
+  await page.getByRole("heading", { name: "Lindqvist Bakery" }).waitFor();
+  expect(page.url()).toContain("#/switch?tenantKey=lindqvist");
+  await page.reload();
+  await page.getByRole("heading", { name: "Lindqvist Bakery" }).waitFor();
+  expect(await page.title()).toBe("Lindqvist Bakery");
+
+  await page.getByRole("button", { name: "Log in" }).click();
+  await signIn(page, "maja@lindqvist.example");
+  await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+  await page.getByRole("button", { name: "Sign Out" }).click();
+  await expect.poll(() => companyId.inputValue()).toBe("lindqvist");
+});
+
+test("a link to a company opens it, with its own ways in", async () => {
+  const page = await app.visit("#/switch?tenantKey=northgate");
+  await page.getByRole("button", { name: "Northgate account" }).waitFor();
+  await page.getByRole("button", { name: "Sign in as a guest" }).click();
+  await page.getByRole("button", { name: "Accept invitation" }).waitFor();
+});
+
+test("a company that wants consent asks before it lets anybody register", async () => {
+  const page = await app.visit("#/switch?tenantKey=lindqvist");
+  await page.getByRole("heading", { name: "Lindqvist Bakery" }).waitFor();
+  await page.getByRole("button", { name: "Accept invitation" }).click();
+  const question = page.getByRole("alertdialog", { name: "Consent legal documents" });
+  await question.getByRole("link", { name: "Terms of Use" }).waitFor();
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await question.waitFor({ state: "detached" });
+  expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
+test("whoever belongs to a suspended company is told, also when signed in", async () => {
+  const page = await app.visit();
+  await page.getByLabel("Company-ID").fill("oldharbour");
+  await page.keyboard.press("Enter");
+  await page.getByRole("heading", { name: "Thank you for using Velund" }).waitFor();
+
+  const member = await app.visit("#/switch?tenantKey=lindqvist&showLogin=true");
+  await signIn(member, "maja@lindqvist.example");
+  await member.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+  await member.route("**/config/app/search*", async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ json: { ...(await answer.json()), suspendedEnabled: true } });
+  });
+  await member.reload();
+  await member.getByRole("heading", { name: "Thank you for using Velund" }).waitFor();
+  expect(await member.evaluate(() => localStorage.getItem("vl-auth_token"))).toBeNull();
+});
