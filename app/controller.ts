@@ -36,23 +36,33 @@ export function useController<T extends Controller, P extends unknown[]>(
 ): T {
   const controller = new controllerClass(...parameters);
   let isVisited = false;
-
-  function enter(): void {
-    if (isVisited) return;
-    isVisited = true;
-    controller.beforeEnter?.();
-    void nextTick(() => isVisited && controller.entered?.());
-  }
-  function leave(): void {
-    if (!isVisited) return;
-    isVisited = false;
-    controller.beforeLeave?.();
-  }
-
-  onBeforeMount(enter);
-  onActivated(enter);
-  onDeactivated(leave);
-  onBeforeUnmount(leave);
+  onVisits(
+    () => {
+      isVisited = true;
+      controller.beforeEnter?.();
+      void nextTick(() => isVisited && controller.entered?.());
+    },
+    () => {
+      isVisited = false;
+      controller.beforeLeave?.();
+    },
+  );
   onScopeDispose(() => controller.end());
   return controller;
+}
+
+/** Calls at the beginning and the end of each visit of the screen that is being set up. */
+export function onVisits(enter: () => void, leave: () => void): void {
+  let isVisited = false;
+  const change = (isNow: boolean) => () => {
+    // A screen that is kept alive hears of its first visit twice.
+    if (isVisited === isNow) return;
+    isVisited = isNow;
+    if (isNow) enter();
+    else leave();
+  };
+  onBeforeMount(change(true));
+  onActivated(change(true));
+  onDeactivated(change(false));
+  onBeforeUnmount(change(false));
 }

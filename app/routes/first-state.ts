@@ -1,4 +1,5 @@
 import type { RouteLocationRaw } from "vue-router";
+import { NavigationService } from "@/common/navigation/navigation.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { vlStorage } from "@/common/storage/vl-storage";
@@ -26,15 +27,19 @@ export function firstState(): RouteLocationRaw {
   const isOutdated =
     currentCacheVersion !== NECESSARY_CACHE_VERSION ||
     (Config.IsBuildTargetBrowser && currentBrowserCacheVersion !== NECESSARY_BROWSER_CACHE_VERSION);
-  // The new versions count only when the old data is gone.
-  if (isOutdated) void inject(CacheService).clearCache().then(storeCacheVersions);
-  return { name: "home.main.app.dashboard" };
+  if (isOutdated) void renewCaches();
+  return inject(NavigationService).enterHome();
 }
 
 /** The first screen of everybody who is not signed in. */
 export function signedOutHome(): RouteLocationRaw {
   if (BASE_CONFIG.features.tenantKeyRequired) return { name: "start" };
   return { name: BASE_CONFIG.switches.enablePublicArea ? "public.main.start" : "switch" };
+}
+
+/** The new versions count only when the old data is gone. */
+async function renewCaches(): Promise<void> {
+  if (await inject(CacheService).clearCache()) storeCacheVersions();
 }
 
 function storeCacheVersions(): void {

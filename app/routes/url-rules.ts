@@ -1,7 +1,10 @@
 import type { LocationQuery, RouteLocationNormalized, RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/common/events/app-events";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { addressOf } from "@/common/navigation/address";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { UserService } from "@/common/sign-in/user.service";
 import { CacheService } from "@/common/storage/cache.service";
@@ -18,23 +21,29 @@ declare module "@/common/events/app-events" {
   }
 }
 
-/** Where an address leads instead; true lets the screen of the address open. */
-type Outcome = RouteLocationRaw | true;
+/** Where an address leads instead; true opens the screen of the address, false leaves all as it is. */
+type Outcome = RouteLocationRaw | boolean;
 
-const rules: Record<string, (query: Record<string, string>) => Outcome> = {
+type Rule = (query: Partial<Record<string, string>>, from: RouteLocationNormalized) => Outcome;
+
+const rules: Partial<Record<string, Rule>> = {
   "/": firstState,
-  "/publiclink": ({ channelId, articleId }) =>
-    inject(UserService).signedIn()
-      ? { name: "home.main.content", params: { channelId }, query: { articleId } }
-      : { name: "public.main.overview", params: { channelId }, query: { articleId } },
-  "/user-profile": ({ userId }) => {
-    if (userId) afterStartup(() => showProfile(userId));
-    return home();
+  "/publiclink": openPublicLink,
+  "/start_chat": ({ userId }, from) =>
+    userId ? addressOf("home.main.group.messages", { userId }) : stay(from),
+  "/user-profile": ({ userId }, from) => {
+    if (userId) {
+      const show = () => void showProfile(userId);
+      inject(VlUpdateService).afterStartup("app-config-handle-user-id", show);
+    }
+    return stay(from);
   },
-  "/edit_location": ({ mapId, entryId }) => {
-    if (!mapId || !entryId) return home();
-    appEvents.emit("app-config:edit-location", { mapId, entryId });
-    return { name: "home.main.app.map", params: { mapId } };
+  "/edit_location": ({ mapId, entryId }, from) => {
+    if (!mapId || !entryId) return stay(from);
+    inject(VlUpdateService).afterStartup("app-config-edit-location", () =>
+      appEvents.emit("app-config:edit-location", { mapId, entryId }),
+    );
+    return addressOf("home.main.app.map", { mapId });
   },
 };
 
@@ -49,11 +58,11 @@ export function applyUrlRules(to: RouteLocationNormalized, from: RouteLocationNo
     if (corrected !== true) return corrected;
   }
   const rule = rules[to.path];
-  if (rule) return rule(single(to.query));
-  return to.matched.length > 0 ? true : notFound(to, from);
+  if (rule) return rule(single(to.query), from);
+  return to.matched.length > 0 || notFound(to);
 }
 
-/** A link to another company may not take anybody out of the present one without a word. */
+/** An invitation from another company leads there. Any other address keeps to the present one. */
 function applyTenantKey(key: string, to: RouteLocationNormalized): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;
   if (key === currentKey) return true;
@@ -73,29 +82,25 @@ function applyTenantKey(key: string, to: RouteLocationNormalized): Outcome {
 }
 
 function loadTenant(key: string): void {
+  // The service has said what went wrong, and keeps to the former company.
   inject(TenantConfigurationService)
     .getTenantPropertiesFromServerViaTenantKey(key, true)
     .catch(() => undefined);
 }
 
-function notFound(to: RouteLocationNormalized, from: RouteLocationNormalized): Outcome {
-  vlRemoteLogger.error(`AppConfig: URL not found, url: ${to.path}`);
-  void inject(NotificationFactory).error(
-    t("appconfig.notification.body.url_not_found"),
-    t("appconfig.notification.title.url_not_found"),
-  );
-  return from.matched.length > 0 ? home() : firstState();
-}
-
-function home(): RouteLocationRaw {
-  return inject(UserService).signedIn() ? { name: "home.main.app.dashboard" } : firstState();
-}
-
-function afterStartup(work: () => void): void {
-  inject(VlUpdateService).afterStartup("app-config-handle-user-id", work);
+/** Shows a channel with the article that the address names. */
+function openPublicLink({ channelId, articleId }: Parameters<Rule>[0]): Outcome {
+  if (!channelId) return firstState();
+  if (!inject(UserService).signedIn()) {
+    return addressOf("public.main.overview", { channelId, articleId });
+  }
+  appEvents.emit("close-all-modals");
+  inject(NavigationService).navigateToChannelInternal(channelId);
+  return addressOf("home.main.content", { channelId, articleId });
 }
 
 async function showProfile(userId: string): Promise<void> {
+  if (!inject(UserService).signedIn()) return sayNotSignedIn();
   try {
     await inject(VlModalService).showUserProfile({ userId, modalId: "modal-userprofile" });
   } catch {
@@ -103,10 +108,28 @@ async function showProfile(userId: string): Promise<void> {
   }
 }
 
+/** Whoever is in the app already remains where he is. */
+function stay(from: RouteLocationNormalized): Outcome {
+  return from.matched.length > 0 ? false : firstState();
+}
+
+function notFound({ path }: RouteLocationNormalized): Outcome {
+  // So the company's identity provider answers. That is no wrong address, and holds a secret.
+  if (path.includes("access_token=")) return firstState();
+  vlRemoteLogger.error(
+    `AppConfig, _handleOauth2CallbackOrShowViewNotFound: URL not found, url: ${path}`,
+  );
+  void inject(NotificationFactory).error(
+    t("appconfig.notification.body.url_not_found"),
+    t("appconfig.notification.title.url_not_found"),
+  );
+  return firstState();
+}
+
 function one(query: LocationQuery, name: string): string | undefined {
   return [query[name]].flat()[0] ?? undefined;
 }
 
-function single(query: LocationQuery): Record<string, string> {
-  return Object.fromEntries(Object.keys(query).map((name) => [name, one(query, name) ?? ""]));
+function single(query: LocationQuery): Partial<Record<string, string>> {
+  return Object.fromEntries(Object.keys(query).map((name) => [name, one(query, name)]));
 }

@@ -1,7 +1,8 @@
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { watchLinks } from "@/common/links/link-taps";
-import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
 import { NavigationService } from "@/common/navigation/navigation.service";
+import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
+import { CacheService } from "@/common/storage/cache.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { guardClicks } from "@/common/utils/click-guard";
 import { watchPrinting } from "@/common/utils/print";
@@ -25,6 +26,7 @@ export function runStartSteps(): void {
   runSteps({
     watchOwnLife: () => inject(VlUpdateService),
     rememberPlaces: () => inject(NavigationService),
+    watchCaches: () => inject(CacheService),
     guardClicks,
     watchLinks,
     watchPrinting,

@@ -1,11 +1,114 @@
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { ActiveItems } from "@/common/navigation/active-items";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
 import { VlNonvolatileStorage } from "./nonvolatile-storage.service";
 import { vlStorage } from "./vl-storage";
 
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    /** Every cache that there ever was, and whether it has missed a clearing. */
+    missedClearings: Record<string, boolean>;
+  }
+}
+
+/**
+ * When a cache is cleared. Each turn waits for the promises of the one before: users are there again
+ * before groups and whatever else shows users, and groups before the documents in them.
+ */
+const TURNS = ["files", "users", "groups", "documents"] as const;
+
+/** How a cache begins anew. A promise is waited for; who may load later answers nothing. */
+interface Cache {
+  name: string;
+  turn: (typeof TURNS)[number];
+  /** Drops everything and loads it again. */
+  clear(): unknown;
+  /** Drops only what belongs to one group, and loads it again. */
+  clearForGroup?(groupId: string): unknown;
+}
+
 /** Wipes what the app has stored of the signed-in person's data, and has it loaded again. */
 export class CacheService {
-  async clearCache(): Promise<void> {
-    vlStorage.forgetSignIn();
-    await inject(VlNonvolatileStorage).clearBigEntriesInCache();
+  private readonly storage = inject(VlNonvolatileStorage);
+  private readonly update = inject(VlUpdateService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly activeItems = inject(ActiveItems);
+  private readonly caches: Cache[] = [];
+
+  constructor() {
+    const clearBigEntries = () => void this.storage.clearBigEntriesInCache();
+    this.update.onSignInAndSignOut("cache-service", undefined, clearBigEntries);
   }
+
+  /** Every cache says here, while it is made, how it is cleared. */
+  register(cache: Cache): void {
+    this.caches.push(cache);
+    const missed = missedClearings();
+    if (missed[cache.name]) queueMicrotask(() => cache.clear());
+    missed[cache.name] = false;
+  }
+
+  /** Answers whether everything is there again. People have been told either way. */
+  async clearCache(): Promise<boolean> {
+    this.notifications.showWithSpinner(t("cacheservice.notification.clear_cache_progress"));
+    await new Promise<void>((resolve) => this.update.afterStartup("cache", resolve));
+    const { groupId } = this.activeItems;
+    if (groupId) this.activeItems.open();
+    else inject(NavigationService).navigateToHome();
+    try {
+      await this.storage.clearBigEntriesInCache();
+      await this.inTurns((cache) => cache.clear());
+      this.noteMissedClearings();
+      if (groupId) this.activeItems.open({ groupId });
+      this.notifications.success(t("cacheservice.notification.clear_cache_success"));
+      return true;
+    } catch (error) {
+      vlRemoteLogger.error("CacheService: Error clearing cache", error);
+      inject(NavigationService).navigateToHome();
+      void this.notifications.error(
+        t("cacheservice.notification.body.clear_cache_error"),
+        t("cacheservice.notification.title.clear_cache_error"),
+      );
+      return false;
+    }
+  }
+
+  async clearCacheForGroup(groupId: string): Promise<void> {
+    this.notifications.success(t("groupsettings.notification.clear_cache_progress"));
+    try {
+      await this.inTurns((cache) => cache.clearForGroup?.(groupId));
+      this.notifications.success(t("groupsettings.notification.body.clear_cache_success"));
+    } catch (error) {
+      vlRemoteLogger.error("CacheService: Error clearing cache for group", error);
+      void this.notifications.error(
+        t("groupsettings.notification.body.clear_cache_error"),
+        t("common.notification.title.unexpected_error"),
+      );
+    }
+  }
+
+  private async inTurns(clear: (cache: Cache) => unknown): Promise<void> {
+    for (const turn of TURNS) {
+      const caches = this.caches.filter((cache) => cache.turn === turn);
+      const works = caches.map(async (cache) => clear(cache));
+      // A file that stays only takes room.
+      await (turn === "files" ? Promise.allSettled(works) : Promise.all(works));
+    }
+  }
+
+  /** Caches that nobody has used in this run begin anew when they are made. */
+  private noteMissedClearings(): void {
+    const missed = missedClearings();
+    const present = new Set(this.caches.map(({ name }) => name));
+    for (const name of Object.keys(missed)) missed[name] = !present.has(name);
+  }
+}
+
+function missedClearings(): Record<string, boolean> {
+  vlStorage.p.missedClearings ??= {};
+  return vlStorage.p.missedClearings;
 }

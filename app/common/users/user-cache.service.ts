@@ -6,6 +6,7 @@ import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { RequestFailure } from "@/common/requests/http-client";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserService } from "@/common/sign-in/user.service";
+import { CacheService } from "@/common/storage/cache.service";
 import { plain, vlStorage } from "@/common/storage/vl-storage";
 import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
@@ -68,6 +69,7 @@ export class UserCacheService {
     this.update.onInterval(NAME, () => void this.refreshMetUsers(), REFRESH_PERIOD);
     this.update.onChangedLanguage(NAME, () => this.deriveAgain());
     this.update.onResumeOrOnline(NAME, () => this.checkOwnAbsence());
+    inject(CacheService).register({ name: NAME, turn: "users", clear: () => this.clearCache() });
     setInterval(() => this.checkAbsences(), ABSENCE_PERIOD);
   }
 

@@ -1,0 +1,24 @@
+import { Live } from "@/live";
+
+interface Items {
+  groupId?: string;
+  channelId?: string;
+  linkId?: string;
+}
+
+/**
+ * The group, channel or quick link that is open, of which there is one at most. The navigation names
+ * it, and the caches of groups, channels and links follow.
+ */
+export class ActiveItems extends Live implements Readonly<Items> {
+  groupId?: string;
+  channelId?: string;
+  linkId?: string;
+
+  /** Makes this item the active one; without any, none is. */
+  open({ groupId, channelId, linkId }: Items = {}): void {
+    this.groupId = groupId;
+    this.channelId = channelId;
+    this.linkId = linkId;
+  }
+}

@@ -1,0 +1,42 @@
+import { overlayStack } from "@/common/overlay/overlay-stack";
+
+/** How far the finger must move, in pixels, and how much further to the right than up or down. */
+const DISTANCE = 80;
+const STRAIGHTNESS = 2;
+
+/**
+ * Calls when a finger is drawn over the page to the right, until the answered function is called.
+ * Where the content itself moves sideways, the finger moves the content.
+ */
+export function onSwipeRight(callback: () => void): () => void {
+  let start: Touch | undefined;
+
+  function began({ touches, target }: TouchEvent): void {
+    const isOurs = touches.length === 1 && !overlayStack.isCovered() && !movesSideways(target);
+    start = isOurs ? touches[0] : undefined;
+  }
+  function ended({ changedTouches: [end] }: TouchEvent): void {
+    if (!start || !end) return;
+    const right = end.clientX - start.clientX;
+    const aside = Math.abs(end.clientY - start.clientY);
+    start = undefined;
+    if (right >= DISTANCE && right >= aside * STRAIGHTNESS) callback();
+  }
+
+  document.addEventListener("touchstart", began, { passive: true });
+  document.addEventListener("touchend", ended, { passive: true });
+  return () => {
+    document.removeEventListener("touchstart", began);
+    document.removeEventListener("touchend", ended);
+  };
+}
+
+function movesSideways(target: EventTarget | null): boolean {
+  if (!(target instanceof Element)) return false;
+  if (target.closest("input, audio, video, [role=slider]")) return true;
+  for (let element: Element | null = target; element; element = element.parentElement) {
+    const isWider = element.scrollWidth > element.clientWidth;
+    if (isWider && /auto|scroll/.test(getComputedStyle(element).overflowX)) return true;
+  }
+  return false;
+}

@@ -1,0 +1,84 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+/** Types an address into the browser in which the app is open. */
+async function enter(page: Page, address: string): Promise<void> {
+  await page.evaluate((hash) => (location.hash = hash), address);
+}
+
+test.each([
+  { address: "#/dashboard", leadsTo: /#\/public\/start/, says: "Not signed in" },
+  { address: "#/no/such/path", leadsTo: /#\/public\/start/, says: "URL not found" },
+  { address: "#/start?tenantKey=other", leadsTo: /\?tenantKey=corvane/ },
+  {
+    address: "#/publiclink?channelId=42&articleId=7",
+    leadsTo: /#\/public\/overview\/42\?articleId=7/,
+  },
+  { address: "#/publiclink", leadsTo: /#\/public\/start/ },
+  { address: "#access_token=secret&state=1", leadsTo: /#\/public\/start/ },
+])("signed out, $address leads to a screen that is open to all", async (link) => {
+  const page = await app.visit(link.address);
+  await page.waitForURL(link.leadsTo);
+  if (link.says) await page.getByText(link.says).waitFor();
+  else expect(await page.getByText("URL not found").count()).toBe(0);
+});
+
+test("an invitation shows the company it comes from, unless there is none", async () => {
+  const page = await app.visit("#/external/register?code=ABC123&tenantKey=lindqvist");
+  await page.waitForFunction(() => document.title === "Lindqvist Bakery");
+
+  const lost = await app.visit("#/external/register?code=ABC123&tenantKey=nobody");
+  await lost.waitForLoadState("networkidle");
+  expect(await lost.title()).toBe("Corvane");
+  await enter(lost, "#/start?tenantKey=nobody");
+  await lost.waitForURL(/\?tenantKey=corvane/);
+});
+
+test("signed in, no address leads out of what is one's own, and none catches who goes back", async () => {
+  const page = await app.visitAs("Anna");
+  await enter(page, "#/map/3");
+  for (const address of ["#/public/start", "#/app-admin/dashboard", "#/no/such/path"]) {
+    await enter(page, address);
+    await page.waitForURL(/#\/dashboard/);
+    await page.goBack();
+    await page.waitForURL(/#\/map\/3/);
+  }
+  await enter(page, "#/edit_location?mapId=4&entryId=9");
+  await page.waitForURL(/#\/map\/4(?!.*entryId)/);
+});
+
+test("the places that were visited are there again after a reload, thirty at most", async () => {
+  const page = await app.visitAs("Anna");
+  const openChannel = async (id: number) => {
+    await enter(page, `#/publiclink?channelId=${id}`);
+    await page.waitForURL(new RegExp(`#/content/${id}`));
+  };
+  for (let id = 1; id <= 32; id++) await openChannel(id);
+  await page.reload();
+  await openChannel(33);
+  await expect.poll(() => storedPlaces(page)).toEqual(range(4, 33));
+});
+
+function storedPlaces(page: Page): Promise<string[]> {
+  return page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        indexedDB.open("vl-db").onsuccess = ({ target }) => {
+          const { result } = target as IDBOpenDBRequest;
+          const items = result.transaction("items").objectStore("items");
+          items.get("navigationHistory").onsuccess = (event) => {
+            result.close();
+            const { value } = (event.target as IDBRequest).result;
+            resolve(value.map(({ id }: { id: string }) => id));
+          };
+        };
+      }),
+  );
+}
+
+function range(first: number, last: number): string[] {
+  return Array.from({ length: last - first + 1 }, (_, index) => String(first + index));
+}
