@@ -19,6 +19,7 @@ const DEVICE_ENTRIES = new Set([
   "currentCacheVersion",
   "currentBrowserCacheVersion",
   "currentDeviceTokenVersion",
+  "missedClearings",
   "biometricActivatedCache",
   "activeDirectoryData",
   "appReviewTenantProperties",
@@ -147,14 +148,16 @@ async function write(slice: number): Promise<void> {
   try {
     const database = await openVlDatabase();
     while (changed.size > 0) {
-      const { store, done } = database.transaction("items", "readwrite");
+      const transaction = database.transaction("items", "readwrite");
       const end = performance.now() + slice;
       for (const key of changed) {
         changed.delete(key);
-        void writeItem(store, key, valueAt(key));
+        void writeItem(transaction.store, key, valueAt(key));
         if (performance.now() > end) break;
       }
-      await done;
+      // A page that is about to go hears of no success any more, and would lose what it wrote.
+      transaction.commit();
+      await transaction.done;
     }
   } catch (error) {
     vlRemoteLogger.error("vlStorage: Error writing to the database", error);
