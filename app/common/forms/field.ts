@@ -90,11 +90,6 @@ export class Field<T = string> extends Live {
   }
 }
 
-/** Checks all fields, so that every mistake shows at once. */
-export function checkFields(...fields: Pick<Field<never>, "check">[]): boolean {
-  return fields.map((field) => field.check()).every(Boolean);
-}
-
 export const required = (value: string) => value.trim() !== "";
 export const atLeast = (length: number) => (value: string) => value.length >= length;
 export const atMost = (length: number) => (value: string) => value.length <= length;

@@ -1,6 +1,8 @@
 import type { Component, InjectionKey } from "vue";
 import { inject as injectFromParent, provide as provideToChildren } from "vue";
+import { VlActionSheetService } from "@/common/action-sheet/vl-action-sheet.service";
 import { Controller, useController } from "@/controller";
+import { inject } from "@/registry";
 
 /** What every opener may say of a dialog. The dialogs themselves take more. */
 export interface DialogParameters {
@@ -34,11 +36,16 @@ export abstract class DialogController<P extends object = object, R = unknown> e
     super();
   }
 
-  /** Escape, the back button and the close control. A dialog with changes asks first. */
-  cancel(): void {
+  /** Escape, the back button and the close control. Nobody loses changes without being asked. */
+  async cancel(): Promise<void> {
+    if (this.hasUnsavedChanges()) {
+      const mayDismiss = await inject(VlActionSheetService).showConfirmCancelActionSheet();
+      if (!mayDismiss) return;
+    }
     this.closeModal();
   }
 
+  /** For dialogs in which something is edited. */
   hasUnsavedChanges(): boolean {
     return false;
   }

@@ -77,12 +77,12 @@ test.each([
 
 test("what is known to be wrong is not sent", async () => {
   const dialog = open("ada@corvane");
-  expect(dialog.isBlocked).toBe(true);
+  expect(dialog.form.isBlocked).toBe(true);
   await dialog.signInWithEmail();
   expect(sent).not.toHaveBeenCalled();
 
   dialog.useremailOrPhoneNumber.type("ada@corvane.example");
-  expect(dialog.isBlocked).toBe(false);
+  expect(dialog.form.isBlocked).toBe(false);
 });
 
 const locked = { status: { details: { lockedInMinutes: 15 } } };
@@ -114,7 +114,7 @@ test.each([
     title ? [expect.stringMatching(title)] : [],
   );
   expect(unexpectedError).toHaveBeenCalledTimes(refusal || title ? 0 : 1);
-  expect(dialog).toMatchObject({ isLoading: false, password: { value: PASSWORD } });
+  expect(dialog).toMatchObject({ form: { isSending: false }, password: { value: PASSWORD } });
   expect(navigateToHome).not.toHaveBeenCalled();
 
   dialog.useremailOrPhoneNumber.type("adam@corvane.example");

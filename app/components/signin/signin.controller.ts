@@ -1,6 +1,7 @@
 import { VlEmailService } from "@/common/contact/vl-email.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { atLeast, atMost, checkFields, Field, required } from "@/common/forms/field";
+import { atLeast, atMost, Field, required } from "@/common/forms/field";
+import { Form } from "@/common/forms/form";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
 import { NavigationService } from "@/common/navigation/navigation.service";
@@ -41,7 +42,8 @@ export class SignInController extends DialogController<object, "cancel"> {
   });
   readonly password = new Field<string>("", { rules: { required, minlength: atLeast(8) } });
 
-  isLoading = false;
+  readonly form = new Form(this.useremailOrPhoneNumber, this.password);
+
   /** What the back end had against the last attempt. */
   refusal?: { reason: "incorrect" } | { reason: "locked"; minutes?: number };
 
@@ -50,38 +52,28 @@ export class SignInController extends DialogController<object, "cancel"> {
     void this.phone.load().then(() => this.formatPhoneNumber(this.useremailOrPhoneNumber.typed));
   }
 
-  /** Whether the form is known to be wrong, and so cannot be sent. */
-  get isBlocked(): boolean {
-    const fields = [this.useremailOrPhoneNumber, this.password];
-    const wasTried =
-      fields.some(({ wasLeft }) => wasLeft) && fields.some(({ wasChanged }) => wasChanged);
-    return wasTried && !fields.every((field) => field.isFine);
-  }
-
-  override cancel(): void {
+  override async cancel(): Promise<void> {
     this.closeModal("cancel");
   }
 
-  async signInWithEmail(): Promise<void> {
-    if (this.isLoading || !checkFields(this.useremailOrPhoneNumber, this.password)) return;
-    this.refusal = undefined;
-    this.isLoading = true;
-    try {
-      await this.auth.signIn({
-        ...this.nameForServer(),
-        password: this.password.value,
-        rememberMe: true,
-      });
-      this.signedIn();
-    } catch (error) {
-      this.refused(error);
-    } finally {
-      this.isLoading = false;
-    }
+  signInWithEmail(): Promise<void> {
+    return this.form.send(async () => {
+      this.refusal = undefined;
+      try {
+        await this.auth.signIn({
+          ...this.nameForServer(),
+          password: this.password.value,
+          rememberMe: true,
+        });
+        this.signedIn();
+      } catch (error) {
+        this.refused(error);
+      }
+    });
   }
 
   openForgotpasswordModal(): void {
-    this.cancel();
+    this.closeModal("cancel");
     const currentEnteredUseremail = this.useremailOrPhoneNumber.value;
     this.modals
       .showForgotpassword({ currentEnteredUseremail, modalId: "modal-forgotpassword" })
@@ -90,7 +82,7 @@ export class SignInController extends DialogController<object, "cancel"> {
 
   async openRegisterModalUsingCode(): Promise<void> {
     if (!(await this.registration.showExplicitConfirmationPopup())) return;
-    this.cancel();
+    this.closeModal("cancel");
     this.modals
       .showRegister({ modalId: "modal-register" })
       .catch(() => this.notifications.unexpectedError());

@@ -1,6 +1,7 @@
 import { watch } from "vue";
 import { Controller } from "@/controller";
 import { atMost, Field, required } from "@/common/forms/field";
+import { Form } from "@/common/forms/form";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { StartService } from "@/common/start/start.service";
@@ -17,7 +18,7 @@ export class StartController extends Controller {
   readonly tenantName = new Field<string>("", {
     rules: { required, maxlength: atMost(64) },
   });
-  isLoading = false;
+  readonly form = new Form(this.tenantName);
   /** The back end knows no company of the name that was sent. */
   isUnknown = false;
 
@@ -41,19 +42,17 @@ export class StartController extends Controller {
     if (!BASE_CONFIG.features.tenantKeyRequired) this.openLandingPage();
   }
 
-  async getTenantPropertiesFromServerViaTenantName(): Promise<void> {
-    if (this.isLoading || !this.tenantName.check()) return;
-    this.isUnknown = false;
-    this.isLoading = true;
-    try {
-      await this.tenant.getTenantPropertiesFromServerViaTenantName(this.tenantName.value);
-      if (!this.tenant.isTenantSuspended()) this.openLandingPage();
-    } catch (error) {
-      if (this.serverErrors.notFound(error)) this.isUnknown = true;
-      else this.serverErrors.report(error, "StartController");
-    } finally {
-      this.isLoading = false;
-    }
+  getTenantPropertiesFromServerViaTenantName(): Promise<void> {
+    return this.form.send(async () => {
+      this.isUnknown = false;
+      try {
+        await this.tenant.getTenantPropertiesFromServerViaTenantName(this.tenantName.value);
+        if (!this.tenant.isTenantSuspended()) this.openLandingPage();
+      } catch (error) {
+        if (this.serverErrors.notFound(error)) this.isUnknown = true;
+        else this.serverErrors.report(error, "StartController");
+      }
+    });
   }
 
   private openLandingPage(): void {
