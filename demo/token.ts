@@ -12,7 +12,7 @@ export function makeToken(user: DemoUser): string {
     roles: rolesOf(user),
     permissions: [],
   };
-  const payload = encode({ user: JSON.stringify(claims), time: Date.now() });
+  const payload = encode({ user: JSON.stringify(claims) });
   const content = `${encode({ alg: "HS256", typ: "JWT" })}.${payload}`;
   return `${content}.${sign(content)}`;
 }

@@ -14,7 +14,7 @@ test("thousands of people have an address, a number and a face of their own", ()
   const lists = [
     ofAll(({ username }) => username),
     ofAll(({ mobilePhoneNumber }) => mobilePhoneNumber),
-    ofAll(({ id, looks }) => looks && drawPortrait(id, looks)),
+    ofAll(({ id, looks }) => looks && String(drawPortrait(id, looks))),
   ];
   for (const list of lists) expect(new Set(list).size).toBe(list.length);
   for (const address of lists[0]!) expect(address).toMatch(/^[a-z][a-z.-]*\d*@corvane\.example$/);

@@ -1,4 +1,5 @@
 import type { FastifyRequest } from "fastify";
+import sharp from "sharp";
 
 export interface Picture {
   type: string;
@@ -6,12 +7,24 @@ export interface Picture {
 }
 
 /** What browsers show and what cannot carry a script. */
-const TYPES = ["image/jpeg", "image/png", "image/gif", "image/webp"];
+const FORMATS = ["jpeg", "png", "gif", "webp"];
 
 /** The picture that a form brings, if it brings one. */
 export async function readPicture(request: FastifyRequest): Promise<Picture | undefined> {
   const file = request.isMultipart() ? await request.file() : undefined;
-  if (!file) return undefined;
-  const picture = { type: file.mimetype, data: await file.toBuffer() };
-  return TYPES.includes(picture.type) ? picture : undefined;
+  const data = await file?.toBuffer();
+  const format = data && (await formatOf(data));
+  return format && FORMATS.includes(format) ? { type: `image/${format}`, data } : undefined;
+}
+
+/** The middle of a photo or drawing, as a small photo: browsers are slow to show many drawings. */
+export function toSquarePhoto(picture: Buffer, width: number): Promise<Buffer> {
+  return sharp(picture).autoOrient().resize(width, width).jpeg().toBuffer();
+}
+
+async function formatOf(data: Buffer): Promise<string | undefined> {
+  const metadata = await sharp(data)
+    .metadata()
+    .catch(() => undefined);
+  return metadata?.format;
 }

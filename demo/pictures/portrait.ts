@@ -11,8 +11,8 @@ export interface Looks {
   beard: boolean;
 }
 
-/** Draws a friendly face. What its looks leave open falls by the seed. */
-export function drawPortrait(seed: string, looks: Looks): string {
+/** Draws a friendly face, as SVG. What its looks leave open falls by the seed. */
+export function drawPortrait(seed: string, looks: Looks): Buffer {
   // With this number no two people of the demo company look alike.
   const random = new Random(`3958 ${seed}`);
   const skin = SKIN[looks.skin]!;
@@ -21,14 +21,14 @@ export function drawPortrait(seed: string, looks: Looks): string {
   const head = drawHead(random, looks, skin, hairColor);
   const width = random.between(94, 105) / 100;
 
-  return (
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="32 16 336 336">` +
-    `<path fill="${random.pick(WALL)}" d="M0 0h400v400H0z"/>` +
-    `<g fill="${shade(hairColor, 0.88)}">${head.behind}</g>` +
-    `<path fill="${throat}" d="M168 250h64v56c0 22-64 22-64 0z"/>` +
-    clothes(random, throat) +
-    `<g transform="translate(200) scale(${width} 1) translate(-200)">${head.front}</g>` +
-    `</svg>`
+  return Buffer.from(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="640" viewBox="32 16 336 336">` +
+      `<path fill="${random.pick(WALL)}" d="M0 0h400v400H0z"/>` +
+      `<g fill="${shade(hairColor, 0.88)}">${head.behind}</g>` +
+      `<path fill="${throat}" d="M168 250h64v56c0 22-64 22-64 0z"/>` +
+      clothes(random, throat) +
+      `<g transform="translate(200) scale(${width} 1) translate(-200)">${head.front}</g>` +
+      `</svg>`,
   );
 }
 

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from "fastify";
+import sharp from "sharp";
 import { beforeEach, expect, test } from "vitest";
 import { createDemoBackEnd } from "../server";
 import { makeToken } from "../token";
@@ -16,15 +17,17 @@ beforeEach(() => {
 
 const as = (userId: string) => ({ "x-auth-token": makeToken(world.user(userId)!) });
 
-function upload(url: string, userId: string, type = "image/png") {
-  const payload = [
+const red = { width: 8, height: 8, channels: 3, background: "#ff0000" } as const;
+const redPicture = await sharp({ create: red }).png().toBuffer();
+
+function upload(url: string, userId: string, picture = redPicture) {
+  const head = [
     "--edge",
     'content-disposition: form-data; name="file"; filename="picture"',
-    `content-type: ${type}`,
-    "",
-    "new picture",
-    "--edge--",
+    "content-type: image/png",
+    "\r\n",
   ].join("\r\n");
+  const payload = Buffer.concat([Buffer.from(head), picture, Buffer.from("\r\n--edge--\r\n")]);
   const headers = { ...as(userId), "content-type": "multipart/form-data; boundary=edge" };
   return backEnd.inject({ method: "POST", url, headers, payload });
 }
@@ -42,19 +45,21 @@ test.each([
 test("a new picture is there for everybody, and the record has changed with it", async () => {
   const before = world.user("u3")!.lastModified;
   expect((await upload(`${ROOT}/user/u3`, "u4")).statusCode).toBe(403);
-  expect((await upload(`${ROOT}/user/u3`, "u3", "image/svg+xml")).statusCode).toBe(400);
+  const script = Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg"><script/></svg>`);
+  expect((await upload(`${ROOT}/user/u3`, "u3", script)).statusCode).toBe(400);
   expect((await upload(`${ROOT}/user/u3`, "u3")).statusCode).toBe(200);
 
-  const picture = await backEnd.inject({ url: `${ROOT}/user/u3/preview`, headers: as("u4") });
-  expect(picture.headers["content-type"]).toBe("image/png");
-  expect(picture.body).toBe("new picture");
+  const answer = await backEnd.inject({ url: `${ROOT}/user/u3/avatar`, headers: as("u4") });
+  const { dominant } = await sharp(answer.rawPayload).stats();
+  expect(dominant.r).toBeGreaterThan(dominant.g + 200);
   expect(world.user("u3")!.lastModified).not.toBe(before);
 });
 
 test("the icon of a company is public, and goes when the administrator removes it", async () => {
   await upload(`${ROOT}/app/icon`, "u1");
   const { properties } = world.company("corvane")!;
-  expect((await backEnd.inject(new URL(properties.iconURL!).pathname)).body).toBe("new picture");
+  const answer = await backEnd.inject(new URL(properties.iconURL!).pathname);
+  expect(answer.rawPayload.equals(redPicture)).toBe(true);
 
   await backEnd.inject({ method: "DELETE", url: `${ROOT}/app/icon`, headers: as("u1") });
   expect(properties.iconURL).toBeUndefined();

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from "fastify";
-import { readPicture } from "../pictures/picture";
+import { readPicture, toSquarePhoto } from "../pictures/picture";
 import { drawPortrait } from "../pictures/portrait";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
@@ -8,18 +8,20 @@ interface OfUser {
   Params: { userId: string };
 }
 
+const WIDTHS = { avatar: 128, preview: 640 };
+
 export const image: Service = (app, world) => {
   const preHandler = signedIn;
   const me = (request: FastifyRequest) => world.user(request.userId!)!;
 
-  for (const size of ["avatar", "preview"]) {
-    app.get<OfUser>(`/user/:userId/${size}`, { preHandler }, (request, reply) => {
+  for (const [size, width] of Object.entries(WIDTHS)) {
+    app.get<OfUser>(`/user/:userId/${size}`, { preHandler }, async (request, reply) => {
       const user = world.user(request.params.userId);
       if (user?.tenantKey !== me(request).tenantKey) return reply.code(404).send();
-      const uploaded = world.pictures.get(`user/${user.id}`);
-      if (uploaded) return reply.type(uploaded.type).send(uploaded.data);
-      if (!user.looks) return reply.code(404).send();
-      return reply.type("image/svg+xml").send(drawPortrait(user.id, user.looks));
+      const uploaded = world.pictures.get(`user/${user.id}`)?.data;
+      const picture = uploaded ?? (user.looks && drawPortrait(user.id, user.looks));
+      if (!picture) return reply.code(404).send();
+      return reply.type("image/jpeg").send(await toSquarePhoto(picture, width));
     });
   }
 

@@ -3,6 +3,7 @@ import { appEvents } from "@/common/events/app-events";
 import { HttpClient, RequestFailure } from "@/common/requests/http-client";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
+import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import { ImageInMemoryCacheService } from "./image-in-memory-cache.service";
 
@@ -10,6 +11,7 @@ const MEGABYTE = 1024 * 1024;
 
 const get = vi.fn();
 let revoked: string[];
+let resume: () => void;
 
 beforeEach(() => {
   get.mockReset().mockImplementation(async () => ({ size: 10 * MEGABYTE }));
@@ -18,6 +20,9 @@ beforeEach(() => {
   vi.spyOn(URL, "createObjectURL").mockImplementation(() => `blob:${++count}`);
   vi.spyOn(URL, "revokeObjectURL").mockImplementation((url) => void revoked.push(url));
   provide(HttpClient, { get });
+  provide(VlUpdateService, {
+    onResumeOrOnline: (_key, callback) => void (resume = () => callback("Online")),
+  });
   provide(ServerErrorService, { notFound: (error) => (error as RequestFailure).status === 404 });
   provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });
 });
@@ -59,17 +64,18 @@ test("the pictures not shown for the longest make room, those on the screen stay
 });
 
 test.each([
-  { status: 404, requests: 1 },
-  { status: 500, requests: 2 },
-])("after a $status the next one to show the picture leads to $requests", async (failure) => {
+  { status: 404, problem: "none", requests: 1 },
+  { status: 0, problem: "failed", requests: 3 },
+])("a picture that fails with $status is asked for $requests times", async (failure) => {
   failWith(failure.status);
   const cache = inject(ImageInMemoryCacheService);
   const image = cache.hold("a");
   await arrived();
-  expect(image.isMissing).toBe(true);
+  expect(image.problem).toBe(failure.problem);
 
-  cache.release(image);
   cache.hold("a");
+  await arrived();
+  resume();
   expect(get).toHaveBeenCalledTimes(failure.requests);
 });
 

@@ -3,6 +3,7 @@ import { appEvents } from "@/common/events/app-events";
 import { HttpClient } from "@/common/requests/http-client";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
+import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
 
 /** One picture of the back end: the same live object for all who show it. */
@@ -10,8 +11,8 @@ export interface HeldImage {
   readonly address: string;
   /** What an image element can load, as soon as the picture is here. */
   url?: string;
-  /** There is none, or it could not be loaded. */
-  isMissing: boolean;
+  /** Why there will be no picture: the back end has none, or it could not be loaded for now. */
+  problem?: "none" | "failed";
   size: number;
   holders: number;
 }
@@ -32,17 +33,17 @@ export class ImageInMemoryCacheService {
 
   constructor() {
     appEvents.on("user:signout", () => this.forgetAll());
+    inject(VlUpdateService).onResumeOrOnline("image-in-memory-cache", () => this.loadFailedAgain());
   }
 
   /** Whoever holds a picture gives it back with `release`. */
   hold(address: string): HeldImage {
     const known = this.images.get(address);
-    const image =
-      known ?? shallowReactive<HeldImage>({ address, isMissing: false, size: 0, holders: 0 });
+    const image = known ?? shallowReactive<HeldImage>({ address, size: 0, holders: 0 });
     image.holders++;
     this.images.delete(address);
     this.images.set(address, image);
-    if (!known) void this.load(image);
+    if (!known || known.problem === "failed") void this.load(image);
     return image;
   }
 
@@ -52,6 +53,7 @@ export class ImageInMemoryCacheService {
   }
 
   private async load(image: HeldImage): Promise<void> {
+    image.problem = undefined;
     try {
       const picture = await this.tasks.runWithLowPrioWithoutSignInCheck(
         "in_memory_image_download",
@@ -62,9 +64,7 @@ export class ImageInMemoryCacheService {
       image.url = URL.createObjectURL(picture);
       this.makeRoom();
     } catch (error) {
-      image.isMissing = true;
-      // What is not there is not asked for again; what else went wrong may go well the next time.
-      if (!this.serverErrors.notFound(error)) this.images.delete(image.address);
+      image.problem = this.serverErrors.notFound(error) ? "none" : "failed";
     }
   }
 
@@ -73,6 +73,12 @@ export class ImageInMemoryCacheService {
     if (holders > 0) return this.http.get(address, { responseType: "blob" });
     this.images.delete(address);
     return undefined;
+  }
+
+  private loadFailedAgain(): void {
+    for (const image of this.images.values()) {
+      if (image.problem === "failed" && image.holders > 0) void this.load(image);
+    }
   }
 
   private makeRoom(): void {

@@ -12,8 +12,7 @@ function show(src?: string) {
   const held: Record<string, HeldImage> = {};
   const release = vi.fn();
   provide(ImageInMemoryCacheService, {
-    hold: (address) =>
-      (held[address] = shallowReactive({ address, isMissing: false, size: 0, holders: 1 })),
+    hold: (address) => (held[address] = shallowReactive({ address, size: 0, holders: 1 })),
     release,
   });
   const state = reactive({ src });
@@ -39,7 +38,7 @@ test("a late picture does not replace the one that is asked for now", async () =
 
 test("without a picture the element keeps its place in a colour of its own", async () => {
   const { state, held, image } = show(ANNA);
-  held[ANNA]!.isMissing = true;
+  held[ANNA]!.problem = "none";
   await nextTick();
   const color = image.style.getPropertyValue("--vl-image-color");
   expect(color).toContain("--vlbackgroundSchemeColor");

@@ -77,6 +77,7 @@ export class UserService extends Live {
 
   /** Takes a renewed token. */
   store(token: string): void {
+    if (token === this.retrieve()) return;
     this.storage.setItem(TOKEN, token);
     this.readToken(token);
   }
