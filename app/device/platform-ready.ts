@@ -12,8 +12,10 @@ export function vlPlatformReady(): Promise<void> {
 export async function onDevice<T>(
   work: (bridge: DeviceBridge) => T | Promise<T>,
 ): Promise<T | undefined> {
+  const { deviceBridge } = window;
+  if (!deviceBridge) return undefined;
   await vlPlatformReady();
-  return window.deviceBridge && work(window.deviceBridge);
+  return work(deviceBridge);
 }
 
 function pageReady(): Promise<void> {
