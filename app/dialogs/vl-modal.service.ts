@@ -1,3 +1,4 @@
+import type { UserWrapper } from "@/common/users/user-wrapper";
 import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
 
 /**
@@ -43,7 +44,10 @@ export class VlModalService {
 
   // Users, groups and chat
 
-  showUserProfile = fromRight("components/userprofile/userprofile.modal", { narrow: true });
+  showUserProfile = fromRight<{ userId: string }, UserWrapper>(
+    "components/userprofile/userprofile.modal",
+    { narrow: true },
+  );
   showEditProfile = fromBottom("components/editprofile/editprofile.modal");
   showAddUsersAndUserGroupsFromBottom = fromBottom(
     "components/add-users-and-user-groups/add-users-and-user-groups.modal",

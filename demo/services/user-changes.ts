@@ -1,4 +1,5 @@
-import type { FastifyInstance } from "fastify";
+import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import type { TenantProperties } from "../../app/common/tenant/tenant-properties";
 import type { PresenceSchedule, User } from "../../app/common/users/user";
 import { change, recordFor } from "../people";
 import type { Service } from "../server";
@@ -70,31 +71,50 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
 }
 
 function addAccountCalls(app: FastifyInstance, world: World): void {
-  const forAdmins: Record<string, (enabled: boolean) => Partial<User>> = {
-    lock: (isLocked) => ({ enabled: !isLocked }),
-    admin: (admin) => ({ admin }),
-    "role/superior": (superior) => ({ superior }),
-  };
-  for (const [path, changes] of Object.entries(forAdmins)) {
-    app.put<Switch>(`/:userId/${path}`, async (request, reply) => {
+  /** For changes that administrators make, and superiors where their company lets them. */
+  const allowed = (superiorsMay: (company: TenantProperties) => boolean | undefined) => ({
+    preHandler: async (request: FastifyRequest<OfUser>, reply: FastifyReply) => {
+      const { admin, superior, tenantKey } = world.user(request.userId!)!;
+      const isAllowed = admin || (superior && superiorsMay(world.company(tenantKey)!.properties));
       const user = world.user(request.params.userId);
-      if (!world.user(request.userId!)!.admin) return reply.code(403).send();
-      if (!user) return reply.code(404).send();
-      change(user, changes(request.body.enabled));
+      if (!isAllowed) await reply.code(403).send();
+      else if (user?.tenantKey !== tenantKey) await reply.code(404).send();
+    },
+  });
+
+  const addSwitch = (
+    path: string,
+    superiorsMay: Parameters<typeof allowed>[0],
+    changes: (enabled: boolean) => Partial<User>,
+  ) =>
+    app.put<Switch>(`/:userId/${path}`, allowed(superiorsMay), async ({ params, body }) => {
+      change(world.user(params.userId)!, changes(body.enabled));
       return {};
     });
-  }
 
-  app.put<Switch>("/:userId/lockme", async (request) => {
-    change(world.user(request.userId!)!, { enabled: false, lockedSelf: true });
+  addSwitch(
+    "lock",
+    ({ deactivateUserSuperiorEnabled }) => deactivateUserSuperiorEnabled,
+    (isLocked) => ({ enabled: !isLocked }),
+  );
+  addSwitch(
+    "admin",
+    () => false,
+    (admin) => ({ admin }),
+  );
+  addSwitch(
+    "role/superior",
+    () => true,
+    (superior) => ({ superior }),
+  );
+  const remove = allowed(({ deleteUserSuperiorEnabled }) => deleteUserSuperiorEnabled);
+  app.delete<OfUser>("/:userId/profile", remove, async ({ params }) => {
+    change(world.user(params.userId)!, { state: "DELETED" });
     return {};
   });
 
-  app.delete<OfUser>("/:userId/profile", async (request, reply) => {
-    const user = world.user(request.params.userId);
-    if (!world.user(request.userId!)!.admin) return reply.code(403).send();
-    if (!user) return reply.code(404).send();
-    change(user, { state: "DELETED" });
+  app.put<Switch>("/:userId/lockme", async (request) => {
+    change(world.user(request.userId!)!, { enabled: false, lockedSelf: true });
     return {};
   });
 

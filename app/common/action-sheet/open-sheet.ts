@@ -18,6 +18,7 @@ export interface SheetButton<T = unknown> {
 
 export interface ActionSheetOptions<T = unknown> {
   title?: string | Markup;
+  titleIcon?: string;
   buttons: SheetButton<T>[];
   position?: SheetPosition;
 }

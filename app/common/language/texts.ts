@@ -23,8 +23,15 @@ export function t(key: TextKey, parameters: TextParameters = {}): string {
 }
 
 /** As `t`, for texts that hold tags. What people typed shows as they typed it. */
-export function tMarkup(key: TextKey, parameters: TextParameters = {}): Markup {
-  return new Markup(fill(lookUp(key), (name) => escapeHtml(String(parameters[name] ?? ""))));
+export function tMarkup(
+  key: TextKey,
+  parameters: Record<string, TextParameters[string] | Markup> = {},
+): Markup {
+  const html = fill(lookUp(key), (name) => {
+    const value = parameters[name] ?? "";
+    return value instanceof Markup ? value.html : escapeHtml(String(value));
+  });
+  return new Markup(html);
 }
 
 /** Looks texts up in these tables from now on. Resolves when the first `needed` of them are there. */

@@ -109,7 +109,7 @@ export class VlOpenUrlService {
 
 const mapHost = () => BASE_CONFIG.settings.mapServiceHostname;
 
-function toMailAddress({ to = "", subject, plainBody }: Email): string {
+export function toMailAddress({ to = "", subject, plainBody }: Email): string {
   const parts = Object.entries({ subject, body: plainBody?.replace(/\r?\n/g, "\r\n") })
     .filter(([, text]) => text)
     .map(([name, text]) => `${name}=${encodeURIComponent(text ?? "")}`);

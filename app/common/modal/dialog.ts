@@ -17,6 +17,8 @@ export interface DialogParameters {
 /** An open dialog, as its view and its controller know it. */
 export interface DialogContext {
   readonly parameters: DialogParameters;
+  /** The id of the element that names the dialog. */
+  readonly titleId: string;
   /** Closes the dialog; its opener gets the result. */
   closeModal(result?: unknown): void;
   controller?: Dismissable;
@@ -57,12 +59,18 @@ export function provideDialog(context: DialogContext): void {
   provideToChildren(dialogKey, context);
 }
 
+/** The dialog that is being set up. */
+export function useDialogContext(): DialogContext {
+  const context = injectFromParent(dialogKey);
+  if (!context) throw new Error("There is no dialog around this view");
+  return context;
+}
+
 /** Makes the controller of the dialog that is being set up. */
 export function useDialog<T extends Controller & Dismissable, P extends object, R>(
   controllerClass: new (parameters: P, closeModal: (result?: R) => void) => T,
 ): T {
-  const context = injectFromParent(dialogKey);
-  if (!context) throw new Error(`${controllerClass.name} is used outside of a dialog`);
+  const context = useDialogContext();
   const controller = useController(controllerClass, context.parameters as P, context.closeModal);
   context.controller = controller;
   return controller;

@@ -28,6 +28,7 @@ let dialogCount = 0;
 /** One open dialog. It settles with the first result that it is closed with. */
 export class OpenDialog extends Live implements DialogContext, Overlay {
   readonly id = dialogCount++;
+  readonly titleId = `dialog-title-${this.id}`;
   controller: DialogContext["controller"];
   private isClosed = false;
   private readonly endings = [overlayStack.add(this)];

@@ -15,7 +15,7 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { AppReviewTenant } from "./app-review-tenant";
 import { type Oauth2Settings, TenantDataService } from "./tenant-data.service";
-import type { TenantProperties } from "./tenant-properties";
+import type { CustomFieldConfig, TenantProperties } from "./tenant-properties";
 import { TenantTheme } from "./tenant-theme";
 
 declare module "@/common/events/app-events" {
@@ -107,6 +107,11 @@ export class TenantConfigurationService extends Live {
 
   async saveTenantProperties(properties: TenantProperties): Promise<TenantProperties> {
     return this.ask(() => this.data.saveTenantProperties(properties));
+  }
+
+  /** Puts the fields that a change of one of them has answered into the record. */
+  async takeProfileFields(fields: CustomFieldConfig[]): Promise<void> {
+    await this.apply({ ...this.properties, tenantConfigProfileFieldResponseList: fields });
   }
 
   async saveTenantOauth2Properties(settings: Oauth2Settings): Promise<unknown> {

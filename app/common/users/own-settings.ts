@@ -7,9 +7,12 @@ const DEFAULTS: FrontendProperties = {
   },
 };
 
-/** The signed-in person's record with the settings as values: the back end may send them as JSON text. */
-export function withOwnSettings(user: User): User {
-  const stored = Object.entries(user.frontendProperties ?? DEFAULTS);
+/**
+ * The signed-in person's record with the settings as values: the back end may send them as JSON text,
+ * and leaves them out where it lists the person among others.
+ */
+export function withOwnSettings(user: User, known?: User): User {
+  const stored = Object.entries(user.frontendProperties ?? known?.frontendProperties ?? DEFAULTS);
   const frontendProperties = Object.fromEntries(
     stored.map(([name, value]) => [name, parse(value)]),
   );

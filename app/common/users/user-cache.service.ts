@@ -11,13 +11,19 @@ import { plain, vlStorage } from "@/common/storage/vl-storage";
 import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { isEqual } from "@/common/utils/is-equal";
-import { inject } from "@/registry";
+import { delegate, inject } from "@/registry";
 import { absenceAt } from "./absence";
-import { Batch } from "./batch";
 import { acceptTerms } from "./accept-terms";
+import { AccountChanges } from "./account-changes";
+import { Batch } from "./batch";
+import { generateUserInfo } from "./change-sentences";
+import { OwnPresence } from "./own-presence";
+import { withOwnSettings } from "./own-settings";
+import { ProfileEdits } from "./profile-edits";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
-import { withOwnSettings } from "./own-settings";
+import { UserGroupCacheService } from "./user-group-cache.service";
+import { getUserBase64Image } from "./user-picture";
 import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
 
 declare module "@/common/events/app-events" {
@@ -73,10 +79,13 @@ export class UserCacheService {
     setInterval(() => this.checkAbsences(), ABSENCE_PERIOD);
   }
 
-  /** The signed-in person. */
+  /** The signed-in person, as soon as the record is there. */
+  get currentUser(): UserWrapper | undefined {
+    return this.wrappers[this.user.getUserId() ?? ""];
+  }
+
   getCurrentUser(force = false): Promise<UserWrapper> {
-    const present = this.wrappers[this.user.getUserId() ?? ""];
-    if (present && !force) return Promise.resolve(present);
+    if (this.currentUser && !force) return Promise.resolve(this.currentUser);
     this.loadingCurrentUser ??= this.loadCurrentUser().finally(
       () => (this.loadingCurrentUser = undefined),
     );
@@ -92,19 +101,20 @@ export class UserCacheService {
     return this.wrappers[userId] ?? this.asked.ask(userId);
   }
 
-  /** Asks the back end anew. Rejects when the person is gone; otherwise what is known is answered. */
+  /** Asks the back end anew. Where that fails, it answers what is known; it rejects when that is nothing. */
   async refreshUser(userId: string): Promise<UserWrapper> {
+    const special = specialUser(userId);
+    if (special) return special;
     try {
       return this.take(await this.data.loadUser(userId));
     } catch (error) {
-      if (this.serverErrors.notFound(error)) {
-        this.forget(userId);
-        throw error;
-      }
+      if (this.serverErrors.notFound(error)) this.forget(userId);
+      const known = this.wrappers[userId];
+      if (!known) throw error;
       if (!(error instanceof RequestFailure) || error.status > 0) {
         vlRemoteLogger.error(`UserCacheService: Refresh User: An error occurred`, error);
       }
-      return this.getUser(userId);
+      return known;
     }
   }
 
@@ -123,8 +133,10 @@ export class UserCacheService {
    * Takes over a record that the back end has answered, and hands out the one object for that person.
    * Every load goes through here, so that no two screens show different states.
    */
-  take(record: User): UserWrapper {
-    const wrapper = this.wrappers[record.id];
+  take(answer: User): UserWrapper {
+    const wrapper = this.wrappers[answer.id];
+    const isOwn = answer.id === this.user.getUserId();
+    const record = isOwn ? withOwnSettings(answer, plain(wrapper)?.user) : answer;
     if (!wrapper) {
       this.wrappers[record.id] = { user: record, smallProfile: deriveSmallProfile(record) };
     } else if (!isEqual(plain(wrapper.user), record)) {
@@ -137,10 +149,63 @@ export class UserCacheService {
     return taken;
   }
 
+  /** Notes what the back end has accepted, until it sends the record again. */
+  noteChange(userId: string, changes: Partial<User>): void {
+    const wrapper = this.wrappers[userId];
+    if (wrapper) this.take({ ...plain(wrapper.user), ...changes });
+  }
+
+  /** Rejects with 404 when nobody signs in with the address. */
+  async findUserByEmailAddress(email: string): Promise<UserWrapper> {
+    return this.take(await this.data.findUserByEmailAddress(email));
+  }
+
+  async findUserByMobilePhoneNumber(phone: string): Promise<UserWrapper> {
+    return this.take(await this.data.findUserByMobilePhoneNumber(phone));
+  }
+
+  // Changes of accounts: each is asked about first, and answers whether it was made.
+  activateUser = delegate(AccountChanges, "activateUser");
+  deactivateUser = delegate(AccountChanges, "deactivateUser");
+  deleteUser = delegate(AccountChanges, "deleteUser");
+  addRoleAppAdmin = delegate(AccountChanges, "addRoleAppAdmin");
+  removeRoleAppAdmin = delegate(AccountChanges, "removeRoleAppAdmin");
+  addRoleAppSuperior = delegate(AccountChanges, "addRoleAppSuperior");
+  removeRoleAppSuperior = delegate(AccountChanges, "removeRoleAppSuperior");
+  blockUser = delegate(AccountChanges, "blockUser");
+  unblockUser = delegate(AccountChanges, "unblockUser");
+
+  // Profiles, and the signed-in person's own settings
+  updateUserProfile = delegate(ProfileEdits, "updateUserProfile");
+  updateUserLanguage = delegate(ProfileEdits, "updateUserLanguage");
+  updateUserTranslationLanguage = delegate(ProfileEdits, "updateUserTranslationLanguage");
+  updateFrontendProperties = delegate(ProfileEdits, "updateFrontendProperties");
+  getUserCalendarFeed = delegate(UserDataService, "getUserCalendarFeed");
+  setUserCalendarFeed = delegate(UserDataService, "setUserCalendarFeed");
+  showNotificationSettingsActionSheet = delegate(
+    OwnPresence,
+    "showNotificationSettingsActionSheet",
+  );
+  savePresenceSchedule = delegate(OwnPresence, "savePresenceSchedule");
+
+  // User groups
+  loadUserGroups = delegate(UserGroupCacheService, "loadUserGroups");
+  loadUserGroupsForAdminRealm = delegate(UserGroupCacheService, "loadUserGroupsForAdminRealm");
+  createUserGroup = delegate(UserGroupCacheService, "createUserGroup");
+  updateUserGroup = delegate(UserGroupCacheService, "updateUserGroup");
+  deleteUserGroup = delegate(UserGroupCacheService, "deleteUserGroup");
+  isUserPartOfUserGroups = delegate(UserGroupCacheService, "isUserPartOfUserGroups");
+
+  // People in documents and change logs
+  getUserBase64Image = getUserBase64Image;
+  getCurrentUserBase64Image = () => getUserBase64Image(this.user.getUserId()!);
+  generateUserInfo = generateUserInfo;
+
   /** Forgets everybody, and loads the signed-in person again. */
   async clearCache(): Promise<UserWrapper | null> {
     vlStorage.clearMap("userWrapperMap");
     vlStorage.clearMap("metUsers");
+    delete vlStorage.p.userGroups;
     vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
     this.nextAbsenceCheck.clear();
     this.loadingCurrentUser = undefined;
@@ -212,7 +277,7 @@ export class UserCacheService {
 
   private async loadCurrentUser(): Promise<UserWrapper> {
     try {
-      const wrapper = this.take(withOwnSettings(await this.data.loadCurrentUser()));
+      const wrapper = this.take(await this.data.loadCurrentUser());
       const { user, smallProfile } = wrapper;
       if (!user.enabled || smallProfile.deleted) {
         void this.user.signOut();
@@ -264,8 +329,7 @@ export class UserCacheService {
   }
 
   private checkOwnAbsence(): void {
-    const own = this.wrappers[this.user.getUserId() ?? ""];
-    if (own) this.checkUserAbsenceFlag(own);
+    if (this.currentUser) this.checkUserAbsenceFlag(this.currentUser);
   }
 
   private checkAbsences(): void {

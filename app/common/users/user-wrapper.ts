@@ -84,7 +84,7 @@ function sortName({ firstname, lastname, alias }: Names): string {
 
 /** Stands for somebody who could not be loaded. It is never kept: who asks again loads again. */
 export function unknownUser(id: string): UserWrapper {
-  return placeholder(id, { userDisplayName: t("common.label.loading_error_user_name") });
+  return placeholder(id, t("common.label.loading_error_user_name"));
 }
 
 const SYSTEM_IDS = ["-1", "unknown", "appbot"];
@@ -92,15 +92,13 @@ const GATEWAY_ID = "-2";
 
 /** Answers for ids that belong to no person; the back end does not know them. */
 export function specialUser(id: string): UserWrapper | undefined {
-  if (SYSTEM_IDS.includes(id)) return placeholder(id, { isSystemUser: true });
+  if (SYSTEM_IDS.includes(id)) return placeholder(id, "", { isSystemUser: true });
   if (id !== GATEWAY_ID) return undefined;
-  return placeholder(id, {
-    userDisplayName: t("common.label.gateway_user"),
-    isGatewayUser: true,
-  });
+  return placeholder(id, t("common.label.gateway_user"), { isGatewayUser: true });
 }
 
-function placeholder(id: string, profile: Partial<SmallProfile>): UserWrapper {
+function placeholder(id: string, name: string, marks?: Partial<SmallProfile>): UserWrapper {
   const user = { id } as User;
-  return { user, smallProfile: { ...deriveSmallProfile(user), ...profile } };
+  const names = { userDisplayName: name, userDisplayNameShort: name };
+  return { user, smallProfile: { ...deriveSmallProfile(user), ...names, ...marks } };
 }

@@ -1,0 +1,78 @@
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { inject } from "@/registry";
+import type { FrontendProperties, User } from "./user";
+import { UserCacheService } from "./user-cache.service";
+import { type ProfileChanges, UserDataService } from "./user-data.service";
+
+/** Saves profiles, and the settings of the signed-in person. */
+export class ProfileEdits {
+  private readonly data = inject(UserDataService);
+  private readonly user = inject(UserService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+  private get users() {
+    return inject(UserCacheService);
+  }
+
+  /** Tells what came of it, and answers whether the profile was saved. */
+  async updateUserProfile(userId: string, changes: ProfileChanges): Promise<boolean> {
+    try {
+      await this.data.updateUserProfile(userId, changes);
+    } catch (error) {
+      if (this.serverErrors.handleError(error)) return false;
+      vlRemoteLogger.error("UserCacheService: Error updating user profile", error);
+      void this.notifications.error(
+        t("editprofile.notification.body.update_profile_error"),
+        t("editprofile.notification.title.update_profile_error"),
+      );
+      return false;
+    }
+    await this.users.refreshUser(userId).catch(() => undefined);
+    this.notifications.success(t("common.notification.save_success"));
+    return true;
+  }
+
+  // The dialog of a setting says when it could not be saved: these three reject.
+
+  updateUserLanguage(language: string): Promise<void> {
+    return this.saveSetting("language", { language }, this.data.updateUserLanguage(language));
+  }
+
+  /** Without one, the language of the device counts. */
+  updateUserTranslationLanguage(language?: string): Promise<void> {
+    return this.saveSetting(
+      "translation language",
+      { languageTranslation: language || undefined },
+      language
+        ? this.data.updateUserTranslationLanguage(language)
+        : this.data.removeUserTranslationLanguage(),
+    );
+  }
+
+  updateFrontendProperties(frontendProperties: FrontendProperties): Promise<void> {
+    return this.saveSetting(
+      "frontendProperties",
+      { frontendProperties },
+      this.data.updateFrontendProperties(frontendProperties),
+    );
+  }
+
+  private async saveSetting(
+    name: string,
+    changes: Partial<User>,
+    saving: Promise<unknown>,
+  ): Promise<void> {
+    const userId = this.user.getUserId()!;
+    try {
+      await saving;
+    } catch (error) {
+      vlRemoteLogger.error(`UserCacheService: Error updating user ${name} on server`, error);
+      throw error;
+    }
+    this.users.noteChange(userId, changes);
+  }
+}

@@ -1,0 +1,110 @@
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { vlStorage } from "@/common/storage/vl-storage";
+import { inject } from "@/registry";
+import { UserDataService } from "./user-data.service";
+import type { UserGroup } from "./user-group";
+
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    userGroups: UserGroup[];
+  }
+}
+
+/** A user group with its texts in the language of the app. */
+export interface NamedUserGroup extends UserGroup {
+  userGroupDisplayName?: string;
+  userGroupDisplayDescription?: string;
+}
+
+/** The user groups that the signed-in person may use. */
+export class UserGroupCacheService {
+  private readonly data = inject(UserDataService);
+  private readonly language = inject(VlLanguageService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** Those that are known already come at once, through `onProgress`. */
+  async loadUserGroups(onProgress?: (known: UserGroup[]) => void): Promise<UserGroup[]> {
+    if (vlStorage.p.userGroups) onProgress?.(vlStorage.p.userGroups);
+    vlStorage.p.userGroups = await this.load("user groups", this.data.loadUserGroups());
+    return vlStorage.p.userGroups;
+  }
+
+  /** The list as it is known. The back end is asked only where one of these groups is missing in it. */
+  async getUserGroups(ids: string[]): Promise<UserGroup[]> {
+    const known = vlStorage.p.userGroups ?? [];
+    const isComplete = ids.every((id) => known.some((group) => group.id === id));
+    return isComplete ? known : this.loadUserGroups();
+  }
+
+  async loadUserGroupsForAdminRealm(): Promise<NamedUserGroup[]> {
+    const groups = await this.load(
+      "user groups for admin realm",
+      this.data.loadUserGroupsForAdminRealm(),
+    );
+    return groups.map((group) => ({
+      ...group,
+      userGroupDisplayName: this.language.getLanguageContentViaContainer(group.title),
+      userGroupDisplayDescription: this.language.getLanguageContentViaContainer(group.description),
+    }));
+  }
+
+  async createUserGroup(group: Omit<UserGroup, "id">): Promise<UserGroup> {
+    return this.keep(await this.save("creating", this.data.createUserGroup(group)));
+  }
+
+  async updateUserGroup(group: UserGroup): Promise<UserGroup> {
+    return this.keep(await this.save("updating", this.data.updateUserGroup(group)));
+  }
+
+  async deleteUserGroup(userGroupId: string): Promise<void> {
+    await this.save("deleting", this.data.deleteUserGroup(userGroupId));
+    vlStorage.p.userGroups = vlStorage.p.userGroups?.filter(({ id }) => id !== userGroupId);
+  }
+
+  /** Whether somebody is one of these people or belongs to one of these groups. */
+  async isUserPartOfUserGroups(
+    userId: string,
+    userIds: string[],
+    userGroupIds: string[] = [],
+  ): Promise<boolean> {
+    if (userIds.includes(userId)) return true;
+    if (userGroupIds.length === 0) return false;
+    const members = this.data.loadUserVisibility([], userGroupIds);
+    return (await this.load("user visibility", members)).some(({ id }) => id === userId);
+  }
+
+  private keep(group: UserGroup): UserGroup {
+    const others = vlStorage.p.userGroups?.filter(({ id }) => id !== group.id);
+    if (others) vlStorage.p.userGroups = [...others, group];
+    return group;
+  }
+
+  /** Whoever asked shows a failure. */
+  private async load<T>(what: string, answer: Promise<T>): Promise<T> {
+    try {
+      return await answer;
+    } catch (error) {
+      if (!this.serverErrors.handleError(error, true)) {
+        vlRemoteLogger.error(`UserGroupCacheService: Error loading ${what}`, error);
+      }
+      throw error;
+    }
+  }
+
+  /** Tells of a failure, and rejects with it. */
+  private async save<T>(doing: string, answer: Promise<T>): Promise<T> {
+    try {
+      return await answer;
+    } catch (error) {
+      if (!this.serverErrors.handleError(error)) {
+        vlRemoteLogger.error(`UserGroupCacheService: Error ${doing} user group`, error);
+        void this.notifications.unexpectedError();
+      }
+      throw error;
+    }
+  }
+}

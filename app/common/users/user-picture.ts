@@ -1,0 +1,17 @@
+import { HttpClient } from "@/common/requests/http-client";
+import { inject } from "@/registry";
+import { UserCacheService } from "./user-cache.service";
+
+/** Somebody's picture as a data address, for documents that bring along all that they show. */
+export async function getUserBase64Image(userId: string): Promise<string> {
+  const { smallProfile } = await inject(UserCacheService).getUser(userId);
+  const picture = await inject(HttpClient).get<Blob>(smallProfile.profileAvatarImageUrl!, {
+    responseType: "blob",
+  });
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(picture);
+  });
+}

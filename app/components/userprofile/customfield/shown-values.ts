@@ -1,0 +1,93 @@
+import { VlDateFormatService } from "@/common/date/vl-date-format.service";
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { openableAddress } from "@/common/links/addresses";
+import { toMailAddress, VlOpenUrlService } from "@/common/links/vl-open-url.service";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { AppSystemService } from "@/common/tenant/app-system.service";
+import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+import type { User } from "@/common/users/user";
+import { inject } from "@/registry";
+
+/** A value of a profile field, as people read it. */
+export interface ShownValue {
+  text: string;
+  /** Where a tap on it leads. */
+  address?: string;
+  /** The company no longer offers it. */
+  isUnknown?: true;
+}
+
+/** What a profile shows in one of its fields: nothing when it is empty or not for the viewer. */
+export function shownValues(
+  user: User,
+  field: CustomFieldConfig,
+  isUserHimself: boolean,
+): ShownValue[] {
+  const { readProtection } = field;
+  const value = user[`custom${field.customFieldId}`];
+  const isForViewer = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
+    readProtection,
+    isUserHimself,
+  );
+  return value && isForViewer && appliesTo(user, field) ? readers[field.type](value, field) : [];
+}
+
+/** Some fields are only for those who have one of certain values in another one. */
+function appliesTo(user: User, { visibility }: CustomFieldConfig): boolean {
+  if (!visibility) return true;
+  return Object.entries(visibility).some(([fieldId, ids]) =>
+    chosenIds(user[`custom${fieldId}`]).some((id) => ids.includes(id)),
+  );
+}
+
+const asTyped = (text: string) => [{ text }];
+
+const readers: Record<
+  CustomFieldConfig["type"],
+  (value: string, field: CustomFieldConfig) => ShownValue[]
+> = {
+  text: asTyped,
+  "qr-code": asTyped,
+  number: (value) => [{ text: formatNumber(value) }],
+  date: (value) => [{ text: inject(VlDateFormatService).format(value, "l") }],
+  email: (value) => [{ text: value, address: toMailAddress({ to: value }) }],
+  tel: (value) => [{ text: value, address: `tel:${value}` }],
+  url: (value) => [{ text: value, address: openableAddress(value) }],
+  "multi-select": readChoices,
+  "longitude-latitude": readPlace,
+};
+
+function formatNumber(value: string): string {
+  const number = Number(value);
+  return Number.isNaN(number)
+    ? value
+    : number.toLocaleString(undefined, { maximumFractionDigits: 20 });
+}
+
+function readChoices(value: string, { multiSelectAttributes }: CustomFieldConfig): ShownValue[] {
+  const offered = new Map(multiSelectAttributes?.map((one) => [one.multiSelectAttributeId, one]));
+  const position = (id: string) => offered.get(id)?.position ?? 0;
+  const language = inject(VlLanguageService);
+  return chosenIds(value)
+    .toSorted((a, b) => position(a) - position(b))
+    .map((id) => {
+      const text = language.getLanguageContentViaContainer(offered.get(id)?.names);
+      return text ? { text } : { text: `Unknown value '${id}'`, isUnknown: true };
+    });
+}
+
+function readPlace(value: string): ShownValue[] {
+  try {
+    const { displayName, latitude, longitude } = JSON.parse(value);
+    const urls = inject(VlOpenUrlService);
+    const address = urls.generateGoogleMapsUrlWithLatLng(latitude, longitude);
+    return [{ text: displayName, address }];
+  } catch (error) {
+    vlRemoteLogger.error("ShowCustomFieldController: Error parsing a place", error);
+    return [];
+  }
+}
+
+function chosenIds(value = ""): string[] {
+  return value.split(",").filter(Boolean);
+}

@@ -1,0 +1,56 @@
+import { expect, test } from "vitest";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import type { User } from "@/common/users/user";
+import { provide } from "@/registry";
+import { profileActions } from "./profile-actions";
+
+const ALWAYS = ["copy_user_profile_link", "print_user_profile"];
+
+interface Case {
+  viewer: "member" | "superior" | "administrator";
+  of?: Partial<User>;
+  company?: Partial<TenantProperties>;
+  offers: string[];
+}
+
+test.each<Case>([
+  { viewer: "member", offers: [] },
+  { viewer: "member", of: { id: "me" }, offers: ["delete_your_account"] },
+  { viewer: "member", company: { blockingUserEnabled: true }, offers: ["block_user"] },
+  {
+    viewer: "member",
+    of: { blockedByMe: true },
+    company: { blockingUserEnabled: true },
+    offers: ["unblock_user"],
+  },
+  { viewer: "member", of: { blockedByMe: true }, offers: ["unblock_user"] },
+  { viewer: "superior", offers: ["add_role_app_superior"] },
+  {
+    viewer: "superior",
+    of: { superior: true },
+    company: { deactivateUserSuperiorEnabled: true },
+    offers: ["remove_role_app_superior", "deactivate_user"],
+  },
+  {
+    viewer: "administrator",
+    of: { admin: true, enabled: false },
+    offers: ["remove_role_app_admin", "add_role_app_superior", "activate_user", "delete_user"],
+  },
+  { viewer: "administrator", of: { id: "me" }, offers: ["delete_your_account"] },
+])("to a $viewer, the profile of $of offers $offers", ({ viewer, of, company, offers }) => {
+  provide(UserService, {
+    getUserId: () => "me",
+    hasRoleAdmin: () => viewer === "administrator",
+    hasRoleSuperior: () => viewer === "superior",
+    signedIn: () => true,
+  });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...company }),
+  });
+  const user = { id: "u1", enabled: true, admin: false, superior: false, blockedByMe: false };
+  const actions = profileActions({ ...user, ...of } as User).flatMap((group) => group.actions);
+  const names = actions.map(({ text }) => text.split(".").at(-1));
+  expect(names).toEqual([...ALWAYS, ...offers]);
+});

@@ -1,0 +1,153 @@
+import {
+  mdiAccountCancelOutline,
+  mdiAccountCheckOutline,
+  mdiAccountLockOpenOutline,
+  mdiAccountLockOutline,
+  mdiAccountRemoveOutline,
+  mdiAccountStarOutline,
+  mdiLinkVariant,
+  mdiPrinterOutline,
+  mdiShieldAccountOutline,
+} from "@quasar/extras/mdi-v7";
+import type { TextKey } from "@/common/language/texts";
+import { getWebBaseUrl } from "@/common/links/app-links";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { User } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { copyTextToClipboard } from "@/common/utils/clipboard";
+import { printPageOrModal } from "@/common/utils/print";
+import { Config } from "@/config";
+import { inject } from "@/registry";
+
+interface ProfileAction {
+  text: TextKey;
+  icon: string;
+  isOffered: boolean;
+  /** Takes something away. */
+  isDestructive?: boolean;
+  run: () => unknown;
+}
+
+export interface ActionGroup {
+  title: TextKey;
+  actions: ProfileAction[];
+}
+
+/** What the signed-in person may do about somebody. */
+export function profileActions(user: User): ActionGroup[] {
+  const isOwn = user.id === inject(UserService).getUserId();
+  const groups: ActionGroup[] = [
+    { title: "common.label.general", actions: generalActions(user, isOwn) },
+    { title: "userprofile.label.roles", actions: isOwn ? [] : roleActions(user) },
+    { title: "userprofile.label.lifecycle", actions: isOwn ? [] : lifecycleActions(user) },
+  ];
+  return groups
+    .map(({ title, actions }) => ({ title, actions: actions.filter((one) => one.isOffered) }))
+    .filter(({ actions }) => actions.length > 0);
+}
+
+function generalActions({ id, blockedByMe }: User, isOwn: boolean): ProfileAction[] {
+  const users = inject(UserCacheService);
+  const { blockingUserEnabled = false } = inject(TenantConfigurationService).getTenantProperties();
+  return [
+    {
+      text: "userprofile.button.copy_user_profile_link",
+      icon: mdiLinkVariant,
+      isOffered: true,
+      run: () => copyTextToClipboard(`${getWebBaseUrl()}/user-profile?userId=${id}`),
+    },
+    {
+      text: "userprofile.button.print_user_profile",
+      icon: mdiPrinterOutline,
+      isOffered: Config.IsBuildTargetBrowser,
+      run: () => printPageOrModal(),
+    },
+    {
+      text: "report-content.label.block_user",
+      icon: mdiAccountCancelOutline,
+      isOffered: !isOwn && !blockedByMe && blockingUserEnabled,
+      isDestructive: true,
+      run: () => users.blockUser(id),
+    },
+    {
+      text: "report-content.label.unblock_user",
+      icon: mdiAccountCheckOutline,
+      isOffered: blockedByMe,
+      isDestructive: true,
+      run: () => users.unblockUser(id),
+    },
+    {
+      text: "editprofile.label.delete_your_account",
+      icon: mdiAccountRemoveOutline,
+      isOffered: isOwn,
+      isDestructive: true,
+      run: () => users.deactivateUser(id),
+    },
+  ];
+}
+
+function roleActions({ id, admin, superior }: User): ProfileAction[] {
+  const users = inject(UserCacheService);
+  const viewer = inject(UserService);
+  const isAdmin = viewer.hasRoleAdmin();
+  const isAdminOrSuperior = isAdmin || viewer.hasRoleSuperior();
+  return [
+    {
+      text: "userprofile.button.add_role_app_admin",
+      icon: mdiShieldAccountOutline,
+      isOffered: isAdmin && !admin,
+      run: () => users.addRoleAppAdmin(id),
+    },
+    {
+      text: "userprofile.button.remove_role_app_admin",
+      icon: mdiShieldAccountOutline,
+      isOffered: isAdmin && admin,
+      isDestructive: true,
+      run: () => users.removeRoleAppAdmin(id),
+    },
+    {
+      text: "userprofile.button.add_role_app_superior",
+      icon: mdiAccountStarOutline,
+      isOffered: isAdminOrSuperior && !superior,
+      run: () => users.addRoleAppSuperior(id),
+    },
+    {
+      text: "userprofile.button.remove_role_app_superior",
+      icon: mdiAccountStarOutline,
+      isOffered: isAdminOrSuperior && superior,
+      isDestructive: true,
+      run: () => users.removeRoleAppSuperior(id),
+    },
+  ];
+}
+
+function lifecycleActions({ id, enabled }: User): ProfileAction[] {
+  const users = inject(UserCacheService);
+  const viewer = inject(UserService);
+  const tenant = inject(TenantConfigurationService).getTenantProperties();
+  const may = (superiorsMay = false) =>
+    viewer.hasRoleAdmin() || (viewer.hasRoleSuperior() && superiorsMay);
+  return [
+    {
+      text: "userprofile.asbutton.deactivate_user",
+      icon: mdiAccountLockOutline,
+      isOffered: may(tenant.deactivateUserSuperiorEnabled) && enabled,
+      isDestructive: true,
+      run: () => users.deactivateUser(id),
+    },
+    {
+      text: "userprofile.asbutton.activate_user",
+      icon: mdiAccountLockOpenOutline,
+      isOffered: may(tenant.deactivateUserSuperiorEnabled) && !enabled,
+      run: () => users.activateUser(id),
+    },
+    {
+      text: "userprofile.asbutton.delete_user",
+      icon: mdiAccountRemoveOutline,
+      isOffered: may(tenant.deleteUserSuperiorEnabled),
+      isDestructive: true,
+      run: () => users.deleteUser(id),
+    },
+  ];
+}

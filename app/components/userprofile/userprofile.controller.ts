@@ -1,0 +1,107 @@
+import { VlDateFormatService } from "@/common/date/vl-date-format.service";
+import { appEvents } from "@/common/events/app-events";
+import { t, type TextKey } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { DialogController } from "@/common/modal/dialog";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { inject } from "@/registry";
+import { type ActionGroup, profileActions } from "./profile-actions";
+
+interface Parameters {
+  userId: string;
+}
+
+/** Shows one person, and what the viewer may know and do. */
+export class UserProfileController extends DialogController<Parameters, UserWrapper> {
+  private readonly users = inject(UserCacheService);
+  private readonly user = inject(UserService);
+  private readonly tenant = inject(TenantConfigurationService);
+  private readonly system = inject(AppSystemService);
+  private readonly dates = inject(VlDateFormatService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  userWrapper?: UserWrapper;
+
+  constructor(parameters: Parameters, closeModal: (result?: UserWrapper) => void) {
+    super(parameters, closeModal);
+    this.untilEnd(appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)));
+    void this.load();
+  }
+
+  override cancel(): void {
+    this.closeModal(this.userWrapper);
+  }
+
+  get isUserHimself(): boolean {
+    return this.parameters.userId === this.user.getUserId();
+  }
+
+  get isIdCard(): boolean {
+    return this.isUserHimself && Boolean(this.tenant.getTenantProperties().profileAsIdCardEnabled);
+  }
+
+  /** What the person is in the app. One's own roles are those of the token, which knows first. */
+  get badges(): TextKey[] {
+    const user = this.userWrapper?.user;
+    const badges: TextKey[] = [];
+    const isOwn = this.isUserHimself;
+    if (user?.admin || (isOwn && this.user.hasRoleAdmin())) badges.push("common.label.app_admin");
+    if (user?.superior || (isOwn && this.user.hasRoleSuperior())) {
+      badges.push("common.label.app_superior");
+    }
+    if (user?.outboundAuthenticationEnabled) badges.push("common.label.active_directory_user");
+    return badges;
+  }
+
+  /** What the person signs in with is not for everybody. */
+  get maySeeSignInNames(): boolean {
+    return this.isUserHimself || this.user.hasRoleAdmin();
+  }
+
+  get fields(): NamedProfileField[] {
+    return this.system.getUserProfileCustomFields();
+  }
+
+  get actionGroups(): ActionGroup[] {
+    const { user, smallProfile } = this.userWrapper ?? {};
+    const isThere = user && !smallProfile?.deleted && !smallProfile?.isGatewayUser;
+    return isThere ? profileActions(user) : [];
+  }
+
+  /** That the person is not to be disturbed, and until when if others may know that. */
+  get absence(): string | undefined {
+    const { user, smallProfile } = this.userWrapper ?? {};
+    if (!smallProfile?.isUserAbsent || smallProfile.deleted) return undefined;
+    if (!user?.presence?.detailsEnabled && !this.isUserHimself) {
+      return t("my-space.label.paused-notifications");
+    }
+    const until = this.dates.formatAsCalendarWithTime(smallProfile.userAbsentAsISOString);
+    return t("notification-settings.label.presence-pause.paused", { until });
+  }
+
+  /** What is known shows at once, and stays when there is nothing newer to be had. */
+  private async load(): Promise<void> {
+    const { userId } = this.parameters;
+    if (this.users.isUserInCache(userId)) this.userWrapper = await this.users.getUser(userId);
+    try {
+      this.userWrapper = await this.users.refreshUser(userId);
+    } catch (error) {
+      if (this.userWrapper) return;
+      this.closeModal();
+      if (this.serverErrors.handleError(error)) return;
+      vlRemoteLogger.error("UserProfileController: Error occurred loading user", error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  private deleted(userId: string): void {
+    if (userId === this.parameters.userId) this.cancel();
+  }
+}
