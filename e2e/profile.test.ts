@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { useApp } from "./app";
 
@@ -9,6 +9,11 @@ async function openProfile(page: Page, userId: string, name: string) {
   const profile = page.getByRole("dialog", { name });
   await profile.getByRole("heading", { name: "General" }).waitFor();
   return profile;
+}
+
+async function close(profile: Locator) {
+  await profile.getByRole("button", { name: "Close" }).click();
+  await profile.waitFor({ state: "detached" });
 }
 
 test("an administrator changes an account, and its owner has the new rights with the next answer", async () => {
@@ -25,7 +30,7 @@ test("an administrator changes an account, and its owner has the new rights with
   await question.getByRole("button", { name: "Yes, Make" }).click();
   await profile.getByText("App Superior", { exact: true }).waitFor();
 
-  await anna.getByRole("button", { name: "Close" }).click();
+  await close(anna);
   await openProfile(tom, "u3", "Müller, Anna");
   await anna.getByRole("button", giveRole).waitFor();
 
@@ -54,7 +59,7 @@ test("who pauses notifications on one device is absent to others when they look 
     const body = JSON.stringify({ until: new Date(Date.now() + 3_600_000) });
     await fetch("/service/user/v1/u3/presence/pause", { method: "PUT", headers, body });
   });
-  await profile.getByRole("button", { name: "Close" }).click();
+  await close(profile);
   await openProfile(samir, "u3", "Müller, Anna");
   await profile.getByText("Notifications paused").waitFor();
 });

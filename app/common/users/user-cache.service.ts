@@ -1,7 +1,5 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/common/events/app-events";
-import { isUiLanguage } from "@/common/language/languages";
-import { VlLanguageService } from "@/common/language/vl-language.service";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { RequestFailure } from "@/common/requests/http-client";
 import { ServerErrorService } from "@/common/requests/server-error.service";
@@ -13,11 +11,11 @@ import { VlUpdateService } from "@/common/update/vl-update.service";
 import { isEqual } from "@/common/utils/is-equal";
 import { delegate, inject } from "@/registry";
 import { absenceAt } from "./absence";
-import { acceptTerms } from "./accept-terms";
 import { AccountChanges } from "./account-changes";
 import { Batch } from "./batch";
 import { generateUserInfo } from "./change-sentences";
 import { OwnPresence } from "./own-presence";
+import { followOwnRecord } from "./own-record";
 import { withOwnSettings } from "./own-settings";
 import { ProfileEdits } from "./profile-edits";
 import type { User } from "./user";
@@ -55,7 +53,6 @@ export class UserCacheService {
   private readonly user = inject(UserService);
   private readonly update = inject(VlUpdateService);
   private readonly pool = inject(VlTaskPoolService);
-  private readonly language = inject(VlLanguageService);
   private readonly serverErrors = inject(ServerErrorService);
 
   private loadingCurrentUser?: Promise<UserWrapper>;
@@ -283,31 +280,13 @@ export class UserCacheService {
         void this.user.signOut();
         throw new Error("The account is no longer in use");
       }
-      if (user.outboundAuthenticationEnabled) this.user.markAsOutboundAuthenticationUser();
-      void this.applyLanguage(user);
-      void this.reportTimezone(user);
+      followOwnRecord(user);
       return wrapper;
     } catch (error) {
       if (!this.serverErrors.handleError(error, true)) {
         vlRemoteLogger.error("UserCacheService: Error loading current user", error);
       }
       throw error;
-    }
-  }
-
-  private async applyLanguage(user: User): Promise<void> {
-    if (isUiLanguage(user.language)) await this.language.setLanguageAndNotify(user.language);
-    if (user.tosRequired) await acceptTerms(user);
-  }
-
-  private async reportTimezone(user: User): Promise<void> {
-    const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
-    if (!timeZone || timeZone === user.timezone) return;
-    try {
-      await this.data.setTimezone(timeZone);
-    } catch (error) {
-      if (this.serverErrors.handleError(error, true)) return;
-      vlRemoteLogger.error("UserCacheService: Error sending device timezone to server", error);
     }
   }
 

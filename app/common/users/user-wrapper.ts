@@ -1,3 +1,4 @@
+import { DefaultImageService } from "@/common/images/default-image.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { t } from "@/common/language/texts";
 import { makeSearchable } from "@/common/utils/make-searchable";
@@ -94,7 +95,10 @@ const GATEWAY_ID = "-2";
 export function specialUser(id: string): UserWrapper | undefined {
   if (SYSTEM_IDS.includes(id)) return placeholder(id, "", { isSystemUser: true });
   if (id !== GATEWAY_ID) return undefined;
-  return placeholder(id, t("common.label.gateway_user"), { isGatewayUser: true });
+  return placeholder(id, t("common.label.gateway_user"), {
+    isGatewayUser: true,
+    profileAvatarImageUrl: inject(DefaultImageService).getGatewayUserImage(),
+  });
 }
 
 function placeholder(id: string, name: string, marks?: Partial<SmallProfile>): UserWrapper {

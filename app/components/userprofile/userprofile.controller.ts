@@ -62,7 +62,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
 
   /** What the person signs in with is not for everybody. */
   get maySeeSignInNames(): boolean {
-    return this.isUserHimself || this.user.hasRoleAdmin();
+    return this.isPerson && (this.isUserHimself || this.user.hasRoleAdmin());
   }
 
   get fields(): NamedProfileField[] {
@@ -71,8 +71,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
 
   get actionGroups(): ActionGroup[] {
     const { user, smallProfile } = this.userWrapper ?? {};
-    const isThere = user && !smallProfile?.deleted && !smallProfile?.isGatewayUser;
-    return isThere ? profileActions(user) : [];
+    return user && this.isPerson && !smallProfile?.deleted ? profileActions(user) : [];
   }
 
   /** That the person is not to be disturbed, and until when if others may know that. */
@@ -84,6 +83,12 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     }
     const until = this.dates.formatAsCalendarWithTime(smallProfile.userAbsentAsISOString);
     return t("notification-settings.label.presence-pause.paused", { until });
+  }
+
+  /** And not the app itself, or another program. */
+  private get isPerson(): boolean {
+    const { isSystemUser, isGatewayUser } = this.userWrapper?.smallProfile ?? {};
+    return !isSystemUser && !isGatewayUser;
   }
 
   /** What is known shows at once, and stays when there is nothing newer to be had. */

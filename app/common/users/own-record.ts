@@ -1,0 +1,34 @@
+import { isUiLanguage } from "@/common/language/languages";
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { inject } from "@/registry";
+import { acceptTerms } from "./accept-terms";
+import type { User } from "./user";
+import { UserDataService } from "./user-data.service";
+
+/** Does what the record of the signed-in person asks of the app. */
+export function followOwnRecord(user: User): void {
+  if (user.outboundAuthenticationEnabled) inject(UserService).markAsOutboundAuthenticationUser();
+  void applyLanguage(user);
+  void reportTimezone(user);
+}
+
+async function applyLanguage(user: User): Promise<void> {
+  if (isUiLanguage(user.language)) {
+    await inject(VlLanguageService).setLanguageAndNotify(user.language);
+  }
+  if (user.tosRequired) await acceptTerms(user);
+}
+
+async function reportTimezone(user: User): Promise<void> {
+  const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+  if (!timeZone || timeZone === user.timezone) return;
+  try {
+    await inject(UserDataService).setTimezone(timeZone);
+  } catch (error) {
+    if (inject(ServerErrorService).handleError(error, true)) return;
+    vlRemoteLogger.error("UserCacheService: Error sending device timezone to server", error);
+  }
+}
