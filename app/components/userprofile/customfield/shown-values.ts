@@ -82,8 +82,9 @@ function readPlace(value: string): ShownValue[] {
     const urls = inject(VlOpenUrlService);
     const address = urls.generateGoogleMapsUrlWithLatLng(latitude, longitude);
     return [{ text: displayName, address }];
-  } catch (error) {
-    vlRemoteLogger.error("ShowCustomFieldController: Error parsing a place", error);
+  } catch {
+    // The error would tell the log where somebody lives.
+    vlRemoteLogger.error("ShowCustomField: A place cannot be read");
     return [];
   }
 }
