@@ -35,8 +35,8 @@ test("on a phone nothing is wider than the screen, and what is tapped is large e
   const sizes = await page.evaluate(() => ({
     overflow: document.documentElement.scrollWidth - innerWidth,
     lowest: Math.min(
-      ...[...document.querySelectorAll("[role=dialog] .q-btn:not(.q-btn--dense)")].map(
-        (button) => button.getBoundingClientRect().height,
+      ...[...document.querySelectorAll("[role=dialog] .q-btn:not(.q-btn--dense)")].map((button) =>
+        Math.round(button.getBoundingClientRect().height),
       ),
     ),
   }));

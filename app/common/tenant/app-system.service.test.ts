@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
 import { setTable } from "@/common/language/texts";
 import { UserService } from "@/common/sign-in/user.service";
@@ -7,6 +7,8 @@ import { AppSystemService } from "./app-system.service";
 import { TenantConfigurationService } from "./tenant-configuration.service";
 import { TenantDataService } from "./tenant-data.service";
 import type { CustomFieldConfig, Protection } from "./tenant-properties";
+
+beforeEach(() => void vi.useFakeTimers());
 
 const ALL: Protection[] = [[], ["ADMIN"], ["SUPERIOR"], ["ADMIN_AND_SELF"], ["OTHER" as "ADMIN"]];
 

@@ -32,6 +32,7 @@ let done: string[];
 const loadUser = vi.fn(() => new Promise<User>(() => {}));
 
 beforeEach(() => {
+  vi.useFakeTimers();
   isConfirmed = true;
   failure = undefined;
   done = [];

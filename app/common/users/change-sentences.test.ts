@@ -19,6 +19,7 @@ let backEnd: UserGroup[];
 const loadUserGroups = vi.fn(async () => [...backEnd]);
 
 beforeEach(() => {
+  vi.useFakeTimers();
   setTable("en", {
     ...Object.fromEntries(Object.values(texts).map((text) => [text, text])),
     "common.label.deleted": "Deleted",

@@ -35,7 +35,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     void this.load();
   }
 
-  override cancel(): void {
+  override async cancel(): Promise<void> {
     this.closeModal(this.userWrapper);
   }
 
@@ -107,6 +107,6 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   }
 
   private deleted(userId: string): void {
-    if (userId === this.parameters.userId) this.cancel();
+    if (userId === this.parameters.userId) void this.cancel();
   }
 }

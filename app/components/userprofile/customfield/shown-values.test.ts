@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/common/sign-in/user.service";
 import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
@@ -6,6 +6,7 @@ import { provide } from "@/registry";
 import { shownValues } from "./shown-values";
 
 beforeEach(() => {
+  vi.useFakeTimers();
   provide(UserService, {
     signedIn: () => true,
     hasRoleAdmin: () => false,
