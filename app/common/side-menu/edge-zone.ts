@@ -1,0 +1,21 @@
+interface Window {
+  width: number;
+  height: number;
+}
+
+/** The menu's own button stands above. */
+const HEADER = 90;
+
+/**
+ * How near to the left edge the mouse opens the side menu, at a height of the window. In the signed-in
+ * frame only the lower part counts: people reach for the header and the first entries above it.
+ */
+export function edgeZone({ width, height }: Window, y: number, isLowerOnly: boolean): number {
+  if (y <= HEADER) return 0;
+  if (isLowerOnly && y <= (height > 1200 ? 480 : 400)) return 0;
+  if (width < 1500) return 40;
+  const [top, middle, below] =
+    width < 1800 ? [60, 90, 100] : width < 2000 ? [50, 100, 150] : [50, 120, 220];
+  if (isLowerOnly || y >= 300) return below!;
+  return y < 200 ? top! : middle!;
+}

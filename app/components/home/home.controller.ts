@@ -1,0 +1,48 @@
+import { appEvents } from "@/common/events/app-events";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { onSwipeRight } from "@/common/navigation/swipe-right";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { SideMenuService } from "@/common/side-menu/side-menu.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+/** The frame around every signed-in screen. */
+export class HomeController extends Controller {
+  private readonly modals = inject(VlModalService);
+  private readonly notifications = inject(NotificationFactory);
+  readonly navigation = inject(NavigationService);
+  readonly menu = inject(SideMenuService);
+
+  currentUserWrapper?: UserWrapper;
+  historyState = { backAvailable: false, forwardAvailable: false };
+
+  constructor() {
+    super();
+    // The dialogs of the sign-in stay open until the frame stands.
+    appEvents.emit("close-all-modals");
+    this.untilEnd(
+      appEvents.on("navigation:history-changed", (state) => (this.historyState = state)),
+      onSwipeRight(() => {
+        if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
+      }),
+    );
+    void this.loadCurrentUser();
+  }
+
+  showMySpace(): void {
+    this.menu.close();
+    this.modals
+      .showMySpace({ modalId: "modal-show-my-space" })
+      .catch(() => this.notifications.unexpectedError());
+  }
+
+  private async loadCurrentUser(): Promise<void> {
+    // Without an answer the frame stands without a picture; the cache has reported it.
+    this.currentUserWrapper = await inject(UserCacheService)
+      .getCurrentUser()
+      .catch(() => undefined);
+  }
+}
