@@ -1,3 +1,7 @@
+import type {
+  CustomTimeRange,
+  CustomTimeRangeParameters,
+} from "@/common/custom-time-range/custom-time-range.controller";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
 
@@ -228,9 +232,10 @@ export class VlModalService {
   showChooseElement = fromBottom("common/choose-element/choose-element.modal");
   showIframe = fromBottom("common/modal/iframe.modal");
   showImageCrop = fromBottom("common/image/image-crop.modal");
-  showChooseCustomTimeRange = fromRight("common/custom-time-range/custom-time-range.modal", {
-    narrow: true,
-  });
+  showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
+    "common/custom-time-range/custom-time-range.modal",
+    { narrow: true },
+  );
   showColorSchemeChooser = fromBottom(
     "components/color-scheme-chooser/color-scheme-chooser-dialog.modal",
     { narrow: true },
