@@ -20,6 +20,10 @@ const EVERY_MODULE = {
   userDirectoryEnabled: true,
   documentDispatchEnabled: true,
   languageTranslationEnabled: true,
+  languageTranslations:
+    "ar bg cs da de el en es et fi fr hu id it ja ko lt lv nb nl pl pt ro ru sk sl sv tr uk zh".split(
+      " ",
+    ),
 } satisfies Partial<TenantProperties>;
 
 const COMPANY_LOGIN = "https://accounts.northgate.example";

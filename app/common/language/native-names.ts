@@ -186,3 +186,5 @@ export const NATIVE_NAMES = {
   zh: "中文 (Zhōngwén), 汉语, 漢語",
   zu: "isiZulu",
 };
+
+export type LanguageCode = keyof typeof NATIVE_NAMES;
