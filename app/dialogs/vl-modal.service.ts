@@ -3,6 +3,7 @@ import type {
   CustomTimeRangeParameters,
 } from "@/common/custom-time-range/custom-time-range.controller";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
 
 /**
@@ -190,9 +191,10 @@ export class VlModalService {
     "components/send-photo-of-organisation/send-photo-of-organisation.modal",
     { narrow: true },
   );
-  showChooseLanguage = fromRight("components/mysettings/chooselanguage/chooselanguage.modal", {
-    narrow: true,
-  });
+  showChooseLanguage = fromRight<ChooseLanguageParameters>(
+    "components/mysettings/chooselanguage/chooselanguage.modal",
+    { narrow: true },
+  );
   showAccessibilitySettings = fromRight(
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
     { narrow: true },

@@ -23,7 +23,7 @@ function on(text: string): ServerDate {
   const [day = 0, hour, minute] = text.split(/[ :]/).map(Number);
   return { year: 2030, month: 0, day, ...(hour === undefined ? {} : { hour, minute }) };
 }
-function span(start: string, end: string): PossibleEventDate {
+function span([start, end]: readonly [start: string, end: string]): PossibleEventDate {
   return { date: on(start), end: on(end) };
 }
 function pick(text?: string): void {
@@ -36,9 +36,9 @@ test.each<[name: string, from: [string, string], to: [string, string]]>([
   ["several days", ["5", "7"], ["5 9:0", "7 9:0"]],
   ["a time", ["5 10:0", "5 11:30"], ["5", "5"]],
 ])("all-day switches: %s", (_, from, to) => {
-  const changed = span(...from);
+  const changed = span(from);
   toggleAllDay(changed.date, changed.end);
-  expect(changed).toEqual(span(...to));
+  expect(changed).toEqual(span(to));
 });
 
 test("an end moves over midnight, and a whole day stays one when the clocks change", () => {
@@ -60,7 +60,7 @@ test.each([
   { ends: ["5"], suggested: 9 },
 ])("a further time after $ends begins at $suggested", async ({ ends, suggested }) => {
   const times = inject(VlAddTimeService);
-  const dates = ends.map((end) => span("5 8:0", end));
+  const dates = ends.map((end) => span(["5 8:0", end]));
   pick("8:00");
   expect(await times.addTime(dates)).toEqual(dates.length ? undefined : { hour: 8, minute: 0 });
   expect(selectTime).toHaveBeenLastCalledWith({ hour: suggested, minute: 0 }, expect.anything());
@@ -75,43 +75,43 @@ test.each([
   { picked: "10:00", from: ["5", "5"], to: ["5", "5"] },
   { picked: undefined, from: ["5", "5"], to: ["5", "5"] },
 ] as const)("the start of a poll's date $from moves to $picked", async ({ picked, from, to }) => {
-  const edited = span(...from);
+  const edited = span(from);
   pick(picked);
   const isPicked = await inject(VlAddTimeService).editStartTime(edited, [
     edited,
-    span("5 10:0", "5 11:0"),
+    span(["5 10:0", "5 11:0"]),
   ]);
   expect(isPicked).toBe(Boolean(picked));
-  expect(edited).toEqual(span(...to));
+  expect(edited).toEqual(span(to));
 });
 
 test("a start takes its end along, and no end comes before its start", async () => {
   const times = inject(VlAddTimeService);
-  const edited = span("5 10:0", "5 12:0");
+  const edited = span(["5 10:0", "5 12:0"]);
   pick("15:00");
   await times.addOrEditStartTimeForSelectedDate(edited.date, edited.end);
-  expect(edited).toEqual(span("5 15:0", "5 17:0"));
+  expect(edited).toEqual(span(["5 15:0", "5 17:0"]));
   for (const tooEarly of ["14:00", "15:00", undefined]) {
     pick(tooEarly);
     await times.addOrEditEndTimeForSelectedDate(edited.date, edited.end);
     await times.editEndTime(edited, [edited]);
   }
-  expect(edited).toEqual(span("5 15:0", "5 17:0"));
+  expect(edited).toEqual(span(["5 15:0", "5 17:0"]));
   pick("16:00");
   await times.editEndTime(edited, [edited]);
-  expect(edited).toEqual(span("5 15:0", "5 16:0"));
+  expect(edited).toEqual(span(["5 15:0", "5 16:0"]));
 });
 
 test("days that stay marked in the calendar keep their dates, in order", async () => {
   const dates = inject(VlAddDateService);
   const [late, early, other] = [
-    span("5 18:0", "5 19:0"),
-    span("5 9:0", "5 10:0"),
-    span("6", "6"),
+    span(["5 18:0", "5 19:0"]),
+    span(["5 9:0", "5 10:0"]),
+    span(["6", "6"]),
   ] as const;
   selectDates.mockResolvedValue([on("7"), late.date, early.date]);
   const marked = await dates.addDate([late, other, early]);
-  expect(marked).toEqual([early, late, span("7", "7")]);
+  expect(marked).toEqual([early, late, span(["7", "7"])]);
 
   const more = dates.addNewDate(marked, { date: on("5") });
   expect(more.map(({ date }) => date)).toEqual([early.date, late.date, on("5"), on("7")]);

@@ -2,17 +2,17 @@ import { createApp, h, nextTick, ref } from "vue";
 import { expect, test } from "vitest";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { provide } from "@/registry";
-import type { TimeOfDay } from "./server-date";
+import type { ServerDate } from "./server-date";
 import VlTimeInput from "./vl-time-input.vue";
 
-function show(start: Partial<TimeOfDay>, is24Hour: boolean) {
+function show(start: Partial<ServerDate>, is24Hour: boolean) {
   provide(VlLanguageService, { is24Hour: () => is24Hour });
   const time = ref(start);
   const page = document.body.appendChild(document.createElement("div"));
   createApp(() =>
     h(VlTimeInput, {
       modelValue: time.value,
-      "onUpdate:modelValue": (value: TimeOfDay) => (time.value = value),
+      "onUpdate:modelValue": (value: typeof start) => (time.value = value),
     }),
   ).mount(page);
   const fields = [...page.querySelectorAll("input")];

@@ -4,6 +4,10 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { inject } from "@/registry";
 import Pickers from "./pickers.vue";
 import { VlPickerService } from "./vl-picker.service";
+// Loaded here once, so that no test waits for them.
+import "./date-picker.vue";
+import "./dates-picker.vue";
+import "./time-picker.vue";
 
 let page: HTMLElement;
 let pickers: VlPickerService;
@@ -19,7 +23,9 @@ async function tap(...texts: string[]): Promise<void> {
   await vi.waitFor(() => expect(pickers.picker).toBeDefined());
   await nextTick();
   for (const text of texts) {
-    const buttons = [...page.querySelectorAll("button")];
+    // The one before it may still be on its way out.
+    const sheet = [...page.querySelectorAll(".vl-sheet")].at(-1)!;
+    const buttons = [...sheet.querySelectorAll("button")];
     buttons.find(({ textContent }) => textContent?.trim() === text)!.click();
     await nextTick();
   }

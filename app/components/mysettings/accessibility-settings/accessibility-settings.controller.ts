@@ -6,7 +6,6 @@ import type { FrontendProperties } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
-import { OwnSettings } from "../own-settings";
 
 type Accessibility = NonNullable<FrontendProperties["accessibility"]>;
 
@@ -17,7 +16,6 @@ const OFF: Accessibility = {
 
 export class AccessibilitySettingsController extends DialogController {
   private readonly users = inject(UserCacheService);
-  private readonly settings = inject(OwnSettings);
   private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
@@ -56,7 +54,7 @@ export class AccessibilitySettingsController extends DialogController {
 
   private async save(name: keyof Accessibility, isOn: boolean): Promise<void> {
     try {
-      await this.settings.updateFrontendProperties({
+      await this.users.updateFrontendProperties({
         ...this.me?.user.frontendProperties,
         accessibility: { ...this.saved, [name]: isOn },
       });

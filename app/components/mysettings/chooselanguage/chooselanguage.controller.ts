@@ -12,7 +12,6 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { makeSearchable } from "@/common/utils/make-searchable";
 import { inject } from "@/registry";
-import { OwnSettings } from "../own-settings";
 
 export interface ChooseLanguageParameters {
   /** Leaves out the language of the app. */
@@ -25,7 +24,6 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
   private readonly user = inject(UserService);
   private readonly users = inject(UserCacheService);
-  private readonly settings = inject(OwnSettings);
   private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
@@ -69,7 +67,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
     this.newLanguage = language;
     this.notifications.showWithSpinner();
     try {
-      if (this.user.signedIn()) await this.settings.updateUserLanguage(language);
+      if (this.user.signedIn()) await this.users.updateUserLanguage(language);
       await this.language.setLanguageAndNotify(language);
       this.notifications.success(t("mysettings.notification.body.choose_language_success"));
       if (!this.offersTranslation) this.cancel();
@@ -89,7 +87,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
     this.newLanguageForTranslation = language;
     this.notifications.showWithSpinner();
     try {
-      await this.settings.updateUserTranslationLanguage(language);
+      await this.users.updateUserTranslationLanguage(language);
       this.notifications.success(t("common.notification.save_success"));
     } catch (error) {
       this.notifications.hide();
