@@ -21,13 +21,10 @@ test("a setting that was not saved goes back, and does not come along with the n
     .mockRejectedValueOnce(new Error("500"));
   const error = vi.fn();
   provide(NotificationFactory, { error });
-  provide(UserCacheService, {
-    getCurrentUser: async () => me as unknown as UserWrapper,
-    updateFrontendProperties,
-  });
+  const currentUser = me as unknown as UserWrapper;
+  provide(UserCacheService, { currentUser, updateFrontendProperties });
 
   const settings = new AccessibilitySettingsController({}, vi.fn());
-  await settings.beforeEnter();
   settings.change(RICH, false);
   settings.change(CHAT, true);
   expect([settings.isOn(RICH), settings.isOn(CHAT)]).toEqual([false, true]);

@@ -19,18 +19,21 @@ export class AccessibilitySettingsController extends DialogController {
   private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
-  me?: UserWrapper;
   /** What was changed and is not saved yet. */
   private readonly changes: Partial<Accessibility> = {};
   private lastSave = Promise.resolve();
 
   override async beforeEnter(): Promise<void> {
     try {
-      this.me = await this.users.getCurrentUser();
+      await this.users.getCurrentUser();
     } catch {
-      this.cancel();
+      this.closeModal();
       void this.notifications.unexpectedError();
     }
+  }
+
+  get me(): UserWrapper | undefined {
+    return this.users.currentUser;
   }
 
   isOn(name: keyof Accessibility): boolean {

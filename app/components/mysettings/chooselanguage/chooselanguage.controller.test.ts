@@ -35,7 +35,12 @@ beforeEach(async () => {
   });
   provide(UserService, { signedIn: () => isSignedIn });
   provide(VlLanguageService, { getLanguage: () => "en", setLanguageAndNotify });
-  provide(UserCacheService, { getCurrentUser, updateUserLanguage, updateUserTranslationLanguage });
+  provide(UserCacheService, {
+    currentUser: anna,
+    getCurrentUser,
+    updateUserLanguage,
+    updateUserTranslationLanguage,
+  });
   provide(NotificationFactory, {
     showWithSpinner: vi.fn(),
     success: vi.fn(),
@@ -59,7 +64,6 @@ test.each([
 test("texts are translated into a language that has a name, or into that of the device", async () => {
   vi.spyOn(navigator, "language", "get").mockReturnValue("pt-BR");
   const dialog = new ChooseLanguageController({}, close);
-  await dialog.beforeEnter();
   expect(dialog.selectedLanguageForTranslation).toBe("pl");
   expect(dialog.possibleLanguagesForTranslation).toEqual([
     { value: "", text: "Device language 'English'" },

@@ -9,7 +9,6 @@ import { UserService } from "@/common/sign-in/user.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { VlTranslationService } from "@/common/translation/vl-translation.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import type { UserWrapper } from "@/common/users/user-wrapper";
 import { makeSearchable } from "@/common/utils/make-searchable";
 import { inject } from "@/registry";
 
@@ -30,14 +29,9 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
   readonly showTranslationLanguageOnly = this.parameters.showTranslationLanguageOnly;
   readonly offersTranslation = this.user.signedIn() && this.tenant.languageTranslationEnabled;
 
-  private me?: UserWrapper;
   /** Chosen, and on its way to the back end. */
   private newLanguage?: UiLanguage;
   private newLanguageForTranslation?: string;
-
-  override async beforeEnter(): Promise<void> {
-    if (this.offersTranslation) this.me = await this.users.getCurrentUser();
-  }
 
   get selectedLanguageKey(): UiLanguage {
     return this.newLanguage ?? this.language.getLanguage();
@@ -45,7 +39,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
 
   /** Empty for the language of the device. */
   get selectedLanguageForTranslation(): string {
-    return this.newLanguageForTranslation ?? this.me?.user.languageTranslation ?? "";
+    return this.newLanguageForTranslation ?? this.users.currentUser?.user.languageTranslation ?? "";
   }
 
   get languages() {
@@ -70,7 +64,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
       if (this.user.signedIn()) await this.users.updateUserLanguage(language);
       await this.language.setLanguageAndNotify(language);
       this.notifications.success(t("mysettings.notification.body.choose_language_success"));
-      if (!this.offersTranslation) this.cancel();
+      if (!this.offersTranslation) this.closeModal();
     } catch (error) {
       this.notifications.hide();
       if (this.serverErrors.handleError(error)) return;
