@@ -4,6 +4,7 @@ import { createApp } from "vue";
 import "quasar/dist/quasar.css";
 import "../styles/app.css";
 import App from "./app.vue";
+import { followLanguage } from "./common/language/quasar-language";
 import { VlLanguageService } from "./common/language/vl-language.service";
 import { errorReports } from "./common/log/error-reports";
 import { vlRemoteLogger } from "./common/log/remote-logger";
@@ -23,7 +24,6 @@ runStartSteps();
 
 const app = createApp(App);
 app.config.errorHandler = reportError;
-app
-  .use(Quasar, { iconSet, config: { dark: Dark.isActive } })
-  .use(appRouter)
-  .mount("#app");
+const config = { dark: Dark.isActive, lang: { noHtmlAttrs: true } };
+app.use(Quasar, { iconSet, config }).use(appRouter).mount("#app");
+followLanguage();

@@ -69,6 +69,12 @@ export interface DeviceBridge {
     openOverApp(address: string, colors: { bar?: string; button?: string }): Promise<void>;
   };
 
+  vibration: {
+    /** iOS. The tick that goes with a choice. */
+    tick(): void;
+    vibrate(milliseconds: number): void;
+  };
+
   clipboard: {
     copy(text: string): Promise<void>;
   };

@@ -6,6 +6,7 @@ import type { DeviceBridge } from "./bridge";
 import { detectPlatform } from "./detect-platform";
 import { readDeviceFacts } from "./device-facts";
 import { installFakeBridge } from "./fake-bridge";
+import { VibrateService } from "./vibrate.service";
 import { VlAndroidPermissionService } from "./vl-android-permission.service";
 
 const buildVersion = Config.AppVersion;
@@ -65,4 +66,13 @@ test.each([
   installFakeBridge("android", { permissions });
   const service = inject(VlAndroidPermissionService);
   expect(await service.requestPermissionForAndroid6AndAbove("CAMERA")).toBe(answer);
+});
+
+test.each([
+  ["ios", "tick"],
+  ["android", "vibrate 100"],
+] as const)("a short vibration on %s: %s", async (platform, told) => {
+  const phone = installFakeBridge(platform);
+  await inject(VibrateService).vibrateShort();
+  expect(phone.told).toEqual([told]);
 });

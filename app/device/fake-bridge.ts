@@ -78,6 +78,7 @@ export function installFakeBridge(
       },
       openOverApp: async (address) => note("open over the app")(address),
     },
+    vibration: { tick: note("tick"), vibrate: note("vibrate") },
     clipboard: { copy: async (text) => note("copy")(text) },
     contacts: { save: async () => "saved" },
     email: { canSend: async () => true, compose: async () => ({ isSent: true }) },

@@ -1,4 +1,9 @@
+import type {
+  CustomTimeRange,
+  CustomTimeRangeParameters,
+} from "@/common/custom-time-range/custom-time-range.controller";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
 
 /**
@@ -186,9 +191,10 @@ export class VlModalService {
     "components/send-photo-of-organisation/send-photo-of-organisation.modal",
     { narrow: true },
   );
-  showChooseLanguage = fromRight("components/mysettings/chooselanguage/chooselanguage.modal", {
-    narrow: true,
-  });
+  showChooseLanguage = fromRight<ChooseLanguageParameters>(
+    "components/mysettings/chooselanguage/chooselanguage.modal",
+    { narrow: true },
+  );
   showAccessibilitySettings = fromRight(
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
     { narrow: true },
@@ -228,9 +234,10 @@ export class VlModalService {
   showChooseElement = fromBottom("common/choose-element/choose-element.modal");
   showIframe = fromBottom("common/modal/iframe.modal");
   showImageCrop = fromBottom("common/image/image-crop.modal");
-  showChooseCustomTimeRange = fromRight("common/custom-time-range/custom-time-range.modal", {
-    narrow: true,
-  });
+  showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
+    "common/custom-time-range/custom-time-range.modal",
+    { narrow: true },
+  );
   showColorSchemeChooser = fromBottom(
     "components/color-scheme-chooser/color-scheme-chooser-dialog.modal",
     { narrow: true },

@@ -8,6 +8,9 @@ export interface Company {
   userGroups: UserGroup[];
 }
 
+const TRANSLATIONS =
+  "ar bg cs da de el en es et fi fr hu id it ja ko lt lv nb nl pl pt ro ru sk sl sv tr uk zh";
+
 const EVERY_MODULE = {
   groupEnabled: true,
   rapidGroupEnabled: true,
@@ -20,6 +23,7 @@ const EVERY_MODULE = {
   userDirectoryEnabled: true,
   documentDispatchEnabled: true,
   languageTranslationEnabled: true,
+  languageTranslations: TRANSLATIONS.split(" "),
 } satisfies Partial<TenantProperties>;
 
 const COMPANY_LOGIN = "https://accounts.northgate.example";

@@ -1,8 +1,16 @@
 import { appEvents } from "@/common/events/app-events";
+import { vlStorage } from "@/common/storage/vl-storage";
 import { Live } from "@/live";
 import { loadDateLocale, setDateLanguage } from "./date-locales";
 import { languageOfLocale, UI_LANGUAGES, type UiLanguage } from "./languages";
 import { t, type TextKey, useTables } from "./texts";
+
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    /** Of the signed-in person, so that the next start shows it from the first moment. */
+    language: UiLanguage;
+  }
+}
 
 /** A value in several languages, by language code. */
 export type LanguageContainer<T = string> = Record<string, T>;
@@ -14,7 +22,7 @@ export interface LanguageOption {
 
 /** The language of the app, and the choice of the best language of what people wrote in several. */
 export class VlLanguageService extends Live {
-  private language: UiLanguage = languageOfLocale(navigator.language);
+  private language: UiLanguage = vlStorage.p.language ?? languageOfLocale(navigator.language);
   private preferredTables: readonly string[] = [];
 
   getLanguage(): UiLanguage {
@@ -32,6 +40,7 @@ export class VlLanguageService extends Live {
   }
 
   async setLanguageAndNotify(language: UiLanguage): Promise<void> {
+    vlStorage.p.language = language;
     if (language === this.language) return;
     await this.setLanguage(language);
     appEvents.emit("language:changed", { lang: language });

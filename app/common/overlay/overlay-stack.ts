@@ -17,8 +17,12 @@ const layers = shallowReactive<Layer[]>([]);
 /** What gets the focus back in a moment. */
 let returning: Element | null = null;
 
-addEventListener("keyup", (event) => {
-  if (event.key === "Escape") overlayStack.dismissTopmost();
+/** Where the press has closed a list of choices, which the browser draws itself, only the release arrives. */
+let isEscapePressed = false;
+
+addEventListener("keydown", ({ key }) => (isEscapePressed = key === "Escape"), true);
+addEventListener("keyup", ({ key }) => {
+  if (key === "Escape" && isEscapePressed) overlayStack.dismissTopmost();
 });
 
 /**

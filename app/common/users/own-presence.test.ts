@@ -63,7 +63,8 @@ test.each([
   { chosen: "2026-12-23T08:59", isPaused: false },
   { chosen: undefined, isPaused: false },
 ])("a chosen time of $chosen", async ({ chosen, isPaused }) => {
-  const showChooseCustomTimeRange = vi.fn(async () => chosen && { startDate: dayjs(chosen) });
+  const range = chosen ? { startDate: dayjs(chosen), endDate: dayjs(chosen) } : null;
+  const showChooseCustomTimeRange = vi.fn(async () => range);
   provide(VlModalService, { showChooseCustomTimeRange });
   await choose("09:00", "Custom…");
   expect(showChooseCustomTimeRange).toHaveBeenCalledWith(

@@ -102,8 +102,7 @@ export class OwnPresence {
       showTimePicker: true,
       modalId: "modal-show-choose-custom-time-range",
     });
-    const until = (chosen as { startDate: Dayjs } | null)?.startDate;
-    return until?.isAfter(dayjs()) ? this.pauseUntil(until) : undefined;
+    return chosen?.startDate.isAfter(dayjs()) ? this.pauseUntil(chosen.startDate) : undefined;
   }
 
   private async endPause(): Promise<string> {

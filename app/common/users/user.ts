@@ -1,3 +1,5 @@
+import type { TimeOfDay } from "@/common/date/server-date";
+
 type Id = string;
 
 /** A person, as the back end knows and sends one. */
@@ -74,15 +76,10 @@ export type PresenceSchedule = Partial<Record<Weekday, AvailableHours | null>> &
 export type Weekday =
   "monday" | "tuesday" | "wednesday" | "thursday" | "friday" | "saturday" | "sunday";
 
-/** In local time. From 00:00 until 00:00 is the whole day. */
+/** From 00:00 until 00:00 is the whole day. */
 export interface AvailableHours {
   from: TimeOfDay;
   until: TimeOfDay;
-}
-
-export interface TimeOfDay {
-  hour: number;
-  minute: number;
 }
 
 /** An address under which calendar programs find the person's dates. */

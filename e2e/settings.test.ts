@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("a person changes the language of the whole app, and finds it so after a reload", async () => {
+  const page = await app.visitAs("Anna");
+  await page.getByRole("button", { name: "Language" }).click();
+  const language = page.locator("#choose-language-system-language-selection");
+
+  await page.route(/\/language$/, (route) => route.fulfill({ status: 500 }));
+  await language.selectOption("German");
+  const failure = page.getByRole("alertdialog", { name: "error setting language" });
+  await failure.getByRole("button", { name: "Close" }).click();
+  await page.getByRole("dialog", { name: "Language settings" }).waitFor();
+  expect(await language.inputValue()).toBe("en");
+
+  await page.unroute(/\/language$/);
+  await language.selectOption("German");
+  await page.getByText("Sprache geändert").waitFor();
+  await page.getByRole("dialog", { name: "Spracheinstellungen" }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Abmelden" }).waitFor();
+
+  // Nothing of the other language shows first, even without an answer of the back end.
+  await page.route(/\/service\//, (route) => route.abort());
+  await page.reload();
+  await page.getByRole("button", { name: "Abmelden" }).waitFor();
+  expect(await page.locator("html").getAttribute("lang")).toBe("de");
+});
