@@ -4,7 +4,6 @@ import { onSwipeRight } from "@/common/navigation/swipe-right";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { SideMenuService } from "@/common/side-menu/side-menu.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -13,10 +12,10 @@ import { inject } from "@/registry";
 export class HomeController extends Controller {
   private readonly modals = inject(VlModalService);
   private readonly notifications = inject(NotificationFactory);
+  readonly users = inject(UserCacheService);
   readonly navigation = inject(NavigationService);
   readonly menu = inject(SideMenuService);
 
-  currentUserWrapper?: UserWrapper;
   historyState = { backAvailable: false, forwardAvailable: false };
 
   constructor() {
@@ -29,7 +28,8 @@ export class HomeController extends Controller {
         if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
       }),
     );
-    void this.loadCurrentUser();
+    // Without an answer the frame stands without a picture; the cache has reported it.
+    this.users.getCurrentUser().catch(() => undefined);
   }
 
   showMySpace(): void {
@@ -37,12 +37,5 @@ export class HomeController extends Controller {
     this.modals
       .showMySpace({ modalId: "modal-show-my-space" })
       .catch(() => this.notifications.unexpectedError());
-  }
-
-  private async loadCurrentUser(): Promise<void> {
-    // Without an answer the frame stands without a picture; the cache has reported it.
-    this.currentUserWrapper = await inject(UserCacheService)
-      .getCurrentUser()
-      .catch(() => undefined);
   }
 }
