@@ -39,6 +39,12 @@ export const Config = {
   doNotOpenSideMenuAutomatically: false,
 };
 
+/** The version as people and support know it. */
+export function describeVersion(): string {
+  const { IsBuildTargetBrowser, AppVersion, AppVersionCode } = Config;
+  return IsBuildTargetBrowser ? AppVersion : `${AppVersion} (build ${AppVersionCode})`;
+}
+
 /**
  * The settings of this build. The key and name of the company change while the app runs: they are
  * those of the company that is shown.

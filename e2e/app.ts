@@ -87,3 +87,8 @@ export async function signIn(page: Page, name: string, password = DEMO_PASSWORD)
   await dialog.getByLabel("Password", { exact: true }).fill(password);
   await dialog.getByRole("button", { name: "Log in" }).click();
 }
+
+export async function signOut(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "My Space" }).click();
+  await page.getByRole("button", { name: "Sign Out" }).click();
+}

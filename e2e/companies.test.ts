@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { signIn, useApp } from "./app";
+import { signIn, signOut, useApp } from "./app";
 
 const app = useApp("settings/any-company.json");
 
@@ -22,7 +22,7 @@ test("a visitor names the company, and finds it again after a reload and a sign-
   await page.getByRole("button", { name: "Log in" }).click();
   await signIn(page, "maja@lindqvist.example");
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
-  await page.getByRole("button", { name: "Sign Out" }).click();
+  await signOut(page);
   await expect.poll(() => companyId.inputValue()).toBe("lindqvist");
 });
 

@@ -5,7 +5,9 @@ const app = useApp();
 
 test("a person changes the language of the whole app, and finds it so after a reload", async () => {
   const page = await app.visitAs("Anna");
-  await page.getByRole("button", { name: "Language" }).click();
+  for (const name of ["My Space", "My Settings", "Language"]) {
+    await page.getByRole("button", { name }).click();
+  }
   const language = page.locator("#choose-language-system-language-selection");
 
   await page.route(/\/language$/, (route) => route.fulfill({ status: 500 }));
@@ -20,11 +22,13 @@ test("a person changes the language of the whole app, and finds it so after a re
   await page.getByText("Sprache geändert").waitFor();
   await page.getByRole("dialog", { name: "Spracheinstellungen" }).waitFor();
   await page.keyboard.press("Escape");
-  await page.getByRole("button", { name: "Abmelden" }).waitFor();
+  await page.getByRole("dialog", { name: "Kontoeinstellungen" }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Mein Bereich" }).waitFor();
 
   // Nothing of the other language shows first, even without an answer of the back end.
   await page.route(/\/service\//, (route) => route.abort());
   await page.reload();
-  await page.getByRole("button", { name: "Abmelden" }).waitFor();
+  await page.getByRole("button", { name: "Mein Bereich" }).waitFor();
   expect(await page.locator("html").getAttribute("lang")).toBe("de");
 });

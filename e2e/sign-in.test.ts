@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { signIn, useApp } from "./app";
+import { signIn, signOut, useApp } from "./app";
 
 const app = useApp();
 
@@ -47,6 +47,7 @@ test("by keyboard alone: in, still in after a reload, and out", async () => {
   await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
   expect(await place(page)).toEqual(INSIDE);
 
+  await page.getByRole("button", { name: "My Space" }).press("Enter");
   await page.getByRole("button", { name: "Sign Out" }).press("Enter");
   await page.getByRole("button", { name: "Sign In" }).waitFor();
   expect(await place(page)).toEqual(OUTSIDE);
@@ -60,7 +61,7 @@ test("all windows of a browser are signed in and out together", async () => {
   const other = await page.context().newPage();
   await other.goto(app.address());
   await other.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
-  await page.getByRole("button", { name: "Sign Out" }).click();
+  await signOut(page);
   await other.getByRole("button", { name: "Sign In" }).waitFor();
   expect(await place(other)).toEqual(OUTSIDE);
 });

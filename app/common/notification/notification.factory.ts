@@ -5,7 +5,7 @@ import { overlayStack } from "@/common/overlay/overlay-stack";
 import { type PopupButton } from "@/common/popup/open-popup";
 import { VlPopupService } from "@/common/popup/vl-popup.service";
 import { UserService } from "@/common/sign-in/user.service";
-import { Config } from "@/config";
+import { describeVersion } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 
@@ -138,7 +138,6 @@ export class NotificationFactory extends Live {
 
 /** What support needs to know of an error. */
 function whenAndWhere(): string {
-  const build = Config.IsBuildTargetBrowser ? "" : ` (build ${Config.AppVersionCode})`;
-  const version = `${t("mysettings.text.app_version")}: ${Config.AppVersion}${build}`;
+  const version = `${t("mysettings.text.app_version")}: ${describeVersion()}`;
   return `${t("common.label.date")}: ${dayjs().format()}\n${version}`;
 }

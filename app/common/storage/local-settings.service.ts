@@ -5,7 +5,8 @@ import { VlNonvolatileStorage } from "./nonvolatile-storage.service";
 /** A flag that is kept as text, so that a stored "no" is told from nothing stored. */
 export type StoredFlag = "true_as_string" | "false_as_string";
 
-export type AppTheme = "personal_automatic" | "LIGHT" | "DARK";
+/** Empty for whatever the company has chosen. */
+export type AppTheme = "" | "personal_automatic" | "LIGHT" | "DARK";
 
 /** What a person has chosen on this device. Without a choice, the company's or the app's default holds. */
 export class VlLocalSettings {

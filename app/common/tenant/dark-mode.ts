@@ -5,13 +5,19 @@ import { Config } from "@/config";
 import { inject } from "@/registry";
 import type { TenantProperties } from "./tenant-properties";
 
+type Themes = Pick<TenantProperties, "themeMobile" | "themeDesktop">;
+
 const systemPrefersDark = () => matchMedia("(prefers-color-scheme: dark)");
 
+/** What the company has chosen for devices like this one. */
+export function themeOfCompany({ themeMobile, themeDesktop }: Themes) {
+  return Config.isMobileOrTablet ? themeMobile : themeDesktop;
+}
+
 /** A person's own choice goes before that of the company. Where nobody has chosen, the system decides. */
-export function isDarkChosen({ themeMobile, themeDesktop }: Partial<TenantProperties>): boolean {
+export function isDarkChosen(company: Themes): boolean {
   const settings = inject(VlLocalSettings);
-  const ofCompany = Config.isMobileOrTablet ? themeMobile : themeDesktop;
-  const choice = settings.getAppTheme() || ofCompany;
+  const choice = settings.getAppTheme() || themeOfCompany(company);
   // The host page reads it at the next start, to have the right background from the first moment.
   settings.setProperty("appearance", choice);
   return choice === "DARK" || (choice !== "LIGHT" && systemPrefersDark().matches);

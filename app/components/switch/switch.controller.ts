@@ -1,7 +1,7 @@
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
+import { untilClosed } from "@/common/modal/until-closed";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
@@ -80,14 +80,8 @@ export class SwitchController extends DialogController {
     void this.registration.signInWithCompanyAccount();
   }
 
-  /** A dialog that could not open is reported here: whoever opened it goes on as after any other. */
   protected async untilClosed(name: string, dialog: Promise<unknown>): Promise<void> {
-    try {
-      await dialog;
-    } catch (error) {
-      vlRemoteLogger.error(`SwitchController: Close ${name} modal with error`, error);
-      void this.notifications.unexpectedError();
-    }
+    await untilClosed(dialog, `SwitchController: Close ${name} modal with error`);
   }
 
   private loginLabel(label: keyof LoginLabels): string | undefined {

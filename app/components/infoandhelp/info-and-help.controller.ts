@@ -1,0 +1,32 @@
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { t } from "@/common/language/texts";
+import { DialogController } from "@/common/modal/dialog";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { BASE_CONFIG, describeVersion } from "@/config";
+import { inject } from "@/registry";
+
+/** What people want to know of the app, and support asks them for. */
+export class InfoAndHelpController extends DialogController {
+  private readonly users = inject(UserCacheService);
+  private readonly phones = inject(VlPhoneNumberService);
+  private readonly tenant = inject(TenantConfigurationService);
+
+  get facts(): { label: string; value: string }[] {
+    const { tenantName = "" } = this.tenant.getTenantProperties();
+    return [
+      { label: t("mysettings.text.app_version"), value: describeVersion() },
+      { label: t("mysettings.text.signed_in_as"), value: this.signedInAs ?? "" },
+      {
+        label: t("common.label.tenant_key"),
+        value: BASE_CONFIG.features.tenantKeyRequired ? tenantName : "",
+      },
+    ].filter(({ value }) => value);
+  }
+
+  private get signedInAs(): string | undefined {
+    const { user, smallProfile } = this.users.currentUser ?? {};
+    if (smallProfile?.userEmailAddressIsKnown) return user?.email;
+    return this.phones.getFormattedPhoneNumber(user?.mobilePhoneNumber ?? "");
+  }
+}

@@ -1,0 +1,65 @@
+import { t } from "@/common/language/texts";
+import { DialogController } from "@/common/modal/dialog";
+import { untilClosed } from "@/common/modal/until-closed";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+/** How long a closing dialog takes to be gone. */
+const LEAVE_TIME = 300;
+
+/** A person's own corner: the profile, the settings, help, and the way out. */
+export class MySpaceController extends DialogController {
+  private readonly modals = inject(VlModalService);
+  private readonly users = inject(UserCacheService);
+  private readonly user = inject(UserService);
+  private readonly notifications = inject(NotificationFactory);
+
+  readonly helpCenterURL = inject(TenantConfigurationService).getTenantProperties().docURL;
+
+  override beforeEnter(): void {
+    // Who cannot be loaded now still finds the way to everything here.
+    this.users.getCurrentUser().catch(() => undefined);
+  }
+
+  get profile() {
+    return this.users.currentUser?.smallProfile;
+  }
+
+  openUserProfileModal(): void {
+    const userId = this.user.getUserId()!;
+    const dialog = this.modals.showUserProfile({ userId, modalId: "modal-userprofile" });
+    this.goOnTo("userprofile", dialog);
+  }
+
+  openMySettingsModal(): void {
+    this.goOnTo("mysettings", this.modals.showMySettings({ modalId: "modal-mysettings" }));
+  }
+
+  openInfoAndHelpModal(): void {
+    this.goOnTo("info and help", this.modals.showInfoAndHelp({ modalId: "modal-infoandhelp" }));
+  }
+
+  /** Whoever chooses something there closes all dialogs with it. */
+  showNotificationSettingsActionSheet(event: Event): void {
+    void this.users.showNotificationSettingsActionSheet(event);
+  }
+
+  signOut(): void {
+    this.closeModal();
+    setTimeout(async () => {
+      await this.user.signOut();
+      this.notifications.success(t("mysettings.notification.sign_out_success"));
+    }, LEAVE_TIME);
+  }
+
+  /** On phones the next dialog lies over this one; elsewhere it takes its place. */
+  private goOnTo(name: string, dialog: Promise<unknown>): void {
+    if (!Config.ScreenDimensions.isPhone) this.closeModal();
+    void untilClosed(dialog, `MySpaceController: Close ${name} modal with error`);
+  }
+}
