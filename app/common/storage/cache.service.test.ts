@@ -9,12 +9,15 @@ import { CacheService } from "./cache.service";
 
 let steps: string[];
 let cache: CacheService;
+let isOnline: boolean;
 
 beforeEach(() => {
   steps = [];
+  isOnline = true;
   provide(VlUpdateService, {
     afterStartup: (_, work) => work(),
     onSignInAndSignOut: vi.fn(),
+    isOnline: () => isOnline,
   });
   provide(NavigationService, { navigateToHome: () => void steps.push("home") });
   cache = inject(CacheService);
@@ -82,6 +85,14 @@ test("a cache that cannot load ends the clearing, and people are told", async ()
   expect(await cache.clearCache()).toBe(false);
   expect(steps).toEqual(["home", "users begins", "home"]);
   expect(inject(NotificationFactory).toast).toBeUndefined();
+  expect(inject(VlPopupService).popups).toHaveLength(1);
+});
+
+test("without a connection everything stays, and people are told", async () => {
+  isOnline = false;
+  register("users", slowly("users"));
+  expect(await cache.clearCache()).toBe(false);
+  expect(steps).toEqual([]);
   expect(inject(VlPopupService).popups).toHaveLength(1);
 });
 

@@ -54,6 +54,14 @@ export class CacheService {
 
   /** Answers whether everything is there again. People have been told either way. */
   async clearCache(): Promise<boolean> {
+    // Without a connection, what is dropped would not come back.
+    if (!this.update.isOnline()) {
+      void this.notifications.error(
+        t("common.servererror.notification.body.offline"),
+        t("common.servererror.notification.title.offline"),
+      );
+      return false;
+    }
     this.notifications.showWithSpinner(t("cacheservice.notification.clear_cache_progress"));
     await new Promise<void>((resolve) => this.update.afterStartup("cache", resolve));
     const { groupId } = this.activeItems;

@@ -14,7 +14,7 @@ interface Listener {
 /** Watches the device and the browser window for moments in which the app comes back. */
 export function listenToResume(listener: Listener) {
   const state = {
-    isOnline: true,
+    isOnline: navigator.onLine,
     isPaused: false,
     isRecentlyResumed: () => Date.now() < recentlyResumedUntil,
   };
