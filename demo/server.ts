@@ -2,6 +2,7 @@ import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { authentication } from "./services/authentication";
 import { image } from "./services/image";
+import { registration } from "./services/registration";
 import { tenant } from "./services/tenant";
 import { user } from "./services/user";
 import { makeToken, readToken } from "./token";
@@ -10,7 +11,7 @@ import { World } from "./world";
 /** One back-end service: its calls, below "/service/<name>/v1/". */
 export type Service = (app: FastifyInstance, world: World) => void;
 
-const services: Record<string, Service> = { authentication, image, tenant, user };
+const services: Record<string, Service> = { authentication, image, registration, tenant, user };
 
 declare module "fastify" {
   interface FastifyRequest {
@@ -34,6 +35,8 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     // Every answer renews the token, so that a changed right arrives with the next one.
     void reply.header("X-AUTH-TOKEN", makeToken(user));
   });
+
+  app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
 
   for (const [name, service] of Object.entries(services)) {
     void app.register(async (scope) => service(scope, world), { prefix: `/service/${name}/v1` });

@@ -1,8 +1,14 @@
+import type { LoginName } from "../app/common/contact/login-name";
+import type { CustomFieldConfig } from "../app/common/tenant/tenant-properties";
 import { makeColleagues } from "./company/colleagues";
 import { type Company, makeCompanies } from "./company/companies";
+import { sendFirstCodes } from "./company/first-codes";
 import { corvanePeople, lindqvistPeople } from "./company/people";
 import { type DemoUser, makeUsers } from "./company/users";
+import { Mailbox } from "./mailbox";
+import { PasswordCodes } from "./passwords";
 import type { Picture } from "./pictures/picture";
+import { Registrations } from "./registrations";
 
 /** All that the demo back end knows, in memory. Every server has a world of its own. */
 export class World {
@@ -10,6 +16,10 @@ export class World {
   readonly users: DemoUser[];
   /** Uploaded pictures, by the address of their owner below the image service: "user/u1". */
   readonly pictures = new Map<string, Picture>();
+
+  readonly mailbox = new Mailbox();
+  readonly registrations = new Registrations(this.mailbox);
+  readonly passwordCodes = new PasswordCodes(this.mailbox);
 
   private readonly blocked = new Map<string, Set<string>>();
 
@@ -21,6 +31,7 @@ export class World {
       ...makeUsers(corvane, "u", [...corvanePeople, ...colleagues]),
       ...makeUsers(lindqvist, "l", lindqvistPeople),
     ];
+    sendFirstCodes(this);
   }
 
   company(tenantKey?: string): Company | undefined {
@@ -36,5 +47,21 @@ export class World {
 
   user(id: string): DemoUser | undefined {
     return this.users.find((user) => user.id === id);
+  }
+
+  /** Whose address or number it is. */
+  owner(tenantKey: string, { username, mobilePhoneNumber }: LoginName): DemoUser | undefined {
+    return this.users.find(
+      (user) =>
+        user.tenantKey === tenantKey &&
+        user.state !== "DELETED" &&
+        (username
+          ? user.username === username.toLowerCase()
+          : mobilePhoneNumber && user.mobilePhoneNumber === mobilePhoneNumber),
+    );
+  }
+
+  profileFields({ tenantKey }: DemoUser): CustomFieldConfig[] {
+    return this.company(tenantKey)?.properties.tenantConfigProfileFieldResponseList ?? [];
   }
 }

@@ -25,7 +25,10 @@ const backEnd = createDemoBackEnd(new World({ people: Number(options.people ?? 0
 if (options.dev) {
   const address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
   const server = await createServer({
-    server: { port, proxy: { "/service": { target: address, ws: true } } },
+    server: {
+      port,
+      proxy: { "/service": { target: address, ws: true }, "/demo/mailbox": address },
+    },
   });
   await server.listen();
 } else {
@@ -41,4 +44,6 @@ console.log(`
   Superior       samir@corvane.example
   Member         anna@corvane.example, tom@corvane.example
   Password       ${DEMO_PASSWORD}
+
+  Codes and links that the app sends  http://localhost:${port}/demo/mailbox
 `);

@@ -2,8 +2,11 @@ import type {
   CustomTimeRange,
   CustomTimeRangeParameters,
 } from "@/common/custom-time-range/custom-time-range.controller";
+import type { RegistrationRecord } from "@/common/registration/registration-data.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { RegisterParameters } from "@/components/register/registerstart.controller";
 import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
 
 /**
@@ -22,18 +25,21 @@ export class VlModalService {
   showRequestCode = fromBottom("components/register/request-code/request-code.modal", {
     narrow: true,
   });
-  showRegister = fromBottom("components/register/registerstartemail.modal", { narrow: true });
-  showRegisterFinishProfile = fromBottom(
+  showRegister = fromBottom<RegisterParameters, "cancel">(
+    "components/register/registerstartemail.modal",
+    { narrow: true },
+  );
+  showRegisterFinishProfile = fromBottom<{ registrationDetails?: RegistrationRecord }>(
     "components/register/register-finish-profile/register-finish-profile.modal",
   );
-  showRegisterFinishPassword = fromBottom(
+  showRegisterFinishPassword = fromBottom<{ registrationId: string }>(
     "components/register/register-finish-password/register-finish-password.modal",
   );
-  showForgotpassword = fromBottom(
+  showForgotpassword = fromBottom<ForgotpasswordParameters, "cancel">(
     "components/forgotpassword/forgotpassword-start-password-request.modal",
     { narrow: true },
   );
-  showForgotpasswordFinish = fromBottom(
+  showForgotpasswordFinish = fromBottom<{ confirmationId: string }>(
     "components/forgotpassword/forgotpassword-finish-set-new-password.modal",
     { narrow: true },
   );

@@ -1,6 +1,9 @@
-import type { TenantProperties } from "../../app/common/tenant/tenant-properties";
+import type {
+  CustomFieldConfig,
+  TenantProperties,
+} from "../../app/common/tenant/tenant-properties";
 import type { UserGroup } from "../../app/common/users/user-group";
-import { makeProfileFields } from "./profile-fields";
+import { FIELD, makeProfileFields } from "./profile-fields";
 import { makeUserGroups } from "./user-groups";
 
 export interface Company {
@@ -55,6 +58,7 @@ export function makeCompanies(): Company[] {
         primaryColor: "#1f6f5c",
         secondaryColor: "#c2541d",
         registrationWithEmailAllowed: true,
+        smsSelfRegistrationEnabled: true,
         tenantSwitchEnabled: true,
         supportEmail: "support@corvane.example",
         supportPhone: "+49 30 23125 014",
@@ -81,7 +85,7 @@ export function makeCompanies(): Company[] {
             ["Shop", "Laden"],
           ],
           ["Lund", "Malmö"],
-        ),
+        ).map(askedAtRegistration),
         ...EVERY_MODULE,
         tenantSwitchEnabled: true,
         explicitConfirmationOfLegalDocuments: true,
@@ -129,4 +133,10 @@ function company(tenantKey: string, title: string, more: Partial<TenantPropertie
     userGroups: [],
     properties: { appKey: "corvane", tenantKey, tenantName: tenantKey, title, ...more },
   };
+}
+
+/** Whoever registers proves to be meant by the personnel number, and may correct it afterwards. */
+function askedAtRegistration(field: CustomFieldConfig): CustomFieldConfig {
+  if (field.customFieldId !== FIELD.personnelNumber) return field;
+  return { ...field, multiFactorAuth: true, writeProtection: [] };
 }

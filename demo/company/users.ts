@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { PresenceSchedule, User, UserPresence } from "../../app/common/users/user";
 import type { Looks } from "../pictures/portrait";
 import { Random } from "../random";
@@ -50,6 +51,24 @@ export function makeUsers(company: Company, idPrefix: string, people: Person[]):
       emailExists: true,
     };
   });
+}
+
+/** The account of somebody who has only just been invited, or has only just asked. */
+export function makeNewcomer(
+  tenantKey: string,
+  person: Pick<Person, "language"> & Partial<Person>,
+): DemoUser {
+  const nobody = { firstname: "", lastname: "", job: "", department: "", site: "" };
+  const { firstname, lastname } = person;
+  return {
+    ...accountOf({ ...nobody, notes: ["created"], ...person }),
+    alias: [lastname, firstname].filter(Boolean).join(", "),
+    id: `n-${randomUUID()}`,
+    tenantKey,
+    username: "",
+    emailExists: false,
+    mobilePhoneNumberExists: false,
+  };
 }
 
 function accountOf({ firstname, lastname, language, looks, notes, site }: Person) {

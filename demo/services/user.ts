@@ -6,6 +6,7 @@ import { signedIn } from "../rights";
 import type { Service } from "../server";
 import { userChanges } from "./user-changes";
 import { userGroups } from "./user-groups";
+import { userPasswords } from "./user-passwords";
 
 interface OfUser {
   Params: { userId: string };
@@ -87,6 +88,7 @@ export const user: Service = (app, world) => {
 
   userChanges(app, world);
   userGroups(app, world);
+  userPasswords(app, world);
 };
 
 /** The app asks for one more than it shows, to learn that there are more. */

@@ -8,9 +8,19 @@ import { inject } from "@/registry";
 
 /** Opens e-mails to whoever helps with the app, with the facts that they need to help. */
 export class SendEmailService {
+  /** Opens a mail to those who support the company's people. */
+  sendEmail(subject: string, text: string): void {
+    const { supportEmail = "" } = inject(TenantConfigurationService).getTenantProperties();
+    this.compose(supportEmail, subject, text);
+  }
+
   /** Opens a mail without a text of its own: the person writes it. */
   sendEmailWithUserData(recipient: string, subject: string): void {
-    const plainBody = `\n\n\n\n${this.facts()}`;
+    this.compose(recipient, subject);
+  }
+
+  private compose(recipient: string, subject: string, text = ""): void {
+    const plainBody = `${text}\n\n\n\n${this.facts()}`;
     void inject(VlOpenUrlService).sendEmailTo({
       to: recipient,
       subject: `${subject} - ${BASE_CONFIG.settings.appName}`,

@@ -1,3 +1,4 @@
+import type { LoginName } from "@/common/contact/login-name";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { BaseUrl } from "@/common/requests/base-url";
 import { HttpClient } from "@/common/requests/http-client";
@@ -192,6 +193,22 @@ export class UserDataService {
 
   deleteUserGroup(userGroupId: string): Promise<unknown> {
     return this.http.delete(`${ROOT}usergroup/${userGroupId}`);
+  }
+
+  /** Sends a code to the person. With `inAppPassword` the app has asked by itself. */
+  requestNewPassword(name: LoginName, inAppPassword?: true): Promise<unknown> {
+    return this.http.post(`${ROOT}newpassword`, { ...name, inAppPassword });
+  }
+
+  /** Answers the id with which the new password is set. Fails with 409 where the code is wrong or used. */
+  async checkNewPasswordCode(code: string): Promise<string> {
+    const url = `${ROOT}changepassword/check`;
+    return (await this.http.put<{ confirmationId: string }>(url, { code })).confirmationId;
+  }
+
+  /** The answer signs the person in. */
+  setNewPasswordWithConfirmationId(password: string, confirmationId: string): Promise<unknown> {
+    return this.http.post(`${ROOT}changepassword/confirmation`, { password, confirmationId });
   }
 
   private get me(): string {

@@ -1,11 +1,31 @@
+import { GroupDataService } from "@/common/groups/group-data.service";
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { t, tMarkup } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NavigationService } from "@/common/navigation/navigation.service";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { VlPopupService } from "@/common/popup/vl-popup.service";
+import {
+  type MultiFactorAuthEntry,
+  RegistrationDataService,
+  type RegistrationRecord,
+} from "@/common/registration/registration-data.service";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
+import { AppSystemService } from "@/common/tenant/app-system.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/common/tenant/tenant-properties";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+
+/** The profile field that the company asks for beside a code. Empty where it asks for none. */
+export interface TwoFactorAuthDetails {
+  twoFactorAuthRequired?: true;
+  twoFactorAuthCustomFieldId?: string;
+  /** The name of the field. */
+  twoFactorAuthPlaceholder?: string;
+}
 
 /** The ways into a company that several screens offer. */
 export class RegistrationService {
@@ -23,6 +43,7 @@ export class RegistrationService {
     }
     try {
       await this.modals.showSwitchDialog({ modalId: "modal-switch-dialog" });
+      inject(VlKeyboardService).closeKeyboard();
     } catch (error) {
       vlRemoteLogger.error("RegistrationService: Close sign in with error", error);
       void this.notifications.unexpectedError();
@@ -45,6 +66,63 @@ export class RegistrationService {
       t("common.button.agree"),
     );
     return isConfirmed ?? false;
+  }
+
+  getTwoFactorAuthDetails(): TwoFactorAuthDetails {
+    const fields = inject(AppSystemService).getUserProfileCustomFields();
+    const field = fields.findLast(({ multiFactorAuth }) => multiFactorAuth);
+    if (!field) return {};
+    return {
+      twoFactorAuthRequired: true,
+      twoFactorAuthCustomFieldId: field.customFieldId,
+      twoFactorAuthPlaceholder: field.customFieldConfigDisplayName,
+    };
+  }
+
+  /** Opens the registration to which a code belongs. Rejects with the answer of the back end. */
+  async confirmCode(
+    code: string,
+    secondFactor?: MultiFactorAuthEntry,
+  ): Promise<RegistrationRecord> {
+    const record = await inject(RegistrationDataService).confirmCode(code, secondFactor);
+    inject(VlLocalSettings).setLastUsedUseremail(record.username);
+    return record;
+  }
+
+  /** Follows an invitation into a group, also when it was sent to another address of the person. */
+  async confirmCodeForRegisteredUser(
+    code: string,
+    groupId: string,
+    invitedUserId: string,
+  ): Promise<void> {
+    const user = inject(UserService);
+    if (!user.signedIn()) {
+      void this.notifications.error(
+        t("invitee.notification.error.body.not_signed_in"),
+        t("invitee.notification.error.title.not_signed_in"),
+      );
+      return;
+    }
+    if (user.getUserId() !== invitedUserId && !(await this.joinGroup(code))) return;
+    void inject(NavigationService).navigateToGroup(groupId);
+  }
+
+  private async joinGroup(code: string): Promise<boolean> {
+    this.notifications.showWithSpinner();
+    try {
+      await inject(GroupDataService).confirmInvitation(code);
+      this.notifications.success();
+      return true;
+    } catch (error) {
+      this.notifications.hide();
+      if (!inject(ServerErrorService).handleError(error)) {
+        void this.notifications.error(
+          t("invitee.notification.error.body.add_to_group_failed"),
+          t("invitee.notification.error.title.add_to_group_failed"),
+        );
+      }
+      return false;
+    }
   }
 
   private knownTenant(): Promise<TenantProperties> {

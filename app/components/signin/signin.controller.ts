@@ -1,6 +1,5 @@
-import { VlEmailService } from "@/common/contact/vl-email.service";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { atLeast, atMost, Field, required } from "@/common/forms/field";
+import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
+import { atLeast, Field, required } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
@@ -21,8 +20,6 @@ const UNKNOWN_TENANT = "message: [VELUND_API_3100] Unsupported context";
 /** Signs a member in with an e-mail address or mobile number and a password. */
 export class SignInController extends DialogController<object, "cancel"> {
   private readonly auth = inject(AuthDataService);
-  private readonly email = inject(VlEmailService);
-  private readonly phone = inject(VlPhoneNumberService);
   private readonly user = inject(UserService);
   private readonly settings = inject(VlLocalSettings);
   private readonly serverErrors = inject(ServerErrorService);
@@ -31,14 +28,8 @@ export class SignInController extends DialogController<object, "cancel"> {
   private readonly modals = inject(VlModalService);
   private readonly registration = inject(RegistrationService);
 
-  readonly useremailOrPhoneNumber = new Field(this.settings.getLastUsedUseremail() ?? "", {
-    rules: {
-      required,
-      maxlength: atMost(64),
-      invalid: (text) =>
-        this.email.isValidEmailAddress(text) || this.phone.isValidMobilePhoneNumber(text),
-    },
-    onChange: (text) => this.nameTyped(text),
+  readonly useremailOrPhoneNumber = loginNameField(this.settings.getLastUsedUseremail(), {
+    onChange: () => (this.refusal = undefined),
   });
   readonly password = new Field<string>("", { rules: { required, minlength: atLeast(8) } });
 
@@ -46,11 +37,6 @@ export class SignInController extends DialogController<object, "cancel"> {
 
   /** What the back end had against the last attempt. */
   refusal?: { reason: "incorrect" } | { reason: "locked"; minutes?: number };
-
-  constructor(parameters: object, closeModal: (result?: "cancel") => void) {
-    super(parameters, closeModal);
-    void this.phone.load().then(() => this.formatPhoneNumber(this.useremailOrPhoneNumber.typed));
-  }
 
   override async cancel(): Promise<void> {
     this.closeModal("cancel");
@@ -61,7 +47,7 @@ export class SignInController extends DialogController<object, "cancel"> {
       this.refusal = undefined;
       try {
         await this.auth.signIn({
-          ...this.nameForServer(),
+          ...loginNameForServer(this.useremailOrPhoneNumber.value),
           password: this.password.value,
           rememberMe: true,
         });
@@ -86,22 +72,6 @@ export class SignInController extends DialogController<object, "cancel"> {
     this.modals
       .showRegister({ modalId: "modal-register" })
       .catch(() => this.notifications.unexpectedError());
-  }
-
-  private nameTyped(text: string): void {
-    this.refusal = undefined;
-    this.formatPhoneNumber(text);
-  }
-
-  private formatPhoneNumber(text: string): void {
-    const formatted = this.phone.getFormattedPhoneNumber(text);
-    if (formatted) this.useremailOrPhoneNumber.put(formatted);
-  }
-
-  private nameForServer() {
-    const name = this.useremailOrPhoneNumber.value;
-    const mobilePhoneNumber = this.phone.getFormattedPhoneNumberE164(name);
-    return mobilePhoneNumber ? { mobilePhoneNumber } : { username: name };
   }
 
   private signedIn(): void {

@@ -1,0 +1,47 @@
+import { atMost, Field, required, type Rules } from "@/common/forms/field";
+import { inject } from "@/registry";
+import { email, emailOrMobileNumber } from "./contact-rules";
+import { VlPhoneNumberService } from "./vl-phone-number.service";
+
+/** What a person signs in with, as the back end takes it. */
+export interface LoginName {
+  username?: string;
+  mobilePhoneNumber?: string;
+}
+
+interface Options {
+  /** Numbers are refused as wrong addresses. */
+  isEmailOnly?: boolean;
+  /** Rules beyond those that hold everywhere. */
+  rules?: Rules<string>;
+  onChange?: () => void;
+}
+
+/** A field for an e-mail address or mobile number. A number is put into its international form. */
+export function loginNameField(initial = "", options: Options = {}): Field {
+  const { isEmailOnly = false, rules, onChange } = options;
+  const phone = inject(VlPhoneNumberService);
+  const field: Field = new Field(initial, {
+    rules: {
+      required,
+      maxlength: atMost(64),
+      invalid: isEmailOnly ? email : emailOrMobileNumber,
+      ...rules,
+    },
+    onChange() {
+      onChange?.();
+      formatNumber();
+    },
+  });
+  function formatNumber(): void {
+    const formatted = isEmailOnly ? undefined : phone.getFormattedPhoneNumber(field.typed);
+    if (formatted) field.put(formatted);
+  }
+  if (!isEmailOnly) void phone.load().then(formatNumber);
+  return field;
+}
+
+export function loginNameForServer(name: string): LoginName {
+  const mobilePhoneNumber = inject(VlPhoneNumberService).getFormattedPhoneNumberE164(name);
+  return mobilePhoneNumber ? { mobilePhoneNumber } : { username: name };
+}

@@ -1,0 +1,19 @@
+import { BaseUrl } from "@/common/requests/base-url";
+import { HttpClient } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { inject } from "@/registry";
+
+const ROOT = BaseUrl.group;
+
+/** The calls of the group service. */
+export class GroupDataService {
+  private readonly http = inject(HttpClient);
+  private readonly user = inject(UserService);
+
+  /** Makes the signed-in person a member. Answers the id of the group. */
+  async confirmInvitation(code: string): Promise<string> {
+    const body = { userId: this.user.getUserId(), code };
+    const answer = this.http.put<{ groupId: string }>(`${ROOT}invitation/confirm/code`, body);
+    return (await answer).groupId;
+  }
+}

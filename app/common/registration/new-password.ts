@@ -1,0 +1,27 @@
+import { atLeast, Field, required } from "@/common/forms/field";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+
+const REFUSALS = ["TOO_COMMON", "TOO_WEAK"] as const;
+
+/** A password that somebody chooses. The last word on it has the back end. */
+export class NewPassword extends Live {
+  refusal?: (typeof REFUSALS)[number];
+
+  readonly field = new Field<string>("", {
+    rules: {
+      required,
+      minlength: atLeast(8),
+      space: (password) => !password.includes(" "),
+    },
+    onChange: () => (this.refusal = undefined),
+  });
+
+  /** Shows why the back end has refused it. Answers false when the failure has another reason. */
+  takeRefusal(error: unknown): boolean {
+    const errors = inject(ServerErrorService);
+    this.refusal = REFUSALS.find((reason) => errors.isViolated(error, "password", reason));
+    return this.refusal !== undefined;
+  }
+}

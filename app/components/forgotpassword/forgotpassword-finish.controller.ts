@@ -1,0 +1,33 @@
+import { Form } from "@/common/forms/form";
+import { t } from "@/common/language/texts";
+import { DialogController } from "@/common/modal/dialog";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NewPassword } from "@/common/registration/new-password";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserDataService } from "@/common/users/user-data.service";
+import { inject } from "@/registry";
+
+/** Sets the new password of somebody whose code is checked, and lets the person in. */
+export class ForgotpasswordFinishController extends DialogController<{ confirmationId: string }> {
+  readonly password = new NewPassword();
+  readonly form = new Form(this.password.field);
+
+  save(): Promise<void> {
+    return this.form.send(async () => {
+      try {
+        await inject(UserDataService).setNewPasswordWithConfirmationId(
+          this.password.field.value,
+          this.parameters.confirmationId,
+        );
+      } catch (error) {
+        if (this.password.takeRefusal(error)) return;
+        inject(ServerErrorService).report(error, "ForgotpasswordFinishController");
+        return;
+      }
+      this.closeModal();
+      inject(NotificationFactory).success(t("common.notification.save_success"));
+      inject(NavigationService).navigateToHome();
+    });
+  }
+}

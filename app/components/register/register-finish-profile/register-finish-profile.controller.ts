@@ -1,0 +1,164 @@
+import { Field, required } from "@/common/forms/field";
+import { Form } from "@/common/forms/form";
+import { DefaultImageService } from "@/common/images/default-image.service";
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { DialogController } from "@/common/modal/dialog";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { simpleProfileFields } from "@/common/profile-fields/simple-profile-fields";
+import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
+import {
+  RegistrationDataService,
+  type RegistrationRecord,
+} from "@/common/registration/registration-data.service";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { AppSystemService } from "@/common/tenant/app-system.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { generateUserDisplayName } from "@/common/users/user-wrapper";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+const NAME = "RegisterFinishProfileController";
+
+const NO_REGISTRATION: RegistrationRecord = {
+  id: "",
+  username: "",
+  emailExists: false,
+  mobilePhoneNumberExists: false,
+};
+
+export interface FinishProfileParameters {
+  registrationDetails?: RegistrationRecord;
+}
+
+/** Who the new member is: the names, a picture and what the company wants to know. */
+export class RegisterFinishProfileController extends DialogController<FinishProfileParameters> {
+  private readonly data = inject(RegistrationDataService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+  private readonly keyboard = inject(VlKeyboardService);
+  private readonly modals = inject(VlModalService);
+  private readonly images = inject(DefaultImageService);
+  private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
+
+  readonly registration = this.parameters.registrationDetails ?? NO_REGISTRATION;
+  readonly isSimpleAvatar = Boolean(this.tenant.simpleAvatarImageEnabled);
+  imageUrl = this.images.getDefaultImageForProfile(this.isSimpleAvatar);
+
+  readonly mayEditNames = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
+    this.tenant.userChangeNameProtection,
+    true,
+  );
+  readonly firstname = this.nameField(this.registration.firstname);
+  readonly lastname = this.nameField(this.registration.lastname);
+  readonly profileFields = simpleProfileFields(this.registration);
+  /** The field whose value somebody else has already. */
+  takenFieldId?: string;
+
+  readonly form = new Form(
+    this.firstname,
+    this.lastname,
+    ...this.profileFields.map(({ field }) => field),
+  );
+
+  constructor(parameters: FinishProfileParameters, closeModal: () => void) {
+    super(parameters, closeModal);
+    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
+    this.untilEnd(() => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME));
+    if (!parameters.registrationDetails) this.refuseBrokenLink();
+  }
+
+  /** The way back here leads through the code again: nobody should lose it by a tap. */
+  override hasUnsavedChanges(): boolean {
+    return true;
+  }
+
+  override async cancel(): Promise<void> {
+    this.keyboard.closeKeyboard();
+    await super.cancel();
+  }
+
+  /** Never shows the same picture twice in a row. */
+  shuffleImage(): void {
+    const before = this.imageUrl;
+    while (this.imageUrl === before) this.imageUrl = this.images.getDefaultImageForProfile(false);
+  }
+
+  save(): Promise<void> {
+    return this.form.send(async () => {
+      this.takenFieldId = undefined;
+      this.notifications.showWithSpinner(t("common.notification.save_progress"));
+      try {
+        await this.data.updateRegistration(this.registration.id, this.editedRegistration());
+      } catch (error) {
+        this.notifications.hide();
+        this.refused(error);
+        return;
+      }
+      await this.uploadImage();
+      this.closeModal();
+      this.openPassword();
+    });
+  }
+
+  private nameField(name = ""): Field {
+    return new Field(name, {
+      rules: {
+        required: (value) => !this.mayEditNames || required(value),
+        length: (value) => !this.mayEditNames || value.trim().length >= 2,
+      },
+    });
+  }
+
+  private refuseBrokenLink(): void {
+    vlRemoteLogger.error(`${NAME}: Error, no code from server received`);
+    void this.notifications.error(
+      t("register.notification.body.no_code_in_link_error"),
+      t("register.notification.title.no_code_in_link_error"),
+    );
+    this.closeModal();
+  }
+
+  private editedRegistration(): RegistrationRecord {
+    const names = {
+      firstname: this.firstname.value.trim(),
+      lastname: this.lastname.value.trim(),
+    };
+    const edited: RegistrationRecord = {
+      ...this.registration,
+      ...names,
+      alias: generateUserDisplayName(names, "last-first"),
+    };
+    for (const { id, field } of this.profileFields) {
+      if (field.hasNewValue()) edited[`custom${id}`] = field.value;
+    }
+    return edited;
+  }
+
+  private refused(error: unknown): void {
+    const fieldId = this.serverErrors.getDetailValue<string>(error, "customFieldId");
+    if (!this.serverErrors.conflict(error)) this.serverErrors.report(error, NAME);
+    else if (this.profileFields.some(({ id }) => id === fieldId)) this.takenFieldId = fieldId;
+    else sayRegistrationIsCompleted();
+  }
+
+  /** A member without a picture is still a member. */
+  private async uploadImage(): Promise<void> {
+    try {
+      await this.data.uploadImage(this.registration.id, this.imageUrl);
+    } catch (error) {
+      vlRemoteLogger.error(`${NAME}: Upload image error`, error);
+    }
+    this.notifications.hide();
+  }
+
+  private openPassword(): void {
+    this.modals
+      .showRegisterFinishPassword({
+        registrationId: this.registration.id,
+        vlIsNarrowInsetModal: true,
+      })
+      .catch(() => this.notifications.unexpectedError());
+  }
+}

@@ -1,0 +1,48 @@
+import { emailInWhitelist } from "@/common/contact/contact-rules";
+import { loginNameField } from "@/common/contact/login-name";
+import { SendEmailService } from "@/common/contact/send-email.service";
+import { Field, required } from "@/common/forms/field";
+import { Form } from "@/common/forms/form";
+import { t } from "@/common/language/texts";
+import { DialogController } from "@/common/modal/dialog";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+/** Writes a mail to the company, in which somebody without an invitation asks for one. */
+export class RequestCodeController extends DialogController<object, "cancel"> {
+  private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
+
+  readonly mayUsePhone = Boolean(this.tenant.smsSelfRegistrationEnabled);
+  readonly useremailOrPhoneNumber = loginNameField("", {
+    isEmailOnly: !this.mayUsePhone,
+    rules: { whitelist: emailInWhitelist },
+  });
+  readonly reasonForRequestCode = new Field<string>("", { rules: { required } });
+  readonly form = new Form(this.useremailOrPhoneNumber, this.reasonForRequestCode);
+
+  override async cancel(): Promise<void> {
+    this.closeModal("cancel");
+  }
+
+  send(): Promise<void> {
+    return this.form.send(async () => {
+      inject(SendEmailService).sendEmail(
+        t("register.email.request_code_subject"),
+        t("register.email.request_code_body", {
+          reasonForRequestCode: this.reasonForRequestCode.value,
+          useremailOrPhoneNumber: this.useremailOrPhoneNumber.value,
+        }),
+      );
+      this.closeModal();
+    });
+  }
+
+  /** The dialog that opens closes this one. */
+  openRegister(): void {
+    inject(VlModalService)
+      .showRegister({ modalId: "modal-register" })
+      .catch(() => inject(NotificationFactory).unexpectedError());
+  }
+}

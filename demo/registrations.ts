@@ -1,0 +1,61 @@
+import type { LoginName } from "../app/common/contact/login-name";
+import { addressed, makeCode } from "./codes";
+import type { DemoUser } from "./company/users";
+import type { Mailbox } from "./mailbox";
+
+/** Somebody on the way to becoming a member. */
+export interface Registration {
+  id: string;
+  user: DemoUser;
+  /** Newest last, and where that one was sent. */
+  codes: string[];
+  sentTo?: LoginName;
+  verified: LoginName;
+  reminders: number;
+}
+
+export class Registrations {
+  private readonly all: Registration[] = [];
+
+  constructor(private readonly mailbox: Mailbox) {}
+
+  find(id?: string): Registration | undefined {
+    return this.all.find((registration) => registration.id === id);
+  }
+
+  findByCode(code: string): Registration | undefined {
+    return this.all.find(({ codes }) => codes.includes(code));
+  }
+
+  /** A person has one, however often it is asked for. */
+  of(user: DemoUser): Registration {
+    const present = this.all.find((registration) => registration.user === user);
+    if (present) return present;
+    const id = `r${this.all.length + 1}`;
+    const registration = { id, user, codes: [], verified: {}, reminders: 0 };
+    this.all.push(registration);
+    return registration;
+  }
+
+  /** Makes and sends a new code. Without an address or number the person gets it on paper. */
+  sendCode(user: DemoUser, sentTo?: LoginName, code = makeCode()): string {
+    const registration = this.of(user);
+    registration.codes.push(code);
+    registration.sentTo = sentTo;
+    this.mailbox.send({
+      ...(sentTo ? addressed(sentTo) : { by: "Letter", to: `${user.firstname} ${user.lastname}` }),
+      tenantKey: user.tenantKey,
+      subject: "Welcome to the app",
+      text: "Open the link, or enter this code in the app, to create your account.",
+      code,
+      path: "c",
+    });
+    return code;
+  }
+
+  /** Whoever knows the last code has read what came to that address or number. */
+  verify(registration: Registration, code: string): void {
+    if (code === registration.codes.at(-1))
+      Object.assign(registration.verified, registration.sentTo);
+  }
+}

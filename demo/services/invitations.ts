@@ -1,0 +1,52 @@
+import type { Invitee } from "../../app/common/registration/registration-data.service";
+import { makeNewcomer } from "../company/users";
+import { change } from "../people";
+import { signedIn } from "../rights";
+import type { Service } from "../server";
+
+const MOST_REMINDERS = 3;
+
+/** The calls of those who invite others. */
+export const invitations: Service = (app, world) => {
+  const { registrations } = world;
+  const preHandler = signedIn;
+
+  app.post<{ Body: Invitee }>("/appinvitation", { preHandler }, async (request, reply) => {
+    const { email, mobilePhoneNumber, ...invitee } = request.body;
+    const { tenantKey } = world.user(request.userId!)!;
+    const name = { username: email, mobilePhoneNumber };
+    if (world.owner(tenantKey, name)) return reply.code(409).send();
+    const user = makeNewcomer(tenantKey, invitee);
+    const isReachable = Boolean(email ?? mobilePhoneNumber);
+    change(user, { ...invitee, ...name, email, invitationSent: isReachable });
+    world.users.push(user);
+    return { userId: user.id, code: registrations.sendCode(user, isReachable ? name : undefined) };
+  });
+
+  app.put<{ Body: { userId: string; username?: string } }>(
+    "/appinvitation/reminder",
+    { preHandler },
+    async (request, reply) => {
+      const { userId, username } = request.body;
+      const user = world.user(userId);
+      if (!user) return reply.code(404).send();
+      const registration = registrations.of(user);
+      if (registration.reminders === MOST_REMINDERS) return reply.code(409).send();
+      registration.reminders++;
+      const { mobilePhoneNumber } = user;
+      registrations.sendCode(user, username ? { username } : { mobilePhoneNumber });
+      change(user, { invitationSent: true });
+      return {};
+    },
+  );
+
+  app.get<{ Params: { userId: string } }>(
+    "/confirmation/code/user/:userId",
+    { preHandler },
+    async (request, reply) => {
+      const user = world.user(request.params.userId);
+      if (!user) return reply.code(404).send();
+      return { code: registrations.of(user).codes.at(-1) ?? registrations.sendCode(user) };
+    },
+  );
+};
