@@ -13,12 +13,9 @@ export class Form extends Live {
     this.fields = fields;
   }
 
-  /** Whether the person has tried, and the form is still wrong: it cannot be sent like this. */
+  /** Whether the person sees a mistake that still stands: the form cannot be sent like this. */
   get isBlocked(): boolean {
-    const wasTried =
-      this.fields.some(({ wasLeft }) => wasLeft) &&
-      this.fields.some(({ wasChanged }) => wasChanged);
-    return wasTried && !this.fields.every(({ isFine }) => isFine);
+    return this.fields.some(({ wasLeft, wasChanged, isFine }) => wasLeft && wasChanged && !isFine);
   }
 
   hasNewValues(): boolean {

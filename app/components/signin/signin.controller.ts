@@ -60,7 +60,7 @@ export class SignInController extends DialogController<object, "cancel"> {
 
   openForgotpasswordModal(): void {
     this.closeModal("cancel");
-    const currentEnteredUseremail = this.useremailOrPhoneNumber.value;
+    const currentEnteredUseremail = this.useremailOrPhoneNumber.typed;
     this.modals
       .showForgotpassword({ currentEnteredUseremail, modalId: "modal-forgotpassword" })
       .catch(() => this.notifications.unexpectedError());

@@ -1,12 +1,16 @@
 import { Field, required } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
 import { DefaultImageService } from "@/common/images/default-image.service";
+import { squarePicture } from "@/common/images/square-picture";
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
 import { NotificationFactory } from "@/common/notification/notification.factory";
-import { simpleProfileFields } from "@/common/profile-fields/simple-profile-fields";
+import {
+  type SimpleProfileField,
+  simpleProfileFields,
+} from "@/common/profile-fields/simple-profile-fields";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import {
   RegistrationDataService,
@@ -53,8 +57,8 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
   readonly firstname = this.nameField(this.registration.firstname);
   readonly lastname = this.nameField(this.registration.lastname);
   readonly profileFields = simpleProfileFields(this.registration);
-  /** The field whose value somebody else has already. */
-  takenFieldId?: string;
+  /** The value that somebody else has already, by its field. */
+  private taken?: { id: string; value: string };
 
   readonly form = new Form(
     this.firstname,
@@ -85,9 +89,23 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
     while (this.imageUrl === before) this.imageUrl = this.images.getDefaultImageForProfile(false);
   }
 
+  async pickImage(file: File): Promise<void> {
+    try {
+      this.imageUrl = await squarePicture(file);
+    } catch {
+      void this.notifications.error(
+        t("common.imageupload.notification.body.error.invalid_image_format"),
+        t("common.imageupload.notification.title.error.invalid_image_format"),
+      );
+    }
+  }
+
+  isTaken({ id, field }: SimpleProfileField): boolean {
+    return this.taken?.id === id && this.taken?.value === field.typed;
+  }
+
   save(): Promise<void> {
     return this.form.send(async () => {
-      this.takenFieldId = undefined;
       this.notifications.showWithSpinner(t("common.notification.save_progress"));
       try {
         await this.data.updateRegistration(this.registration.id, this.editedRegistration());
@@ -137,9 +155,13 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
   }
 
   private refused(error: unknown): void {
+    if (!this.serverErrors.conflict(error)) {
+      this.serverErrors.report(error, NAME);
+      return;
+    }
     const fieldId = this.serverErrors.getDetailValue<string>(error, "customFieldId");
-    if (!this.serverErrors.conflict(error)) this.serverErrors.report(error, NAME);
-    else if (this.profileFields.some(({ id }) => id === fieldId)) this.takenFieldId = fieldId;
+    const taken = this.profileFields.find(({ id }) => id === fieldId);
+    if (taken) this.taken = { id: taken.id, value: taken.field.value };
     else sayRegistrationIsCompleted();
   }
 
