@@ -2,10 +2,10 @@ import type {
   CustomTimeRange,
   CustomTimeRangeParameters,
 } from "@/common/custom-time-range/custom-time-range.controller";
-import type { RegistrationRecord } from "@/common/registration/registration-data.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { FinishProfileParameters } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterParameters } from "@/components/register/registerstart.controller";
 import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
 
@@ -29,7 +29,7 @@ export class VlModalService {
     "components/register/registerstartemail.modal",
     { narrow: true },
   );
-  showRegisterFinishProfile = fromBottom<{ registrationDetails?: RegistrationRecord }>(
+  showRegisterFinishProfile = fromBottom<FinishProfileParameters>(
     "components/register/register-finish-profile/register-finish-profile.modal",
   );
   showRegisterFinishPassword = fromBottom<{ registrationId: string }>(
