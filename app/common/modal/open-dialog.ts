@@ -63,7 +63,10 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
     else this.closeModal();
   }
 
-  /** The entry animation is over. Only from now on the dialog hears that all are to close. */
+  /**
+   * The view stands. Only from now on the dialog hears that all are to close, so that its controller
+   * can ask that of the others.
+   */
   shown(element: Element): void {
     if (this.isClosed) return;
     this.endings.push(

@@ -1,0 +1,102 @@
+import { type App, createApp, defineComponent, h, nextTick } from "vue";
+import { Quasar, TouchSwipe } from "quasar";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/common/events/app-events";
+import { inject } from "@/registry";
+import { type DialogParameters, DialogController, useDialog } from "./dialog";
+import Dialogs from "./dialogs.vue";
+import { ModalEngineService } from "./modal-engine.service";
+
+class Editor extends DialogController<{ isChanged?: boolean }, string> {
+  override hasUnsavedChanges(): boolean {
+    return Boolean(this.parameters.isChanged);
+  }
+}
+
+const view = async () => ({
+  default: defineComponent(() => {
+    const vm = useDialog(Editor);
+    return () => h("button", { id: "cancel", onClick: () => vm.closeModal("done") });
+  }),
+});
+
+let app: App;
+
+beforeEach(() => {
+  app = createApp(Dialogs).use(Quasar, { directives: { TouchSwipe } });
+  app.mount(document.body.appendChild(document.createElement("div")));
+});
+afterEach(() => {
+  app.unmount();
+  document.body.replaceChildren();
+});
+
+/** Opens a dialog, and notes what its opener gets. */
+async function open(parameters: DialogParameters & { isChanged?: boolean } = {}, options = {}) {
+  const result = vi.fn();
+  const engine = inject(ModalEngineService);
+  const before = engine.dialogs.length;
+  void engine.showFromBottom(view, parameters, options).then(result);
+  await vi.waitFor(() => expect(engine.dialogs).toHaveLength(before + 1));
+  await nextTick();
+  return result;
+}
+
+function pressEscape(): void {
+  for (const type of ["keydown", "keyup"]) {
+    window.dispatchEvent(new KeyboardEvent(type, { key: "Escape" }));
+  }
+}
+const topmost = () => [...document.querySelectorAll<HTMLElement>(".vl-dialog")].at(-1)!;
+
+test("Escape closes the topmost dialog only, and a tap beside gives its opener null", async () => {
+  const lower = await open();
+  const upper = await open();
+  pressEscape();
+  await vi.waitFor(() => expect(upper).toHaveBeenCalledWith(null));
+  expect(lower).not.toHaveBeenCalled();
+  expect(inject(ModalEngineService).isModalDialogOpen()).toBe(true);
+
+  document.querySelector<HTMLElement>(".vl-dialog")!.click();
+  await vi.waitFor(() => expect(lower).toHaveBeenCalledWith(null));
+});
+
+test("changes are not lost without a question", async () => {
+  const result = await open({ isChanged: true });
+  topmost().click();
+  pressEscape();
+  await nextTick();
+  expect(result).not.toHaveBeenCalled();
+  topmost().querySelector("button")!.click();
+  await vi.waitFor(() => expect(result).toHaveBeenCalledWith("done"));
+});
+
+test("an automatic sign-out closes all dialogs but those that outlive it", async () => {
+  const signIn = await open({}, { dontCloseOnAutomaticSignOut: true });
+  const profile = await open();
+  appEvents.emit("close-all-modals", { automaticSignOut: true });
+  await vi.waitFor(() => expect(profile).toHaveBeenCalledWith(null));
+  expect(signIn).not.toHaveBeenCalled();
+  appEvents.emit("close-all-modals");
+  await vi.waitFor(() => expect(signIn).toHaveBeenCalledWith(null));
+});
+
+test.each([
+  { width: 530, animation: "slide-in-up" },
+  { width: 531, animation: "fade-in" },
+])("at $width px a dialog comes by $animation", async ({ width, animation }) => {
+  vi.spyOn(document.documentElement, "clientWidth", "get").mockReturnValue(width);
+  await open();
+  expect(topmost().classList).toContain(animation);
+});
+
+test("twenty dialogs leave nothing behind", async () => {
+  const before = document.querySelectorAll("*").length;
+  for (let count = 0; count < 20; count++) {
+    const result = await open();
+    topmost().querySelector("button")!.click();
+    await vi.waitFor(() => expect(result).toHaveBeenCalled());
+  }
+  await vi.waitFor(() => expect(document.querySelectorAll("*")).toHaveLength(before));
+  expect(inject(ModalEngineService).isModalDialogOpen()).toBe(false);
+});
