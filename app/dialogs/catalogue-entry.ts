@@ -4,9 +4,9 @@ import { ModalEngineService } from "@/common/modal/modal-engine.service";
 import type { ModalOpenOptions } from "@/common/modal/open-dialog";
 import { inject } from "@/registry";
 
-interface Entry extends ModalOpenOptions {
+interface Entry<P> extends ModalOpenOptions {
   /** A narrow window on large screens; "unless set" leaves the choice to the opener. */
-  narrow?: true | "unless set";
+  narrow?: true | "unless set" | ((parameters: P) => boolean);
   cssClass?: string;
   hideBackdrop?: true;
 }
@@ -20,14 +20,14 @@ const views = import.meta.glob<Awaited<ReturnType<DialogView>>>("/app/**/*.modal
 
 export function fromBottom<P = OpenParameters, R = unknown>(
   view: string,
-  entry: Entry = {},
+  entry: Entry<P> = {},
 ): Show<P, R> {
   return show("showFromBottom", view, entry);
 }
 
 export function fromRight<P = OpenParameters, R = unknown>(
   view: string,
-  entry: Entry = {},
+  entry: Entry<P> = {},
 ): Show<P, R> {
   return show("showFromRight", view, entry);
 }
@@ -44,7 +44,7 @@ export async function preloadDialog(view: string): Promise<void> {
 function show<P, R>(
   side: "showFromBottom" | "showFromRight",
   view: string,
-  { narrow, cssClass, hideBackdrop, ...options }: Entry,
+  { narrow, cssClass, hideBackdrop, ...options }: Entry<P>,
 ): Show<P, R> {
   return async (parameters = {} as P & DialogParameters) => {
     const load = views[`/app/${view}.vue`];
@@ -53,6 +53,7 @@ function show<P, R>(
       throw new Error(`There is no dialog ${view} yet`);
     }
     if (narrow === true) parameters.vlIsNarrowInsetModal = true;
+    if (typeof narrow === "function") parameters.vlIsNarrowInsetModal = narrow(parameters);
     if (narrow === "unless set") parameters.vlIsNarrowInsetModal ??= true;
     if (cssClass) parameters.customModalCssClasses = cssClass;
     if (hideBackdrop) parameters.hideBackdrop = true;

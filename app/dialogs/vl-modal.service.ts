@@ -1,8 +1,15 @@
+import type { ChooseElementParameters } from "@/common/choose-element/choose-element.controller";
 import type {
   CustomTimeRange,
   CustomTimeRangeParameters,
 } from "@/common/custom-time-range/custom-time-range.controller";
+import type { IframeParameters } from "@/common/modal/iframe.controller";
+import type {
+  MultiSelectParameters,
+  SelectOption,
+} from "@/common/multiselect/multiselect.controller";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { FinishProfileParameters } from "@/components/register/register-finish-profile/register-finish-profile.controller";
@@ -236,15 +243,21 @@ export class VlModalService {
 
   // Shared tools
 
-  showMultiSelect = fromRight("common/multiselect/multiselect.modal");
-  showChooseElement = fromBottom("common/choose-element/choose-element.modal");
-  showIframe = fromBottom("common/modal/iframe.modal");
+  showMultiSelect = fromRight<MultiSelectParameters, SelectOption[]>(
+    "common/multiselect/multiselect.modal",
+    { narrow: ({ selectOptions }) => selectOptions.length < 8 },
+  );
+  showChooseElement = fromBottom<ChooseElementParameters, string>(
+    "common/choose-element/choose-element.modal",
+    { narrow: true },
+  );
+  showIframe = fromBottom<IframeParameters>("common/modal/iframe.modal");
   showImageCrop = fromBottom("common/image/image-crop.modal");
   showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
     "common/custom-time-range/custom-time-range.modal",
     { narrow: true },
   );
-  showColorSchemeChooser = fromBottom(
+  showColorSchemeChooser = fromBottom<ColorSchemeChooserParameters, string>(
     "components/color-scheme-chooser/color-scheme-chooser-dialog.modal",
     { narrow: true },
   );

@@ -15,7 +15,11 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
 export const states: RouteRecordRaw[] = [
   // Signed out
   state("404", "/404", () => import("@/components/404/404.vue")),
-  state("delete-account", "/delete-account"),
+  state(
+    "delete-account",
+    "/delete-account",
+    () => import("@/components/delete-account/delete-account.vue"),
+  ),
   state("download", "/download"),
   state("start", "/start", () => import("@/components/start/start.vue")),
   state("switch", "/switch", () => import("@/components/switch/switch.vue")),

@@ -1,0 +1,23 @@
+import type { TextKey } from "@/common/language/texts";
+import { DialogController } from "@/common/modal/dialog";
+import { DEFAULT_COLOR, getColorIndexes } from "./color-scheme";
+
+export interface ColorSchemeChooserParameters {
+  helpTextTranslationKey?: TextKey;
+  selectedColorIndex: string;
+  /** Offers no colour at all, too. */
+  whiteAsDefaultColor?: boolean;
+}
+
+/** Offers the colours of the company. The opener gets the index of the chosen one. */
+export class ColorSchemeChooserDialogController extends DialogController<
+  ColorSchemeChooserParameters,
+  string
+> {
+  readonly helpTextTranslationKey = this.parameters.helpTextTranslationKey;
+  readonly selectedColorIndex = this.parameters.selectedColorIndex;
+  readonly colorIndexes = [
+    ...(this.parameters.whiteAsDefaultColor ? [DEFAULT_COLOR] : []),
+    ...getColorIndexes(),
+  ];
+}
