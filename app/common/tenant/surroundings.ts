@@ -15,6 +15,7 @@ export function colorSurroundings(color: string): void {
   for (const meta of document.querySelectorAll<HTMLMetaElement>("meta[name=theme-color]")) {
     meta.content = color;
   }
+  if (Config.IsBuildTargetBrowser) return;
   void vlPlatformReady().then(() => {
     clearTimeout(coloring);
     coloring = setTimeout(() => colorStatusBar(color), STATUS_BAR_DELAY);

@@ -133,12 +133,14 @@ test("the status bar of a phone takes only the last of colours that follow each 
   const setBackgroundColor = vi.spyOn(statusBar, "setBackgroundColor");
   const whenColored = vi.fn();
   provide(StartService, { androidStatusBarBackgroundColorSet: whenColored });
+  Config.IsBuildTargetBrowser = false;
   Config.OS.isAndroid = true;
   const theme = new TenantTheme();
   theme.setThemeColor("#ffffff");
   await vi.advanceTimersByTimeAsync(90);
   theme.setThemeColor("#224488");
   await vi.advanceTimersByTimeAsync(100);
+  Config.IsBuildTargetBrowser = true;
   Config.OS.isAndroid = false;
 
   expect(setBackgroundColor.mock.calls).toEqual([["#224488"]]);
