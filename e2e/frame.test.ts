@@ -47,3 +47,48 @@ test("only administrators see the way to the administration", async () => {
     expect(await page.getByRole("button", { name: "Administration" }).count()).toBe(count);
   }
 });
+
+test("the way back leads into the administration and out again", async () => {
+  const page = await app.visitAs("Ada");
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: "Administration" }).click();
+  await page.waitForURL(/#\/app-admin/);
+  await page.getByRole("link", { name: "Back to the start" }).click();
+  await page.getByRole("button", { name: "Go back" }).click();
+  await page.waitForURL(/#\/app-admin/);
+
+  // Time for a menu to open, if one would.
+  await page.waitForTimeout(300);
+  await page.getByRole("link", { name: "Back to the start" }).click();
+  await page.waitForURL(/#\/dashboard/);
+});
+
+test("a page is shown again where it was left, and a new one from its top", async () => {
+  const page = await app.visitAs("Anna");
+  const position = () => page.evaluate(() => scrollY);
+  await page.locator("#home-main").evaluate((main) => {
+    main.style.minHeight = "3000px";
+    scrollTo(0, 900);
+  });
+
+  await page.getByText("User", { exact: true }).click();
+  await expect.poll(position).toBe(0);
+  await page.getByRole("button", { name: "Go back" }).click();
+  await expect.poll(position).toBe(900);
+});
+
+test("on a phone the menu comes with the finger, and goes when the page beside it is tapped", async () => {
+  const page = await app.visitAs("Anna", { width: 360, height: 740 });
+  await page.evaluate(() => {
+    const at = (clientX: number) =>
+      new Touch({ identifier: 1, target: document.body, clientX, clientY: 400 });
+    const touch = (type: string, init: TouchEventInit) =>
+      document.body.dispatchEvent(new TouchEvent(type, { bubbles: true, ...init }));
+    touch("touchstart", { touches: [at(20)] });
+    touch("touchend", { changedTouches: [at(200)] });
+  });
+  const menu = page.getByRole("navigation", { name: "Main menu" });
+  await menu.getByRole("button", { name: "My Space" }).waitFor();
+  await page.locator(".side-menu").click({ position: { x: 350, y: 400 } });
+  await menu.waitFor({ state: "hidden" });
+});

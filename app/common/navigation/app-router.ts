@@ -1,4 +1,21 @@
-import { createRouter, createWebHashHistory } from "vue-router";
+import { createRouter, createWebHashHistory, START_LOCATION } from "vue-router";
+
+/** How far down each page was when it was left. */
+const scrolledTo = new Map<string, number>();
 
 /** The router of the app. Its addresses, rules and screens are added at the start. */
-export const appRouter = createRouter({ history: createWebHashHistory(), routes: [] });
+export const appRouter = createRouter({
+  history: createWebHashHistory(),
+  routes: [],
+  scrollBehavior(to, from, saved) {
+    if (from === START_LOCATION) return saved ?? false;
+    return to.path !== from.path && { top: scrolledTo.get(to.path) ?? 0 };
+  },
+});
+
+appRouter.afterEach((to, from, failure) => {
+  if (failure || to.path === from.path) return;
+  scrolledTo.set(from.path, scrollY);
+  // The screens of a frame end with it.
+  if (to.matched[0] !== from.matched[0]) scrolledTo.clear();
+});

@@ -2,6 +2,7 @@ import { appEvents } from "@/common/events/app-events";
 import { vlStorage } from "@/common/storage/vl-storage";
 import { isEqual } from "@/common/utils/is-equal";
 import { Config } from "@/config";
+import { Live } from "@/live";
 import type { AddressValues } from "./address";
 import type { PlaceType } from "./places";
 
@@ -39,10 +40,11 @@ export const DASHBOARD: NavigationHistoryEntry = { type: "dashboard", id: "dashb
 const MOST_ENTRIES = 30;
 
 /** The places that were visited, oldest first, and which of them is the current one. */
-export class NavigationHistory {
+export class NavigationHistory extends Live {
   private position = this.entries.length - 1;
 
   constructor() {
+    super();
     // Android starts the app anew where others bring it back.
     if (Config.OS.isAndroid || this.entries.length === 0) this.restart();
     appEvents.on("group:clearcache", ({ groupId }) => this.drop(groupId));

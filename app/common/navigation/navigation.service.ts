@@ -215,6 +215,14 @@ export class NavigationService extends Live {
 
   // Back and forward
 
+  get isBackAvailable(): boolean {
+    return this.history.near(-1) !== undefined;
+  }
+
+  get isForwardAvailable(): boolean {
+    return this.history.near(1) !== undefined;
+  }
+
   /** Answers whether there was an earlier place. Without one, the dashboard opens. */
   goBackInHistory(isSilent = false): boolean {
     if (!this.user.signedIn()) return goBackInPublicArea();

@@ -37,10 +37,6 @@ export class SideMenuService extends Live implements Overlay {
     inject(VlScreenDimensionsService).onInitAndResize(({ width }) => {
       if (width <= NARROW && this.isLocked) this.setLocked(false);
     });
-    appEvents.on("app-admin-console-opened-or-closed", ({ opened }) => {
-      if (opened && !this.isLocked) this.open();
-      else this.close();
-    });
   }
 
   /** Stands beside the page. */
@@ -48,12 +44,16 @@ export class SideMenuService extends Live implements Overlay {
     return Boolean(vlStorage.p.leftSideMenuLockEnabled);
   }
 
+  get isShown(): boolean {
+    return this.isOpen || this.isLocked;
+  }
+
   get canBeLocked(): boolean {
     return Config.ScreenDimensions.width > NARROW;
   }
 
   open(): void {
-    if (this.isOpen || this.isLocked) return;
+    if (this.isShown) return;
     this.isModal = true;
     this.takeAway = overlayStack.add(this);
     this.show();
@@ -79,9 +79,21 @@ export class SideMenuService extends Live implements Overlay {
     if (!isLocked) this.open();
   }
 
-  /** Opens and closes the menu as the mouse comes to the edge and goes, until the answered function is called. */
-  followMouse(isLowerOnly: boolean): () => void {
-    if (Config.isMobileOrTablet) return () => {};
+  /** Lets the menu of a frame open by itself, until the answered function is called. */
+  serve(isLowerOnly: boolean): () => void {
+    const endings = [
+      appEvents.on("app-admin-console-opened-or-closed", ({ opened }) =>
+        opened ? this.open() : this.close(),
+      ),
+      ...(Config.isMobileOrTablet ? [] : [this.followMouse(isLowerOnly)]),
+    ];
+    return () => {
+      for (const end of endings) end();
+      this.close();
+    };
+  }
+
+  private followMouse(isLowerOnly: boolean): () => void {
     const moved = ({ clientX, clientY }: MouseEvent) => this.mouseAt(clientX, clientY, isLowerOnly);
     const left = () => this.mouseAway();
     document.addEventListener("mousemove", moved, { passive: true });
@@ -89,7 +101,6 @@ export class SideMenuService extends Live implements Overlay {
     return () => {
       document.removeEventListener("mousemove", moved);
       document.removeEventListener("mouseleave", left);
-      this.close();
     };
   }
 

@@ -16,14 +16,11 @@ export class HomeController extends Controller {
   readonly navigation = inject(NavigationService);
   readonly menu = inject(SideMenuService);
 
-  historyState = { backAvailable: false, forwardAvailable: false };
-
   constructor() {
     super();
     // The dialogs of the sign-in stay open until the frame stands.
     appEvents.emit("close-all-modals");
     this.untilEnd(
-      appEvents.on("navigation:history-changed", (state) => (this.historyState = state)),
       onSwipeRight(() => {
         if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
       }),
