@@ -63,11 +63,13 @@ test("the way back leads into the administration and out again", async () => {
   await page.waitForURL(/#\/dashboard/);
 });
 
-test("a page is shown again where it was left, and a new one from its top", async () => {
+test("a page is shown again as it was left, until the memory is cleaned", async () => {
   const page = await app.visitAs("Anna");
+  await page.getByRole("dialog").waitFor({ state: "hidden" });
   const position = () => page.evaluate(() => scrollY);
-  await page.locator("#home-main").evaluate((main) => {
-    main.style.minHeight = "3000px";
+  const main = page.getByRole("main");
+  await main.evaluate((element) => {
+    element.style.height = "3000px";
     scrollTo(0, 900);
   });
 
@@ -75,6 +77,11 @@ test("a page is shown again where it was left, and a new one from its top", asyn
   await expect.poll(position).toBe(0);
   await page.getByRole("button", { name: "Go back" }).click();
   await expect.poll(position).toBe(900);
+
+  await page.getByRole("button", { name: "My Space" }).click();
+  await page.getByRole("button", { name: "My Settings" }).click();
+  await page.locator("#mysettings-clear-local-data").click();
+  await expect.poll(() => main.evaluate((element) => element.style.height)).toBe("");
 });
 
 test("on a phone the menu comes with the finger, and goes when the page beside it is tapped", async () => {

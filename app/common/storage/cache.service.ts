@@ -1,3 +1,4 @@
+import { appEvents } from "@/common/events/app-events";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { ActiveItems } from "@/common/navigation/active-items";
@@ -12,6 +13,13 @@ declare module "@/common/storage/vl-storage" {
   interface StoredEntries {
     /** Every cache that there ever was, and whether it has missed a clearing. */
     missedClearings: Record<string, boolean>;
+  }
+}
+
+declare module "@/common/events/app-events" {
+  interface AppEvents {
+    /** Every cache holds new records. What still shows the old ones is out of date. */
+    "caches-cleared": void;
   }
 }
 
@@ -71,6 +79,7 @@ export class CacheService {
       await this.storage.clearBigEntriesInCache();
       await this.inTurns((cache) => cache.clear());
       this.noteMissedClearings();
+      appEvents.emit("caches-cleared");
       if (groupId) this.activeItems.open({ groupId });
       this.notifications.success(t("cacheservice.notification.clear_cache_success"));
       return true;

@@ -16,11 +16,15 @@ export class HomeController extends Controller {
   readonly navigation = inject(NavigationService);
   readonly menu = inject(SideMenuService);
 
+  /** Counts how often the kept screens had to begin anew. */
+  renewals = 0;
+
   constructor() {
     super();
     // The dialogs of the sign-in stay open until the frame stands.
     appEvents.emit("close-all-modals");
     this.untilEnd(
+      appEvents.on("caches-cleared", () => this.renewals++),
       onSwipeRight(() => {
         if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
       }),
