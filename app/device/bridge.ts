@@ -1,8 +1,15 @@
 import type { DeviceContact } from "./contacts";
 import type { DeviceEmail } from "./email";
+import type { SharedMessage } from "./sharing";
 
 /** The permissions of Android that the app asks for. */
 export type AndroidPermission = "CAMERA" | "READ_CALENDAR" | "WRITE_CALENDAR";
+
+/** A file that is handed over whole. */
+export interface DeviceFile {
+  name: string;
+  dataUrl: string;
+}
 
 /**
  * What the phone does for the app. Its web view puts this object into the page before the app's own
@@ -90,6 +97,18 @@ export interface DeviceBridge {
   email: {
     canSend(): Promise<boolean>;
     compose(email: DeviceEmail): Promise<{ isSent?: boolean }>;
+  };
+
+  sharing: {
+    /** The list of all apps that take such things. Resolves when it is closed. */
+    share(content: { text: string; subject: string; file?: DeviceFile }): Promise<void>;
+    canShareWith(app: string, message: SharedMessage): Promise<boolean>;
+    shareWith(app: string, message: SharedMessage): Promise<void>;
+  };
+
+  documents: {
+    /** Keeps the file where the system may delete it, and has it opened by another app. */
+    open(file: DeviceFile): Promise<void>;
   };
 }
 

@@ -83,6 +83,12 @@ export function installFakeBridge(
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },
     email: { canSend: async () => true, compose: async () => ({ isSent: true }) },
+    sharing: {
+      share: async ({ text, file }) => note("share")(text, file?.name),
+      canShareWith: async () => true,
+      shareWith: async (app, { text, link }) => note("share with")(app, text, link),
+    },
+    documents: { open: async ({ name }) => note("open document")(name) },
     ...changes,
   };
   return phone;

@@ -1,59 +1,119 @@
 import { escapeHtml } from "@/common/language/markup";
+import { t } from "@/common/language/texts";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
+
+/** Who writes, as far as the recipient may know. */
+interface Sender {
+  name?: string;
+  email?: string;
+  phone?: string;
+  id?: string;
+}
+
+interface Email {
+  to?: string;
+  subject?: string;
+  text?: string;
+  /** Addresses of files on the phone. */
+  files?: string[];
+  sender?: Sender;
+}
 
 /** Opens e-mails to whoever helps with the app, with the facts that they need to help. */
 export class SendEmailService {
   /** Opens a mail to those who support the company's people. */
-  sendEmail(subject: string, text: string): void {
-    const { supportEmail = "" } = inject(TenantConfigurationService).getTenantProperties();
-    this.compose(supportEmail, subject, text);
+  sendEmail(subject: string, text: string, sender?: Sender): void {
+    this.compose({ subject, text, sender });
+  }
+
+  sendEmailWithFiles(subject: string, text: string, files: string[], sender?: Sender): void {
+    this.compose({ subject, text, files, sender });
   }
 
   /** Opens a mail without a text of its own: the person writes it. */
-  sendEmailWithUserData(recipient: string, subject: string): void {
-    this.compose(recipient, subject);
+  async sendEmailWithUserData(to: string, subject: string): Promise<void> {
+    this.compose({ to, subject, sender: await currentSender() });
   }
 
-  private compose(recipient: string, subject: string, text = ""): void {
-    const plainBody = `${text}\n\n\n\n${this.facts()}`;
+  /** Without a recipient, it goes to those who support the company's people. */
+  async sendFeedback(to?: string): Promise<void> {
+    const phone = Config.OS.isIOS ? "iOS" : "Android";
+    const os = Config.IsBuildTargetBrowser ? "Web" : phone;
+    const subject = t("mysettings.send_feedback.email_subject", { os });
+    this.compose({ to, subject, sender: await currentSender() });
+  }
+
+  private compose({ to, subject, text = "", files, sender = {} }: Email): void {
+    const { supportEmail } = inject(TenantConfigurationService).getTenantProperties();
+    const { appName } = BASE_CONFIG.settings;
+    const bodyFrom = (system: string) =>
+      [
+        `${text}\n\n\n`,
+        "-- USER INFO --",
+        ...linesOf(userFacts(sender)),
+        "",
+        `-- ${system} INFO --`,
+        ...linesOf(deviceFacts()),
+      ].join("\n");
     void inject(VlOpenUrlService).sendEmailTo({
-      to: recipient,
-      subject: `${subject} - ${BASE_CONFIG.settings.appName}`,
-      plainBody,
-      htmlBody: escapeHtml(plainBody).replaceAll("\n", "<br>"),
+      to: to ?? supportEmail,
+      subject: subject ? `${subject} - ${appName}` : appName,
+      files,
+      plainBody: bodyFrom("BROWSER"),
+      htmlBody: escapeHtml(bodyFrom("DEVICE"))
+        .replace(/^-- \w+ INFO --$/gm, "<strong>$&</strong>")
+        .replaceAll("\n", "<br>"),
     });
-  }
-
-  private facts(): string {
-    const user = inject(UserService);
-    const { appName, serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
-    return [
-      "-- USER INFO --",
-      ...lines({
-        "App name": appName,
-        "App key": serverAppKey,
-        "Tenant key": serverTenantKey,
-        "Tenant name": inject(TenantConfigurationService).getTenantProperties().tenantName,
-        User: user.getUserAliasFromToken(),
-        "User id": user.getUserId(),
-      }),
-      "",
-      "-- DEVICE INFO --",
-      ...lines({
-        "App version": Config.AppVersion,
-        "Device model": Config.deviceModel,
-        Browser: navigator.userAgent,
-        "App Language": inject(VlLanguageService).getLanguage(),
-      }),
-    ].join("\n");
   }
 }
 
-function lines(facts: Record<string, string | null | undefined>): string[] {
-  return Object.entries(facts).map(([label, value]) => `${label}: ${value || "-"}`);
+/** What the person hides from others stays out of the mail too. */
+async function currentSender(): Promise<Sender> {
+  if (!inject(UserService).signedIn()) return {};
+  try {
+    const { user, smallProfile } = await inject(UserCacheService).getCurrentUser();
+    return {
+      name: smallProfile.userDisplayName,
+      email: smallProfile.userEmailAddressIsKnown ? user.email : undefined,
+      phone: smallProfile.userPhoneNumberIsKnown ? user.mobilePhoneNumber : undefined,
+      id: user.id,
+    };
+  } catch {
+    return {};
+  }
+}
+
+function userFacts({ name, email, phone, id }: Sender) {
+  const { appName, serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
+  return {
+    "App name": appName,
+    "App key": serverAppKey,
+    "Tenant key": serverTenantKey,
+    "Tenant name": inject(TenantConfigurationService).getTenantProperties().tenantName,
+    User: name,
+    Email: email,
+    Phone: phone,
+    "User id": id,
+  };
+}
+
+function deviceFacts() {
+  const { browser, os } = Config.UA;
+  return {
+    "App version": `${Config.AppVersion} (build ${Config.AppVersionCode ?? "-"})`,
+    "Device model": Config.deviceModel,
+    OS: `${os.name} ${os.version}`,
+    Browser: `${browser.name} ${browser.version}`,
+    "App Language": inject(VlLanguageService).getLanguage(),
+  };
+}
+
+function linesOf(facts: Record<string, string | null | undefined>): string[] {
+  return Object.entries(facts).map(([label, value]) => `${label}: ${value?.trim() || "-"}`);
 }

@@ -17,7 +17,7 @@ export class TenantSuspendedController extends Controller {
   }
 
   sendEmail(): void {
-    inject(SendEmailService).sendEmailWithUserData(
+    void inject(SendEmailService).sendEmailWithUserData(
       BASE_CONFIG.settings.operatorContactEmail,
       t("tenant-suspended.label.emailSubject"),
     );

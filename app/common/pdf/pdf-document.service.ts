@@ -1,0 +1,119 @@
+import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
+import { VlDateFormatService } from "@/common/date/vl-date-format.service";
+import { toDataUrl } from "@/common/images/data-url";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { HttpClient } from "@/common/requests/http-client";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { Config } from "@/config";
+import { openDocument } from "@/device/documents";
+import { inject } from "@/registry";
+import { renderPdf } from "./render-pdf";
+
+export interface PdfDocument {
+  /** Also names the file. */
+  title: string;
+  content: Content[];
+  /** Data addresses by the names under which the content shows them. */
+  images?: Record<string, string>;
+  isLandscape?: boolean;
+}
+
+/** A document, or what is still being put together for one. */
+type Upcoming = PdfDocument | Promise<PdfDocument>;
+
+/** Makes every PDF of the app, in one look. */
+export class PdfDocumentService {
+  private readonly notifications = inject(NotificationFactory);
+  private readonly http = inject(HttpClient);
+
+  /** Rejects when there is no PDF; the person has been told then. */
+  async generatePdf(upcoming: Upcoming): Promise<File> {
+    this.notifications.showWithSpinner();
+    try {
+      const document = await upcoming;
+      const pdf = await renderPdf(this.definitionOf(document));
+      this.notifications.hide();
+      return new File([pdf], `${document.title}.pdf`, { type: pdf.type });
+    } catch (error) {
+      vlRemoteLogger.error("PdfDocumentService: Error creating pdf", error);
+      void this.notifications.unexpectedError();
+      throw error;
+    }
+  }
+
+  async generateAndOpenPdf(upcoming: Upcoming): Promise<void> {
+    if (!Config.IsBuildTargetBrowser) return this.openOnDevice(upcoming);
+    // Browsers let a page open a window only right after the tap.
+    const page = window.open("", "_blank");
+    const file = await this.generatePdf(upcoming).catch(() => undefined);
+    if (!file) page?.close();
+    else if (page) page.location.href = URL.createObjectURL(file);
+    else download(file);
+  }
+
+  async generateAndDownloadPdf(upcoming: Upcoming): Promise<void> {
+    if (!Config.IsBuildTargetBrowser) return this.openOnDevice(upcoming);
+    const file = await this.generatePdf(upcoming).catch(() => undefined);
+    if (file) download(file);
+  }
+
+  /** Adds the line that says who wrote something. It takes no room: what follows needs space above it. */
+  addUser(content: Content[], name: string, image: string, date: string): void {
+    const writtenAt = inject(VlDateFormatService).formatDateAndTime(date, { withYear: true });
+    content.push(
+      { image, fit: [25, 25], relativePosition: { x: 0, y: 0 } },
+      { text: name, fontSize: 10, relativePosition: { x: 40, y: 0 } },
+      { text: writtenAt, fontSize: 9, color: "grey", relativePosition: { x: 40, y: 15 } },
+    );
+  }
+
+  async loadTenantLogo(): Promise<string> {
+    return this.loadImage(inject(ImageUrlService).tenantAppIconBig());
+  }
+
+  async loadImage(address: string): Promise<string> {
+    return toDataUrl(await this.http.get<Blob>(address, { responseType: "blob" }));
+  }
+
+  private async openOnDevice(upcoming: Upcoming): Promise<void> {
+    const file = await this.generatePdf(upcoming).catch(() => undefined);
+    if (!file) return;
+    try {
+      await openDocument(new File([file], safeName(file.name), { type: file.type }));
+    } catch (error) {
+      vlRemoteLogger.error("PdfDocumentService: Error opening pdf", error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  private definitionOf({ title, content, images, isLandscape }: PdfDocument): TDocumentDefinitions {
+    const { primaryColor } = inject(TenantConfigurationService).getTenantProperties();
+    return {
+      pageSize: "A4",
+      pageOrientation: isLandscape ? "landscape" : "portrait",
+      info: { title, author: "Bremholt" },
+      content,
+      images,
+      styles: {
+        header: { fontSize: 24, margin: [0, 0, 0, 35], alignment: "center" },
+        subHeader: { fontSize: 16, margin: [0, 40, 0, 30], alignment: "center" },
+        field: { fontSize: 11, margin: [0, 3, 0, 3] },
+        accountDetailsField: { bold: true, fontSize: 10, color: "#6D7173" },
+        tableHeader: { bold: true, fontSize: 13, color: "white", fillColor: primaryColor },
+      },
+    };
+  }
+}
+
+function download(file: File): void {
+  const link = document.createElement("a");
+  link.href = URL.createObjectURL(file);
+  link.download = safeName(file.name);
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+}
+
+/** As every system takes it. */
+const safeName = (name: string) => name.replace(/[^\w.-]/g, "_");
