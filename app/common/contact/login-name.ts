@@ -12,6 +12,7 @@ export interface LoginName {
 interface Options {
   /** Numbers are refused as wrong addresses. */
   isEmailOnly?: boolean;
+  isOptional?: boolean;
   /** Rules beyond those that hold everywhere. */
   rules?: Rules<string>;
   onChange?: () => void;
@@ -19,18 +20,18 @@ interface Options {
 
 /** A field for an e-mail address or mobile number. A number is put into its international form. */
 export function loginNameField(initial = "", options: Options = {}): Field {
-  const { isEmailOnly = false, rules, onChange } = options;
+  const { isEmailOnly = false, isOptional = false, rules, onChange } = options;
   const phone = inject(VlPhoneNumberService);
   const field: Field = new Field(initial, {
     rules: {
-      required,
+      required: (name) => isOptional || required(name),
       maxlength: atMost(64),
       invalid: isEmailOnly ? email : emailOrMobileNumber,
       ...rules,
     },
     onChange() {
-      onChange?.();
       formatNumber();
+      onChange?.();
     },
   });
   function formatNumber(): void {
