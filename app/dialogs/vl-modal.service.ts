@@ -10,6 +10,9 @@ import type {
   MultiSelectParameters,
   SelectOption,
 } from "@/common/multiselect/multiselect.controller";
+import type { InviteeSignUpParameters } from "@/common/registration/invitee-signup-instructions.controller";
+import type { InviteesSignUpParameters } from "@/common/registration/invitees-signup-instructions.controller";
+import type { Invitee } from "@/common/registration/registration-data.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
@@ -55,11 +58,14 @@ export class VlModalService {
   );
   showScreenLock = fromBottom("components/mysettings/screen-lock/screen-lock.modal");
   showSwitchTenantDialog = fromRight("components/home/switch_tenant/switch-tenant.modal");
-  showInviteeEditDetails = fromBottom("common/registration/invitee-edit-details.modal");
-  showInviteeSignUpInstructions = fromBottom(
-    "common/registration/invitee-signup-instructions.modal",
+  showInviteeEditDetails = fromBottom<object, Invitee>(
+    "common/registration/invitee-edit-details.modal",
   );
-  showInviteesSignUpInstructions = fromBottom(
+  showInviteeSignUpInstructions = fromBottom<InviteeSignUpParameters, UserWrapper>(
+    "common/registration/invitee-signup-instructions.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
+  );
+  showInviteesSignUpInstructions = fromBottom<InviteesSignUpParameters>(
     "common/registration/invitees-signup-instructions.modal",
   );
 

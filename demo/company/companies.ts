@@ -59,6 +59,8 @@ export function makeCompanies(): Company[] {
         secondaryColor: "#c2541d",
         registrationWithEmailAllowed: true,
         smsSelfRegistrationEnabled: true,
+        smsInvitationEnabled: true,
+        inviteNotRegisteredUsersProtection: ["SUPERIOR"],
         tenantSwitchEnabled: true,
         supportEmail: "support@corvane.example",
         supportPhone: "+49 30 23125 014",

@@ -1,3 +1,4 @@
+import type { preHandlerAsyncHookHandler } from "fastify";
 import type { Invitee } from "../../app/common/registration/registration-data.service";
 import { makeNewcomer } from "../company/users";
 import { change } from "../people";
@@ -9,7 +10,15 @@ const MOST_REMINDERS = 3;
 /** The calls of those who invite others. */
 export const invitations: Service = (app, world) => {
   const { registrations } = world;
-  const preHandler = signedIn;
+  const mayInvite: preHandlerAsyncHookHandler = async ({ userId }, reply) => {
+    const { tenantKey, admin, superior } = world.user(userId!)!;
+    const { inviteNotRegisteredUsersProtection: protection = [] } =
+      world.company(tenantKey)!.properties;
+    const isAllowed =
+      protection.length === 0 || admin || (superior && protection.includes("SUPERIOR"));
+    if (!isAllowed) await reply.code(403).send();
+  };
+  const preHandler = [signedIn, mayInvite];
 
   app.post<{ Body: Invitee }>("/appinvitation", { preHandler }, async (request, reply) => {
     const { email, mobilePhoneNumber, ...invitee } = request.body;
@@ -18,7 +27,14 @@ export const invitations: Service = (app, world) => {
     if (world.owner(tenantKey, name)) return reply.code(409).send();
     const user = makeNewcomer(tenantKey, invitee);
     const isReachable = Boolean(email ?? mobilePhoneNumber);
-    change(user, { ...invitee, ...name, email, invitationSent: isReachable });
+    change(user, {
+      ...invitee,
+      ...name,
+      email,
+      emailExists: email !== undefined,
+      mobilePhoneNumberExists: mobilePhoneNumber !== undefined,
+      invitationSent: isReachable,
+    });
     world.users.push(user);
     return { userId: user.id, code: registrations.sendCode(user, isReachable ? name : undefined) };
   });

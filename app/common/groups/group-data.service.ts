@@ -16,4 +16,13 @@ export class GroupDataService {
     const answer = this.http.put<{ groupId: string }>(`${ROOT}invitation/confirm/code`, body);
     return (await answer).groupId;
   }
+
+  /** The code with which somebody who is no member of the app yet joins it and the group. */
+  getInvitationCodeForGroup(userId: string, groupId: string): Promise<{ code: string }> {
+    return this.http.get(`${ROOT}${groupId}/member/${userId}/invitation/code`);
+  }
+
+  sendGroupInvitationReminder(groupId: string, userId: string): Promise<unknown> {
+    return this.http.put(`${ROOT}${groupId}/invitation/reminder`, { userId });
+  }
 }

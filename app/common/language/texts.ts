@@ -34,6 +34,13 @@ export function tMarkup(
   return new Markup(html);
 }
 
+/** Texts for somebody else, who may read another language than the person at this screen. */
+export async function textsFrom(keys: readonly string[]): Promise<typeof t> {
+  await Promise.all(keys.map(loadTable));
+  return (key, parameters = {}) =>
+    fill(lookUp(key, keys), (name) => String(parameters[name] ?? ""));
+}
+
 /** Looks texts up in these tables from now on. Resolves when the first `needed` of them are there. */
 export async function useTables(keys: readonly string[], needed = keys.length): Promise<void> {
   chain.value = keys;
@@ -47,8 +54,8 @@ export function setTable(key: string, table: TextTable): void {
   loading.set(key, Promise.resolve());
 }
 
-function lookUp(key: string): string {
-  for (const table of chain.value) {
+function lookUp(key: string, order = chain.value): string {
+  for (const table of order) {
     const text = tables.get(table)?.[key];
     if (text !== undefined) return text;
   }

@@ -3,7 +3,7 @@ import { vlStorage } from "@/common/storage/vl-storage";
 import { Live } from "@/live";
 import { loadDateLocale, setDateLanguage } from "./date-locales";
 import { languageOfLocale, UI_LANGUAGES, type UiLanguage } from "./languages";
-import { t, type TextKey, useTables } from "./texts";
+import { t, type TextKey, textsFrom, useTables } from "./texts";
 
 declare module "@/common/storage/vl-storage" {
   interface StoredEntries {
@@ -59,6 +59,12 @@ export class VlLanguageService extends Live {
 
   deactivateAdditionalFallbackLanguage(): Promise<void> {
     return this.activateFallbackLanguageForce([]);
+  }
+
+  /** Texts in the language of somebody else; where that lacks one, in the present one. */
+  textsFor(language: string, isFormal = false): Promise<typeof t> {
+    const formal = isFormal ? [`${language}_formally`] : [];
+    return textsFrom([...new Set([...formal, language, this.language, "en"])]);
   }
 
   is24Hour(): boolean {

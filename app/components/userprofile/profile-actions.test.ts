@@ -12,6 +12,7 @@ interface Case {
   viewer: "member" | "superior" | "administrator";
   of?: Partial<User>;
   company?: Partial<TenantProperties>;
+  mayInvite?: true;
   mayEdit?: true;
   offers: string[];
 }
@@ -28,6 +29,13 @@ test.each<Case>([
   },
   { viewer: "member", of: { blockedByMe: true }, offers: ["unblock_user"] },
   { viewer: "superior", offers: ["add_role_app_superior"] },
+  { viewer: "member", of: { state: "INVITED" }, mayInvite: true, offers: [] },
+  {
+    viewer: "member",
+    of: { state: "INVITED" },
+    company: { inviteNotRegisteredUsersProtection: ["SUPERIOR"] },
+    offers: [],
+  },
   {
     viewer: "superior",
     company: { editUserProfileSuperiorEnabled: true },
@@ -49,7 +57,7 @@ test.each<Case>([
   { viewer: "administrator", of: { id: "me" }, mayEdit: true, offers: ["delete_your_account"] },
 ])(
   "to a $viewer, the profile of $of offers $offers",
-  ({ viewer, of, company, mayEdit, offers }) => {
+  ({ viewer, of, company, mayInvite, mayEdit, offers }) => {
     provide(UserService, {
       getUserId: () => "me",
       hasRoleAdmin: () => viewer === "administrator",
@@ -64,6 +72,11 @@ test.each<Case>([
       (group) => group.actions,
     );
     const names = actions.map(({ text }) => text.split(".").at(-1));
-    expect(names).toEqual([...(mayEdit ? ["edit_profile"] : []), ...ALWAYS, ...offers]);
+    expect(names).toEqual([
+      ...(mayInvite ? ["show_invitation_code"] : []),
+      ...(mayEdit ? ["edit_profile"] : []),
+      ...ALWAYS,
+      ...offers,
+    ]);
   },
 );

@@ -8,17 +8,21 @@ import {
   mdiLinkVariant,
   mdiPencilOutline,
   mdiPrinterOutline,
+  mdiSend,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/common/language/texts";
 import { getWebBaseUrl } from "@/common/links/app-links";
+import { NotificationFactory } from "@/common/notification/notification.factory";
 import { UserService } from "@/common/sign-in/user.service";
+import { AppSystemService } from "@/common/tenant/app-system.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { copyTextToClipboard } from "@/common/utils/clipboard";
 import { printPageOrModal } from "@/common/utils/print";
 import { Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
 interface ProfileAction {
@@ -61,10 +65,21 @@ export function profileActions(user: User, edit: () => void): ActionGroup[] {
 }
 
 function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAction[] {
-  const { id, blockedByMe } = user;
+  const { id, state, blockedByMe } = user;
   const users = inject(UserCacheService);
-  const { blockingUserEnabled = false } = inject(TenantConfigurationService).getTenantProperties();
+  const { blockingUserEnabled = false, inviteNotRegisteredUsersProtection } = inject(
+    TenantConfigurationService,
+  ).getTenantProperties();
+  const mayInvite = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
+    inviteNotRegisteredUsersProtection,
+  );
   return [
+    {
+      text: "common.label.show_invitation_code",
+      icon: mdiSend,
+      isOffered: state === "INVITED" && mayInvite,
+      run: () => showCode(id),
+    },
     {
       text: "common.label.edit_profile",
       icon: mdiPencilOutline,
@@ -105,6 +120,15 @@ function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAc
       run: () => users.deactivateUser(id),
     },
   ];
+}
+
+async function showCode(userId: string): Promise<void> {
+  try {
+    const modalId = "modal-invitee-signup-instructions";
+    await inject(VlModalService).showInviteeSignUpInstructions({ userId, modalId });
+  } catch {
+    void inject(NotificationFactory).unexpectedError();
+  }
 }
 
 function roleActions({ id, admin, superior }: User): ProfileAction[] {

@@ -1,0 +1,60 @@
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { type Invitee, RegistrationDataService } from "./registration-data.service";
+
+/** Brings somebody new into the company's app. */
+export class AppInvitationService {
+  private readonly modals = inject(VlModalService);
+  private readonly notifications = inject(NotificationFactory);
+
+  /**
+   * Asks whom to invite, and shows the code for it. Resolves with the new person, and without value
+   * when nobody was invited; why not has been said then.
+   */
+  async inviteUser(): Promise<UserWrapper | undefined> {
+    try {
+      const invitee = await this.modals.showInviteeEditDetails({
+        modalId: "modal-invitee-details",
+      });
+      if (!invitee) return undefined;
+      const invited = await this.invite(invitee);
+      if (!invited) return undefined;
+      const modalId = "modal-invitee-signup-instructions";
+      return (
+        (await this.modals.showInviteeSignUpInstructions({ ...invited, modalId })) ?? undefined
+      );
+    } catch (error) {
+      vlRemoteLogger.error("AppInvitationService: Error inviting somebody", error);
+      void this.notifications.unexpectedError();
+      return undefined;
+    }
+  }
+
+  private async invite(
+    invitee: Invitee,
+  ): Promise<{ userWrapper: UserWrapper; code: string } | undefined> {
+    this.notifications.showWithSpinner();
+    try {
+      const { userId, code } = await inject(RegistrationDataService).createAppInvitation(invitee);
+      if (!userId) throw new Error("The invited user has no id");
+      const userWrapper = await inject(UserCacheService).getUser(userId);
+      this.notifications.success();
+      return { userWrapper, code };
+    } catch (error) {
+      this.notifications.hide();
+      if (inject(ServerErrorService).handleError(error)) return undefined;
+      vlRemoteLogger.error("AppInvitationService: Error inviting the user", error);
+      void this.notifications.error(
+        t("userdirectory.notification.body.invite_user_error"),
+        t("userdirectory.notification.title.invite_user_error"),
+      );
+      return undefined;
+    }
+  }
+}

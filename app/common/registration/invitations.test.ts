@@ -1,0 +1,126 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { PdfDocumentService } from "@/common/pdf/pdf-document.service";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { User } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject, provide } from "@/registry";
+import { AppInvitationService } from "./app-invitation.service";
+import { InviteesSignUpInstructionsController } from "./invitees-signup-instructions.controller";
+import { type Invitee, RegistrationDataService } from "./registration-data.service";
+
+const said: string[] = [];
+const say = (kind: string) => (text?: unknown) => void said.push(text ? `${kind}: ${text}` : kind);
+
+beforeEach(() => {
+  said.length = 0;
+  provide(UserService, { signedIn: () => true, hasRoleAdmin: () => true });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ appKey: "a", tenantKey: "t" }),
+  });
+  provide(NotificationFactory, {
+    showWithSpinner: () => undefined,
+    hide: () => undefined,
+    success: say("success"),
+    error: async (_body, title) => say("error")(title),
+    unexpectedError: async () => say("unexpected error")(),
+  });
+  provide(UserCacheService, { noteChange: vi.fn(), getUser: async (id) => invitee(id) });
+  provide(PdfDocumentService, {});
+  provide(VlPopupService, { confirm: (() => Promise.resolve(true)) as never });
+});
+
+function invitee(id: string, changes: Partial<User> = {}): UserWrapper {
+  const user = { id, lastname: id, state: "INVITED", emailExists: true, ...changes } as User;
+  return { user, smallProfile: deriveSmallProfile(user) };
+}
+
+const failure = (status: number) =>
+  new RequestFailure(status, undefined, {}, { method: "PUT", url: "" });
+
+function openForMany(...invitedUserWrappers: UserWrapper[]) {
+  return new InviteesSignUpInstructionsController({ invitedUserWrappers }, () => undefined);
+}
+
+test("a code that cannot be loaded is handed to nobody", async () => {
+  provide(RegistrationDataService, {
+    async getInvitationCode(id) {
+      if (id === "Lost") throw failure(500);
+      return { code: `code of ${id}` };
+    },
+  });
+  const vm = openForMany(
+    invitee("Ann"),
+    invitee("Lost"),
+    invitee("Bob", { invitationSent: true }),
+    invitee("Member", { state: "CONFIRMED" }),
+  );
+  expect(vm.isLoading).toBe(true);
+  await vi.waitFor(() => expect(vm.isLoading).toBe(false));
+  const printed = () => vm.withCode.map(({ code }) => code);
+  expect(vm.entries.map(({ hasFailed }) => hasFailed)).toEqual([false, true]);
+  expect(printed()).toEqual(["code of Ann"]);
+  vm.filter = "created or invited";
+  expect(printed()).toEqual(["code of Ann", "code of Bob"]);
+});
+
+test.each([
+  { refusals: {}, says: ["success: members.notification.send_reminders_success"] },
+  {
+    refusals: { Ann: 409, Bob: 409 },
+    says: ["error: members.notification.title.reminder_max_retries_exceeded"],
+  },
+  { refusals: { Ann: 500 }, says: ["error: common.notification.title.unexpected_error"] },
+])("inviting all with the refusals $refusals says $says, in the end", async (given) => {
+  let answerLast = () => {};
+  const invited: string[] = [];
+  provide(RegistrationDataService, {
+    getInvitationCode: async () => ({ code: "c" }),
+    async sendAppInvitationReminder(id) {
+      invited.push(id);
+      if (id === "Cy") await new Promise<void>((resolve) => (answerLast = resolve));
+      const status = (given.refusals as Record<string, number>)[id];
+      if (status) throw failure(status);
+    },
+  });
+  const people = ["Ann", "Bob", "Cy"].map((id) => invitee(id));
+  const vm = openForMany(...people, invitee("On paper", { emailExists: false }));
+  const sending = vm.inviteAll();
+  await vi.waitFor(() => expect(invited).toEqual(["Ann", "Bob", "Cy"]));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(said).toEqual([]);
+  answerLast();
+  await sending;
+  expect(said).toEqual(given.says);
+});
+
+test.each([
+  { name: "nobody", details: null, outcome: undefined, says: [] },
+  { name: "somebody", details: {}, outcome: "new", says: ["success"] },
+  { name: "somebody, leaving beside the dialog", details: {}, leaves: true, says: ["success"] },
+  {
+    name: "somebody in vain",
+    details: {},
+    refusal: 500,
+    says: ["error: userdirectory.notification.title.invite_user_error"],
+  },
+])("inviting $name", async ({ details, leaves, refusal, outcome, says }) => {
+  provide(RegistrationDataService, {
+    async createAppInvitation() {
+      if (refusal) throw failure(refusal);
+      return { userId: "new", code: "ABC123" };
+    },
+  });
+  provide(VlModalService, {
+    showInviteeEditDetails: async () => details as Invitee | null,
+    showInviteeSignUpInstructions: async (shown) => (leaves ? null : shown!.userWrapper!),
+  });
+  const invited = await inject(AppInvitationService).inviteUser();
+  expect(invited?.user.id).toBe(outcome);
+  expect(said).toEqual(says);
+});

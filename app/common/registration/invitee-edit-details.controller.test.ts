@@ -1,0 +1,113 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { CustomFieldConfig, TenantProperties } from "@/common/tenant/tenant-properties";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { inject, provide } from "@/registry";
+import { InviteeEditDetailsController } from "./invitee-edit-details.controller";
+
+const closed = vi.fn();
+const confirm = vi.fn();
+/** What the back end says of the address or number. */
+let status: number;
+let tenant: Partial<TenantProperties>;
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  confirm.mockResolvedValue(true);
+  status = 404;
+  tenant = { smsInvitationEnabled: true };
+  const find = async () => {
+    if (status === 200) return {} as UserWrapper;
+    throw new RequestFailure(status, undefined, {}, { method: "GET", url: "" });
+  };
+  provide(UserCacheService, { findUserByEmailAddress: find, findUserByMobilePhoneNumber: find });
+  provide(VlPopupService, { confirm });
+  provide(UserService, { signedIn: () => true, hasRoleAdmin: () => true });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...tenant }),
+  });
+  await inject(VlPhoneNumberService).load();
+});
+
+async function fillIn({ login = "", firstname = "", lastname = "Lee" }) {
+  const vm = new InviteeEditDetailsController({}, closed);
+  vm.loginName.type(login);
+  vm.firstname.type(firstname);
+  vm.lastname.type(lastname);
+  await vm.done();
+  return vm;
+}
+
+test.each([
+  {
+    given: { login: "ann@a.com", firstname: "Ann" },
+    sent: { email: "ann@a.com", mobilePhoneNumber: undefined, alias: "Lee, Ann" },
+  },
+  {
+    given: { login: "+49 170 1234567", lastname: "Li" },
+    sent: { email: undefined, mobilePhoneNumber: "+491701234567", alias: "Li" },
+  },
+  { given: {}, asks: 1, sent: { email: undefined, mobilePhoneNumber: undefined } },
+])("$given is invited as $sent", async ({ given, asks = 0, sent }) => {
+  await fillIn(given);
+  expect(closed).toHaveBeenCalledWith(expect.objectContaining(sent));
+  expect(confirm).toHaveBeenCalledTimes(asks);
+});
+
+test.each([
+  { name: "a member", given: { login: "ann@a.com" }, status: 200, error: "alreadyExists" },
+  { name: "nobody knows whom", given: { login: "ann@a.com" }, status: 500, error: "checkFailed" },
+  { name: "half an address", given: { login: "ann@" }, error: "invalid" },
+  {
+    name: "a number for e-mails",
+    given: { login: "+49 170 1234567" },
+    noSms: true,
+    error: "invalid",
+  },
+  { name: "one letter", given: { lastname: "L" }, error: undefined },
+])("$name cannot be invited", async ({ given, error, noSms, ...answer }) => {
+  status = answer.status ?? 404;
+  tenant.smsInvitationEnabled = !noSms;
+  const vm = await fillIn(given);
+  expect(closed).not.toHaveBeenCalled();
+  expect(vm.loginName.shownError).toBe(error);
+});
+
+test("without an address the inviting person may think better of it", async () => {
+  confirm.mockResolvedValue(false);
+  await fillIn({});
+  expect(closed).not.toHaveBeenCalled();
+});
+
+test("some values make people superiors, and have them listed", async () => {
+  tenant.userNotSearchable = true;
+  const duties: Partial<CustomFieldConfig> = {
+    customFieldId: "7",
+    type: "multi-select",
+    enabled: true,
+    names: {},
+    multiSelectAttributes: [
+      { multiSelectAttributeId: "1", names: {}, position: 1, executeFunctionSetRoleSuperior: true },
+      {
+        multiSelectAttributeId: "2",
+        names: {},
+        position: 2,
+        executeFunctionEnableFlagCanBeFoundByAllUsers: true,
+      },
+    ],
+  };
+  tenant.tenantConfigProfileFieldResponseList = [duties as CustomFieldConfig];
+  const vm = new InviteeEditDetailsController({}, closed);
+  vm.lastname.type("Lee");
+  await vm.done();
+  vm.profileFields[0]!.pick("1,2");
+  await vm.done();
+  const [[plain], [chosen]] = closed.mock.calls as [[unknown], [unknown]];
+  expect(plain).toMatchObject({ notSearchable: true, superior: undefined });
+  expect(chosen).toMatchObject({ notSearchable: false, superior: true, custom7: "1,2" });
+});

@@ -1,0 +1,144 @@
+import { emailInWhitelist } from "@/common/contact/contact-rules";
+import { type LoginName, loginNameField, loginNameForServer } from "@/common/contact/login-name";
+import { atLeast, Field, required } from "@/common/forms/field";
+import { Form } from "@/common/forms/form";
+import { TakenCheck } from "@/common/forms/taken-check";
+import { t } from "@/common/language/texts";
+import { VlLanguageService } from "@/common/language/vl-language.service";
+import { DialogController } from "@/common/modal/dialog";
+import { makeProfileFields, valuesToStore } from "@/common/profile-fields/profile-field";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { MultiSelectAttribute } from "@/common/tenant/tenant-properties";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { generateUserDisplayName } from "@/common/users/user-wrapper";
+import { inject } from "@/registry";
+import type { Invitee } from "./registration-data.service";
+
+const isLongEnough = atLeast(2);
+
+/** Asks who is to be invited, and how the invitation reaches that person. */
+export class InviteeEditDetailsController extends DialogController<object, Invitee> {
+  private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
+  readonly phoneNumberInvitationAllowed = Boolean(this.tenant.smsInvitationEnabled);
+
+  readonly existence = new TakenCheck((name) => this.isMember(name));
+  readonly loginName = loginNameField("", {
+    isOptional: true,
+    isEmailOnly: !this.phoneNumberInvitationAllowed,
+    rules: {
+      whitelist: emailInWhitelist,
+      alreadyExists: (name) => !this.existence.found("taken", name),
+      checkFailed: (name) => !this.existence.found("failed", name),
+    },
+    onChange: () => this.checkExistence(),
+  });
+  readonly firstname = new Field<string>("", {
+    rules: { length: (name) => !name || isLongEnough(name.trim()) },
+  });
+  readonly lastname = new Field<string>("", {
+    rules: { required, length: (name) => isLongEnough(name.trim()) },
+  });
+  language: string = inject(VlLanguageService).getLanguage();
+  readonly profileFields = makeProfileFields({}, { isUserHimself: false, ignoreRequired: true });
+  readonly form = new Form(
+    this.loginName,
+    this.firstname,
+    this.lastname,
+    ...this.profileFields.map(({ field }) => field),
+  );
+
+  override hasUnsavedChanges(): boolean {
+    return this.form.hasNewValues();
+  }
+
+  done(): Promise<void> {
+    return this.form.send(async () => {
+      if (!(await this.areValuesFree())) return;
+      const name = this.loginName.value;
+      if (name || (await this.confirmWithoutLogin())) this.closeModal(this.inviteeWith(name));
+    });
+  }
+
+  private inviteeWith(name: string): Invitee {
+    const { username: email, mobilePhoneNumber }: LoginName = name ? loginNameForServer(name) : {};
+    const names = {
+      firstname: this.firstname.value.trim() || undefined,
+      lastname: this.lastname.value.trim(),
+    };
+    const { chosenValues } = this;
+    const isToBeFound = chosenValues.some(
+      ({ executeFunctionEnableFlagCanBeFoundByAllUsers: isAsked }) => isAsked,
+    );
+    const makesSuperior = chosenValues.some((value) => value.executeFunctionSetRoleSuperior);
+    return {
+      ...valuesToStore(this.profileFields),
+      ...names,
+      alias: generateUserDisplayName(names, "last-first"),
+      language: this.language,
+      email,
+      mobilePhoneNumber,
+      notSearchable: Boolean(this.tenant.userNotSearchable) && !isToBeFound,
+      superior: (makesSuperior && this.mayGiveRoles) || undefined,
+    };
+  }
+
+  /** Some of them say more of a person than their name. */
+  private get chosenValues(): MultiSelectAttribute[] {
+    return this.profileFields.flatMap(({ attributes, chosen }) =>
+      attributes.filter(({ multiSelectAttributeId: id }) => chosen.includes(id)),
+    );
+  }
+
+  private get mayGiveRoles(): boolean {
+    const user = inject(UserService);
+    return user.hasRoleAdmin() || user.hasRoleSuperior();
+  }
+
+  private checkExistence(): void {
+    const { value, error } = this.loginName;
+    if (value && !error) this.existence.start(value);
+  }
+
+  /** Asks again where there is no answer yet, such as for a number that could not be read before. */
+  private async areValuesFree(): Promise<boolean> {
+    const { value } = this.loginName;
+    if (value && !this.existence.isRunning && !this.existence.found("free", value)) {
+      this.existence.start(value);
+    }
+    await Promise.all([
+      this.existence.settled(),
+      ...this.profileFields.map((profileField) => profileField.checked()),
+    ]);
+    return !this.form.isBlocked;
+  }
+
+  private async isMember(name: string): Promise<boolean> {
+    const users = inject(UserCacheService);
+    const { mobilePhoneNumber } = loginNameForServer(name);
+    try {
+      if (mobilePhoneNumber) await users.findUserByMobilePhoneNumber(mobilePhoneNumber);
+      else await users.findUserByEmailAddress(name);
+      return true;
+    } catch (error) {
+      if (inject(ServerErrorService).notFound(error)) return false;
+      throw error;
+    }
+  }
+
+  private async confirmWithoutLogin(): Promise<boolean> {
+    const [title, body] = this.phoneNumberInvitationAllowed
+      ? ([
+          "addmembers.invitee_info.popup.title.invite_user_without_email_address_or_phone_number",
+          "addmembers.invitee_info.popup.body.invite_user_without_email_address_or_phone_number",
+        ] as const)
+      : ([
+          "addmembers.invitee_info.popup.title.invite_user_without_email_address",
+          "addmembers.invitee_info.popup.body.invite_user_without_email_address",
+        ] as const);
+    const popup = inject(VlPopupService).confirm(t(title), t(body), t("common.button.yes_add"));
+    return Boolean(await popup);
+  }
+}

@@ -1,0 +1,148 @@
+import type { Content } from "pdfmake/interfaces";
+import { GroupDataService } from "@/common/groups/group-data.service";
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { type PdfDocument, PdfDocumentService } from "@/common/pdf/pdf-document.service";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
+import type { User } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { BASE_CONFIG, Config } from "@/config";
+import { inject } from "@/registry";
+import { RegistrationDataService } from "./registration-data.service";
+import { type CodeOfInvitee, cut, signUpGuide } from "./sign-up-guide";
+
+interface Failure {
+  name: string;
+  error: unknown;
+}
+
+/** The ways of handing a sign-up code to somebody who has not registered yet. */
+export class InviteeSignUpInstructionsService {
+  private readonly pdf = inject(PdfDocumentService);
+  private readonly users = inject(UserCacheService);
+  private readonly notifications = inject(NotificationFactory);
+
+  shareCode(code: string): Promise<void> {
+    const end = ` ${BASE_CONFIG.settings.appName}: ${code}`;
+    const email = t("addmembers.share_code.messages_email") + end;
+    return inject(VlSocialShareService).openShareSocial({
+      email: { subject: email, body: email },
+      whatsapp: t("addmembers.share_code.messages_whatsapp") + end,
+      sms: t("addmembers.share_code.messages_sms") + end,
+    });
+  }
+
+  /** Answers whether the invitation to the group is out again; if not, the person has been told why. */
+  sendGroupInvitationReminder(invitee: UserWrapper, groupId: string): Promise<boolean> {
+    const groups = inject(GroupDataService);
+    return this.remind([invitee], ({ id }) => groups.sendGroupInvitationReminder(groupId, id));
+  }
+
+  /** As for a group, with the invitations to the app. They all go out at once. */
+  sendAppInvitationReminders(invitees: UserWrapper[]): Promise<boolean> {
+    const registrations = inject(RegistrationDataService);
+    return this.remind(invitees, ({ id, email }) =>
+      registrations.sendAppInvitationReminder(id, email),
+    );
+  }
+
+  createSignUpInstructionsPdf(invitee: CodeOfInvitee): Promise<void> {
+    return this.createSignUpInstructionsPdfs([invitee]);
+  }
+
+  downloadSignUpInstructionsPdf(invitee: CodeOfInvitee): Promise<void> {
+    return this.pdf.generateAndDownloadPdf(this.guidesFor([invitee]));
+  }
+
+  createSignUpInstructionsPdfs(invitees: CodeOfInvitee[]): Promise<void> {
+    return this.pdf.generateAndOpenPdf(this.guidesFor(invitees));
+  }
+
+  /** A list to cut apart. */
+  createPdfWithCodes(invitees: CodeOfInvitee[]): Promise<void> {
+    return this.pdf.generateAndOpenPdf({
+      title: t("signupinstructions.document_title"),
+      content: invitees.map(nameAndCode),
+    });
+  }
+
+  private async guidesFor(invitees: CodeOfInvitee[]): Promise<PdfDocument> {
+    const store = (name: string) => `${Config.imagePath}store/${name}`;
+    const [logo, appStore, playStore, content] = await Promise.all([
+      this.pdf.loadTenantLogo(),
+      this.pdf.loadImage(store("button_app_store_405x120.png")),
+      this.pdf.loadImage(store("button_google_play_405x120.png")),
+      Promise.all(invitees.map(signUpGuide)),
+    ]);
+    const title = t("signupinstructions.document_title");
+    return { title, content, images: { logo, appStore, playStore } };
+  }
+
+  private async remind(
+    invitees: UserWrapper[],
+    send: (user: User) => Promise<unknown>,
+  ): Promise<boolean> {
+    const isOne = invitees.length === 1;
+    this.notifications.showWithSpinner(
+      isOne
+        ? t("members.notification.send_reminder_progress")
+        : t("members.notification.send_reminders_progress"),
+    );
+    const failures: Failure[] = [];
+    await Promise.all(
+      invitees.map(async ({ user, smallProfile }) => {
+        try {
+          await send(user);
+          this.users.noteChange(user.id, { invitationSent: true });
+        } catch (error) {
+          failures.push({ name: smallProfile.userDisplayName, error });
+        }
+      }),
+    );
+    if (failures.length > 0) {
+      this.notifications.hide();
+      this.report(failures);
+      return false;
+    }
+    this.notifications.success(
+      isOne
+        ? t("members.notification.send_reminder_success")
+        : t("members.notification.send_reminders_success"),
+    );
+    return true;
+  }
+
+  /** One message for all who have had enough invitations, and one for whatever else went wrong. */
+  private report(failures: Failure[]): void {
+    const errors = inject(ServerErrorService);
+    const tooOften = failures.filter(({ error }) => errors.conflict(error));
+    const other = failures.find(({ error }) => !errors.conflict(error));
+    if (tooOften.length > 0) {
+      const userName = tooOften.map(({ name }) => name).join("; ");
+      void this.notifications.error(
+        t("members.notification.body.reminder_max_retries_exceeded", { userName }),
+        t("members.notification.title.reminder_max_retries_exceeded"),
+      );
+    }
+    if (!other || errors.handleError(other.error)) return;
+    vlRemoteLogger.error("InviteeSignUpInstructionsService: Error sending a reminder", other.error);
+    void this.notifications.error(
+      t("members.notification.body.send_reminder_error"),
+      t("common.notification.title.unexpected_error"),
+    );
+  }
+}
+
+function nameAndCode({ userWrapper, code }: CodeOfInvitee): Content {
+  return {
+    stack: [
+      { columns: ["Name", "Code"], style: "accountDetailsField" },
+      { columns: [userWrapper.smallProfile.userDisplayName, code], style: "field" },
+      { stack: [cut(485)], margin: [0, 5, 0, 5] },
+    ],
+    unbreakable: true,
+  };
+}

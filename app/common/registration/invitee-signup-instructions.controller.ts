@@ -1,0 +1,94 @@
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { GroupDataService } from "@/common/groups/group-data.service";
+import { DialogController } from "@/common/modal/dialog";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { AppSystemService } from "@/common/tenant/app-system.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { inject } from "@/registry";
+import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
+import { RegistrationDataService } from "./registration-data.service";
+import type { CodeOfInvitee } from "./sign-up-guide";
+
+/** The group that somebody was invited to, as far as an invitation needs to know it. */
+export interface InvitingGroup {
+  group: { id: string };
+  isCurrentUserGroupOwner: boolean;
+}
+
+export interface InviteeSignUpParameters {
+  userWrapper?: UserWrapper;
+  /** Instead of the wrapper. */
+  userId?: string;
+  /** Without it, the dialog loads it. */
+  code?: string;
+  groupWrapper?: InvitingGroup;
+}
+
+/** Hands the sign-up code of one person over. */
+export class InviteeSignUpInstructionsController extends DialogController<
+  InviteeSignUpParameters,
+  UserWrapper
+> {
+  private readonly instructions = inject(InviteeSignUpInstructionsService);
+  private readonly mayInvite = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
+    inject(TenantConfigurationService).getTenantProperties().inviteNotRegisteredUsersProtection,
+  );
+  /** Whoever may invite into the app does that; others, into their groups. */
+  private readonly group = this.mayInvite ? undefined : this.parameters.groupWrapper;
+
+  userWrapper = this.parameters.userWrapper;
+  code = this.parameters.code;
+
+  constructor(parameters: InviteeSignUpParameters, closeModal: (result?: UserWrapper) => void) {
+    super(parameters, closeModal);
+    void this.load();
+  }
+
+  override async cancel(): Promise<void> {
+    this.closeModal(this.userWrapper);
+  }
+
+  /** As soon as both are there, the code can be handed over. */
+  get invitee(): CodeOfInvitee | undefined {
+    const { userWrapper, code } = this;
+    return userWrapper && code ? { userWrapper, code } : undefined;
+  }
+
+  get maySendReminder(): boolean {
+    const { isCreated, isInvited } = this.userWrapper?.smallProfile ?? {};
+    return Boolean((isCreated || isInvited) && (this.mayInvite || this.ownedGroupId));
+  }
+
+  async sendReminder(): Promise<void> {
+    const invitee = this.userWrapper!;
+    const isSent = this.ownedGroupId
+      ? await this.instructions.sendGroupInvitationReminder(invitee, this.ownedGroupId)
+      : await this.instructions.sendAppInvitationReminders([invitee]);
+    if (isSent) this.closeModal(invitee);
+  }
+
+  private get ownedGroupId(): string | undefined {
+    return this.group?.isCurrentUserGroupOwner ? this.group.group.id : undefined;
+  }
+
+  private async load(): Promise<void> {
+    const { userId } = this.parameters;
+    try {
+      if (userId) this.userWrapper = await inject(UserCacheService).getUser(userId);
+      this.code ??= await this.loadCode(this.userWrapper!.user.id);
+    } catch (error) {
+      vlRemoteLogger.error("InviteeSignUpInstructionsController: Error loading the code", error);
+      void inject(NotificationFactory).unexpectedError();
+      this.closeModal(this.userWrapper);
+    }
+  }
+
+  private async loadCode(userId: string): Promise<string> {
+    const { code } = this.group
+      ? await inject(GroupDataService).getInvitationCodeForGroup(userId, this.group.group.id)
+      : await inject(RegistrationDataService).getInvitationCode(userId);
+    return code;
+  }
+}
