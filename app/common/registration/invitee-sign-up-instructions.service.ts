@@ -25,6 +25,14 @@ export class InviteeSignUpInstructionsService {
   private readonly users = inject(UserCacheService);
   private readonly notifications = inject(NotificationFactory);
 
+  /** The code for the app, or for a group, which brings the person into both. */
+  async loadCode(userId: string, groupId?: string): Promise<string> {
+    const { code } = groupId
+      ? await inject(GroupDataService).getInvitationCodeForGroup(userId, groupId)
+      : await inject(RegistrationDataService).getInvitationCode(userId);
+    return code;
+  }
+
   shareCode(code: string): Promise<void> {
     const end = ` ${BASE_CONFIG.settings.appName}: ${code}`;
     const email = t("addmembers.share_code.messages_email") + end;

@@ -1,5 +1,4 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { GroupDataService } from "@/common/groups/group-data.service";
 import { DialogController } from "@/common/modal/dialog";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { AppSystemService } from "@/common/tenant/app-system.service";
@@ -8,7 +7,6 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
-import { RegistrationDataService } from "./registration-data.service";
 import type { CodeOfInvitee } from "./sign-up-guide";
 
 /** The group that somebody was invited to, as far as an invitation needs to know it. */
@@ -77,18 +75,14 @@ export class InviteeSignUpInstructionsController extends DialogController<
     const { userId } = this.parameters;
     try {
       if (userId) this.userWrapper = await inject(UserCacheService).getUser(userId);
-      this.code ??= await this.loadCode(this.userWrapper!.user.id);
+      this.code ??= await this.instructions.loadCode(
+        this.userWrapper!.user.id,
+        this.group?.group.id,
+      );
     } catch (error) {
       vlRemoteLogger.error("InviteeSignUpInstructionsController: Error loading the code", error);
       void inject(NotificationFactory).unexpectedError();
       this.closeModal(this.userWrapper);
     }
-  }
-
-  private async loadCode(userId: string): Promise<string> {
-    const { code } = this.group
-      ? await inject(GroupDataService).getInvitationCodeForGroup(userId, this.group.group.id)
-      : await inject(RegistrationDataService).getInvitationCode(userId);
-    return code;
   }
 }

@@ -1,4 +1,3 @@
-import { GroupDataService } from "@/common/groups/group-data.service";
 import { t, type TextKey } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
@@ -8,7 +7,6 @@ import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
 import type { InvitingGroup } from "./invitee-signup-instructions.controller";
-import { RegistrationDataService } from "./registration-data.service";
 import { type CodeOfInvitee, isReachable } from "./sign-up-guide";
 
 export interface InviteesSignUpParameters {
@@ -78,16 +76,11 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
   private async loadCode(entry: InviteeEntry): Promise<void> {
     const { id } = entry.userWrapper.user;
     const groupId = this.parameters.activeGroupWrapper?.group.id;
-    const pool = inject(VlTaskPoolService);
+    const task = groupId ? "group_load_user_code" : "app_load_user_code";
     try {
-      const answer = groupId
-        ? await pool.runWithLowPrio("group_load_user_code", () =>
-            inject(GroupDataService).getInvitationCodeForGroup(id, groupId),
-          )
-        : await pool.runWithLowPrio("app_load_user_code", () =>
-            inject(RegistrationDataService).getInvitationCode(id),
-          );
-      entry.code = answer?.code;
+      entry.code = await inject(VlTaskPoolService).runWithLowPrio(task, () =>
+        this.instructions.loadCode(id, groupId),
+      );
     } catch (error) {
       vlRemoteLogger.error("InviteesSignUpInstructionsController: Error loading a code", error);
     }
