@@ -50,7 +50,7 @@ export async function signUpGuide({ userWrapper, code }: CodeOfInvitee): Promise
     ...steps(t, code, tenant.primaryColor),
     cut(800, -100),
     ...accountDetails(t, userWrapper, code),
-    { text: t("signupinstructions.cut_details"), fontSize: 9, margin: [0, 15, 0, 10] },
+    { text: t("signupinstructions.cut_details"), fontSize: 9, margin: [0, 3, 0, 10] },
     cut(340, 0, "#F2F2FE"),
     help(t, tenant.supportEmail),
   ];
@@ -146,7 +146,7 @@ function facts(...shown: Fact[]): Content[] {
       })),
       columnGap,
       style: "field",
-      margin: [0, 3, 0, 15],
+      margin: [0, 3, 0, 12],
     },
   ];
 }
