@@ -2,7 +2,6 @@ import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { AppSystemService } from "@/common/tenant/app-system.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
@@ -30,9 +29,7 @@ export class InviteeSignUpInstructionsController extends DialogController<
   UserWrapper
 > {
   private readonly instructions = inject(InviteeSignUpInstructionsService);
-  private readonly mayInvite = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
-    inject(TenantConfigurationService).getTenantProperties().inviteNotRegisteredUsersProtection,
-  );
+  private readonly mayInvite = inject(AppSystemService).mayInvite();
   /** Whoever may invite into the app does that; others, into their groups. */
   private readonly group = this.mayInvite ? undefined : this.parameters.groupWrapper;
 

@@ -43,6 +43,12 @@ export class AppSystemService {
     );
   }
 
+  /** Whether the signed-in person may bring new people into the app. */
+  mayInvite(): boolean {
+    const { inviteNotRegisteredUsersProtection } = this.tenant.getTenantProperties();
+    return this.isProtectedButAllowedForCurrentUser(inviteNotRegisteredUsersProtection);
+  }
+
   getPossibleProtectionValues(): ProtectionOption[] {
     return [
       { description: "common.label.all_users" },

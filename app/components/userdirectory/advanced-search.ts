@@ -4,7 +4,6 @@ import { t } from "@/common/language/texts";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService } from "@/common/tenant/app-system.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import type { UserCriteria } from "@/common/users/user-data.service";
 import { USER_STATE_FILTERS, type UserStateFilter } from "@/common/users/user-state-filter";
 import { Live } from "@/live";
@@ -21,7 +20,6 @@ interface Choice {
 export class AdvancedSearch extends Live {
   private readonly user = inject(UserService);
   private readonly system = inject(AppSystemService);
-  private readonly tenant = inject(TenantConfigurationService);
   private readonly languages = inject(VlLanguageService);
 
   readonly givenName = new Field("");
@@ -43,10 +41,7 @@ export class AdvancedSearch extends Live {
 
   /** Who invites people may ask how far they have come, who gives roles may ask who has them. */
   get choices(): Choice[] {
-    const { inviteNotRegisteredUsersProtection } = this.tenant.getTenantProperties();
-    const mayInvite = this.system.isProtectedButAllowedForCurrentUser(
-      inviteNotRegisteredUsersProtection,
-    );
+    const mayInvite = this.system.mayInvite();
     return [
       ...(mayInvite ? [this.stateChoice()] : []),
       ...(this.user.hasRoleAdmin() ? [this.roleChoice()] : []),

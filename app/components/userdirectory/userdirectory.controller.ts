@@ -1,8 +1,12 @@
 import { appEvents } from "@/common/events/app-events";
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { NotificationFactory } from "@/common/notification/notification.factory";
+import { AppInvitationService } from "@/common/registration/app-invitation.service";
 import { LatestQuestion } from "@/common/requests/latest-question";
+import { AppSystemService } from "@/common/tenant/app-system.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -21,13 +25,19 @@ export class UserDirectoryController extends Controller {
   private readonly search = inject(UserSearchService);
   private readonly modals = inject(VlModalService);
   private readonly notifications = inject(NotificationFactory);
+  private readonly users = inject(UserCacheService);
+  readonly mayInvite = inject(AppSystemService).mayInvite();
 
   searchInput = "";
   advancedSearchActive = false;
+  /** Those who are listed have been looked for because they are still to register. */
+  showSendCodeButton = false;
   readonly advanced = new AdvancedSearch();
 
   private everybody = NOBODY;
   private foundByAdvancedSearch?: UserSearchResult;
+  /** Who has just been invited is listed alone, until somebody else is looked for. */
+  private invited?: UserWrapper;
   /** What the back end says of the typed text. Whom it has found belongs to everybody. */
   private foundByText = NOBODY;
 
@@ -48,6 +58,7 @@ export class UserDirectoryController extends Controller {
 
   /** Who is listed now, by name. */
   get result(): UserSearchResult {
+    if (this.invited) return { ...NOBODY, userIds: [this.invited.user.id], fullCount: 1 };
     if (this.advancedSearchActive) return this.foundByAdvancedSearch ?? NOBODY;
     if (!this.searchInput) return this.everybody;
     const userIds = this.search.findAmong(this.everybody.userIds, this.searchInput);
@@ -68,6 +79,7 @@ export class UserDirectoryController extends Controller {
   }
 
   changeSearchValue(text: string): void {
+    this.invited = undefined;
     this.searchInput = text;
     this.foundByText = NOBODY;
     if (text && this.everybody.moreHitsAvailable) void this.searchBeyondList(TYPING_PAUSE);
@@ -77,6 +89,8 @@ export class UserDirectoryController extends Controller {
   toggleSearchMode(): void {
     this.advancedSearchActive = !this.advancedSearchActive;
     this.foundByAdvancedSearch = undefined;
+    this.invited = undefined;
+    this.showSendCodeButton = false;
     if (this.advancedSearchActive) this.searching.drop();
     else this.changeSearchValue(this.searchInput);
   }
@@ -87,6 +101,7 @@ export class UserDirectoryController extends Controller {
       const { criteria } = this.advanced;
       const answer = await this.searching.ask(() => this.search.serverAdvancedSearch(criteria));
       if (!answer) return;
+      this.showSendCodeButton = this.mayInvite && criteria.state === "INVITED";
       const known = this.search.advancedSearchInOwnGroups(criteria);
       this.foundByAdvancedSearch = this.withKnown(known, answer);
     });
@@ -102,6 +117,25 @@ export class UserDirectoryController extends Controller {
   async openUserProfileModal(userId: string): Promise<void> {
     try {
       await this.modals.showUserProfile({ userId, modalId: "modal-userprofile" });
+    } catch {
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  async inviteUser(): Promise<void> {
+    const invited = await inject(AppInvitationService).inviteUser();
+    if (!invited) return;
+    this.everybody = this.withKnown([invited.user.id], this.everybody);
+    if (this.advancedSearchActive) this.toggleSearchMode();
+    this.searchInput = invited.user.lastname ?? "";
+    this.invited = invited;
+  }
+
+  async showInviteesSignUpInstructions(): Promise<void> {
+    const invitedUserWrappers = this.result.userIds.map((id) => this.users.getCachedUser(id));
+    const modalId = "modal-invitees-signup-instructions";
+    try {
+      await this.modals.showInviteesSignUpInstructions({ invitedUserWrappers, modalId });
     } catch {
       void this.notifications.unexpectedError();
     }

@@ -67,17 +67,12 @@ export function profileActions(user: User, edit: () => void): ActionGroup[] {
 function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAction[] {
   const { id, state, blockedByMe } = user;
   const users = inject(UserCacheService);
-  const { blockingUserEnabled = false, inviteNotRegisteredUsersProtection } = inject(
-    TenantConfigurationService,
-  ).getTenantProperties();
-  const mayInvite = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
-    inviteNotRegisteredUsersProtection,
-  );
+  const { blockingUserEnabled = false } = inject(TenantConfigurationService).getTenantProperties();
   return [
     {
       text: "common.label.show_invitation_code",
       icon: mdiSend,
-      isOffered: state === "INVITED" && mayInvite,
+      isOffered: state === "INVITED" && inject(AppSystemService).mayInvite(),
       run: () => showCode(id),
     },
     {
