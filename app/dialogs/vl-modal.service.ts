@@ -12,7 +12,7 @@ import type {
 } from "@/common/multiselect/multiselect.controller";
 import type { InviteeSignUpParameters } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpParameters } from "@/common/registration/invitees-signup-instructions.controller";
-import type { Invitee } from "@/common/registration/registration-data.service";
+import type { CodeOfInvitee } from "@/common/registration/sign-up-guide";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
@@ -58,7 +58,7 @@ export class VlModalService {
   );
   showScreenLock = fromBottom("components/mysettings/screen-lock/screen-lock.modal");
   showSwitchTenantDialog = fromRight("components/home/switch_tenant/switch-tenant.modal");
-  showInviteeEditDetails = fromBottom<object, Invitee>(
+  showInviteeEditDetails = fromBottom<object, CodeOfInvitee>(
     "common/registration/invitee-edit-details.modal",
   );
   showInviteeSignUpInstructions = fromBottom<InviteeSignUpParameters, UserWrapper>(

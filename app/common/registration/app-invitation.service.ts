@@ -7,6 +7,7 @@ import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { type Invitee, RegistrationDataService } from "./registration-data.service";
+import type { CodeOfInvitee } from "./sign-up-guide";
 
 /** Brings somebody new into the company's app. */
 export class AppInvitationService {
@@ -15,30 +16,28 @@ export class AppInvitationService {
 
   /**
    * Asks whom to invite, and shows the code for it. Resolves with the new person, and without value
-   * when nobody was invited; why not has been said then.
+   * when nobody was invited.
    */
   async inviteUser(): Promise<UserWrapper | undefined> {
     try {
-      const invitee = await this.modals.showInviteeEditDetails({
+      const invited = await this.modals.showInviteeEditDetails({
         modalId: "modal-invitee-details",
       });
-      if (!invitee) return undefined;
-      const invited = await this.invite(invitee);
       if (!invited) return undefined;
-      const modalId = "modal-invitee-signup-instructions";
-      return (
-        (await this.modals.showInviteeSignUpInstructions({ ...invited, modalId })) ?? undefined
-      );
+      const userWrapper = await this.modals.showInviteeSignUpInstructions({
+        ...invited,
+        modalId: "modal-invitee-signup-instructions",
+      });
+      return userWrapper ?? undefined;
     } catch (error) {
-      vlRemoteLogger.error("AppInvitationService: Error inviting somebody", error);
+      vlRemoteLogger.error("AppInvitationService: Error showing a dialog", error);
       void this.notifications.unexpectedError();
       return undefined;
     }
   }
 
-  private async invite(
-    invitee: Invitee,
-  ): Promise<{ userWrapper: UserWrapper; code: string } | undefined> {
+  /** Answers the new person with the code. When that fails, it says why. */
+  async invite(invitee: Invitee): Promise<CodeOfInvitee | undefined> {
     this.notifications.showWithSpinner();
     try {
       const { userId, code } = await inject(RegistrationDataService).createAppInvitation(invitee);

@@ -35,6 +35,8 @@ beforeEach(() => {
   provide(VlPopupService, { confirm: (() => Promise.resolve(true)) as never });
 });
 
+const LEE: Invitee = { lastname: "Lee", alias: "Lee", language: "en", notSearchable: false };
+
 function invitee(id: string, changes: Partial<User> = {}): UserWrapper {
   const user = { id, lastname: id, state: "INVITED", emailExists: true, ...changes } as User;
   return { user, smallProfile: deriveSmallProfile(user) };
@@ -101,11 +103,11 @@ test.each([
 
 test.each([
   { name: "nobody", details: null, outcome: undefined, says: [] },
-  { name: "somebody", details: {}, outcome: "new", says: ["success"] },
-  { name: "somebody, leaving beside the dialog", details: {}, leaves: true, says: ["success"] },
+  { name: "somebody", details: LEE, outcome: "new", says: ["success"] },
+  { name: "somebody, leaving beside the dialog", details: LEE, leaves: true, says: ["success"] },
   {
     name: "somebody in vain",
-    details: {},
+    details: LEE,
     refusal: 500,
     says: ["error: userdirectory.notification.title.invite_user_error"],
   },
@@ -117,10 +119,11 @@ test.each([
     },
   });
   provide(VlModalService, {
-    showInviteeEditDetails: async () => details as Invitee | null,
+    showInviteeEditDetails: async () => (details && (await invitations.invite(details))) ?? null,
     showInviteeSignUpInstructions: async (shown) => (leaves ? null : shown!.userWrapper!),
   });
-  const invited = await inject(AppInvitationService).inviteUser();
+  const invitations = inject(AppInvitationService);
+  const invited = await invitations.inviteUser();
   expect(invited?.user.id).toBe(outcome);
   expect(said).toEqual(says);
 });

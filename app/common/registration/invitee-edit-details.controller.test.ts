@@ -8,9 +8,14 @@ import type { CustomFieldConfig, TenantProperties } from "@/common/tenant/tenant
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
+import { AppInvitationService } from "./app-invitation.service";
 import { InviteeEditDetailsController } from "./invitee-edit-details.controller";
+import type { Invitee } from "./registration-data.service";
+import type { CodeOfInvitee } from "./sign-up-guide";
 
+const INVITED = { code: "ABC123" } as CodeOfInvitee;
 const closed = vi.fn();
+const invite = vi.fn(async (_invitee: Invitee): Promise<CodeOfInvitee | undefined> => INVITED);
 const confirm = vi.fn();
 /** What the back end says of the address or number. */
 let status: number;
@@ -19,6 +24,7 @@ let tenant: Partial<TenantProperties>;
 beforeEach(async () => {
   vi.clearAllMocks();
   confirm.mockResolvedValue(true);
+  provide(AppInvitationService, { invite });
   status = 404;
   tenant = { smsInvitationEnabled: true };
   const find = async () => {
@@ -55,7 +61,8 @@ test.each([
   { given: {}, asks: 1, sent: { email: undefined, mobilePhoneNumber: undefined } },
 ])("$given is invited as $sent", async ({ given, asks = 0, sent }) => {
   await fillIn(given);
-  expect(closed).toHaveBeenCalledWith(expect.objectContaining(sent));
+  expect(invite).toHaveBeenCalledWith(expect.objectContaining(sent));
+  expect(closed).toHaveBeenCalledWith(INVITED);
   expect(confirm).toHaveBeenCalledTimes(asks);
 });
 
@@ -74,14 +81,19 @@ test.each([
   status = answer.status ?? 404;
   tenant.smsInvitationEnabled = !noSms;
   const vm = await fillIn(given);
-  expect(closed).not.toHaveBeenCalled();
+  expect(invite).not.toHaveBeenCalled();
   expect(vm.loginName.shownError).toBe(error);
 });
 
-test("without an address the inviting person may think better of it", async () => {
-  confirm.mockResolvedValue(false);
-  await fillIn({});
+test("what was typed stays when the inviting person hesitates, or the back end refuses", async () => {
+  confirm.mockResolvedValueOnce(false);
+  const vm = await fillIn({});
+  expect(invite).not.toHaveBeenCalled();
+  invite.mockResolvedValueOnce(undefined);
+  await vm.done();
   expect(closed).not.toHaveBeenCalled();
+  await vm.done();
+  expect(closed).toHaveBeenCalledTimes(1);
 });
 
 test("some values make people superiors, and have them listed", async () => {
@@ -107,7 +119,7 @@ test("some values make people superiors, and have them listed", async () => {
   await vm.done();
   vm.profileFields[0]!.pick("1,2");
   await vm.done();
-  const [[plain], [chosen]] = closed.mock.calls as [[unknown], [unknown]];
+  const [[plain], [chosen]] = invite.mock.calls as [[Invitee], [Invitee]];
   expect(plain).toMatchObject({ notSearchable: true, superior: undefined });
   expect(chosen).toMatchObject({ notSearchable: false, superior: true, custom7: "1,2" });
 });

@@ -15,12 +15,17 @@ import type { MultiSelectAttribute } from "@/common/tenant/tenant-properties";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
+import { AppInvitationService } from "./app-invitation.service";
 import type { Invitee } from "./registration-data.service";
+import type { CodeOfInvitee } from "./sign-up-guide";
 
 const isLongEnough = atLeast(2);
 
-/** Asks who is to be invited, and how the invitation reaches that person. */
-export class InviteeEditDetailsController extends DialogController<object, Invitee> {
+/**
+ * Asks who is to be invited, and how the invitation reaches that person. The dialog stays until the
+ * back end has taken it.
+ */
+export class InviteeEditDetailsController extends DialogController<object, CodeOfInvitee> {
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
   readonly phoneNumberInvitationAllowed = Boolean(this.tenant.smsInvitationEnabled);
 
@@ -58,7 +63,9 @@ export class InviteeEditDetailsController extends DialogController<object, Invit
     return this.form.send(async () => {
       if (!(await this.areValuesFree())) return;
       const name = this.loginName.value;
-      if (name || (await this.confirmWithoutLogin())) this.closeModal(this.inviteeWith(name));
+      if (!name && !(await this.confirmWithoutLogin())) return;
+      const invited = await inject(AppInvitationService).invite(this.inviteeWith(name));
+      if (invited) this.closeModal(invited);
     });
   }
 
