@@ -31,7 +31,7 @@ export default defineConfig(({ mode }) => {
     build: {
       outDir: isDeviceBuild ? "dist-device" : "dist",
       target: "es2022",
-      chunkSizeWarningLimit: 700,
+      chunkSizeWarningLimit: 900,
     },
     test: {
       projects: [
