@@ -101,7 +101,11 @@ export const states: RouteRecordRaw[] = [
       state("home.main.app.chats-and-groups", "/chats"),
       state("home.main.app.favorites", "/favorites"),
       state("home.main.app.externalcontent", "/externalcontent/:linkId"),
-      state("home.main.app.userdirectory", "/userdirectory"),
+      state(
+        "home.main.app.userdirectory",
+        "/userdirectory",
+        () => import("@/components/userdirectory/userdirectory.vue"),
+      ),
       state("home.main.app.tasks", "/tasks/:taskContainerId"),
       state("home.main.app.calendar", "/calendar"),
       state("home.main.app.instance-list", "/instance/:formTemplateId/list"),

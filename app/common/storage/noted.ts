@@ -24,6 +24,7 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
     },
     set(target, key, value) {
       if (typeof key !== "string") return Reflect.set(target, key, value);
+      if (typeof value !== "object" && target[key] === value) return true;
       const place = placeIn(target, key);
       // Both the items that were there and those that come count as changed.
       onChange(place);

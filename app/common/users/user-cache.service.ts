@@ -6,6 +6,7 @@ import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { plain, vlStorage } from "@/common/storage/vl-storage";
+import { wait } from "@/common/update/delayed-calls";
 import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { isEqual } from "@/common/utils/is-equal";
@@ -22,6 +23,7 @@ import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
 import { UserGroupCacheService } from "./user-group-cache.service";
 import { getUserBase64Image } from "./user-picture";
+import { loadUserVisibility } from "./user-visibility";
 import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
 
 declare module "@/common/events/app-events" {
@@ -43,6 +45,8 @@ const REQUEST_SIZE = 30;
 const REFRESH_PERIOD = 600_000;
 const REFRESH_DELAY = 60_000;
 const ABSENCE_PERIOD = 10_000;
+/** How long one turn may take people over, so that the screen stays quick meanwhile. */
+const TAKE_SLICE = 8;
 
 /**
  * The one place from which the app has its people. A person is one live object: the cache changes it
@@ -119,11 +123,19 @@ export class UserCacheService {
     return userId in this.wrappers;
   }
 
-  /** Those whom the app has met, mostly members of one's own groups. */
-  getAllCachedUsersInOwnGroups(): UserWrapper[] {
-    return Object.keys(this.met)
-      .map((id) => this.wrappers[id])
-      .filter((wrapper) => wrapper && !wrapper.smallProfile.deleted) as UserWrapper[];
+  /** Somebody of a list, at once. */
+  getCachedUser(userId: string): UserWrapper {
+    return this.wrappers[userId] ?? unknownUser(userId);
+  }
+
+  /** The ids of those whom the app has met, mostly members of one's own groups. */
+  getAllCachedUsersInOwnGroups(): string[] {
+    return Object.keys(plain(this.met));
+  }
+
+  /** Everybody as plain data, for work that goes through thousands. Only to be read, and not to be shown. */
+  get plainUsers(): Readonly<Record<string, UserWrapper>> {
+    return plain(this.wrappers);
   }
 
   /**
@@ -144,6 +156,21 @@ export class UserCacheService {
     const taken = this.wrappers[record.id]!;
     this.checkUserAbsenceFlag(taken);
     return taken;
+  }
+
+  /** As `take`, for an answer with any number of people. Answers their ids. */
+  async takeAll(records: readonly User[]): Promise<string[]> {
+    const { signInNumber } = this.user;
+    let end = performance.now() + TAKE_SLICE;
+    for (const record of records) {
+      if (performance.now() > end) {
+        await wait(0);
+        end = performance.now() + TAKE_SLICE;
+      }
+      if (this.user.signInNumber !== signInNumber) throw new Error("Signed out meanwhile");
+      this.take(record);
+    }
+    return records.map(({ id }) => id);
   }
 
   /** Notes what the back end has accepted, until it sends the record again. */
@@ -192,6 +219,7 @@ export class UserCacheService {
   updateUserGroup = delegate(UserGroupCacheService, "updateUserGroup");
   deleteUserGroup = delegate(UserGroupCacheService, "deleteUserGroup");
   isUserPartOfUserGroups = delegate(UserGroupCacheService, "isUserPartOfUserGroups");
+  loadUserVisibility = loadUserVisibility;
 
   // People in documents and change logs
   getUserBase64Image = getUserBase64Image;
@@ -203,6 +231,7 @@ export class UserCacheService {
     vlStorage.clearMap("userWrapperMap");
     vlStorage.clearMap("metUsers");
     delete vlStorage.p.userGroups;
+    delete vlStorage.p.userDirectory;
     vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
     this.nextAbsenceCheck.clear();
     this.loadingCurrentUser = undefined;
@@ -229,6 +258,7 @@ export class UserCacheService {
 
   private start(): void {
     if (!this.user.signedIn()) return;
+    this.forgetStrangers();
     if (vlStorage.p.currentUserCacheVersion === CACHE_VERSION) {
       this.update.callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
     } else {
@@ -241,6 +271,14 @@ export class UserCacheService {
   private forget(userId: string): void {
     delete this.wrappers[userId];
     delete this.met[userId];
+    this.announceChange();
+  }
+
+  /** Lets go of those who are in no list any more, and whom the app has not met. */
+  private forgetStrangers(): void {
+    const listed = plain(vlStorage.p.userDirectory)?.userIds ?? [];
+    const known = new Set([...listed, ...Object.keys(plain(this.met)), this.user.getUserId()]);
+    for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) delete this.wrappers[id];
   }
 
   private refreshMetUsers(): Promise<void> {

@@ -3,6 +3,7 @@ import { ImageUrlService } from "@/common/images/image-url.service";
 import { t } from "@/common/language/texts";
 import { makeSearchable } from "@/common/utils/make-searchable";
 import { inject } from "@/registry";
+import { searchableNames } from "./name-search";
 import type { User } from "./user";
 
 /** One person as the app hands them out: everybody who shows the person shares this one object. */
@@ -19,6 +20,8 @@ export interface SmallProfile {
   /** "A Müller" */
   userDisplayNameShort: string;
   userSortName: string;
+  /** What a search for the person's names compares. */
+  userSearchNames: string;
   profileAvatarImageUrl?: string;
   enabled: boolean;
   deleted: boolean;
@@ -66,6 +69,7 @@ export function deriveSmallProfile(user: User): SmallProfile {
     userDisplayName: name("last-first"),
     userDisplayNameShort: name("short"),
     userSortName: makeSearchable(sortName(user)),
+    userSearchNames: searchableNames(user),
     profileAvatarImageUrl: inject(ImageUrlService).profileAvatar(user.id, user.lastModified),
     enabled: user.enabled,
     deleted: isDeleted,
@@ -86,6 +90,12 @@ function sortName({ firstname, lastname, alias }: Names): string {
 /** Stands for somebody who could not be loaded. It is never kept: who asks again loads again. */
 export function unknownUser(id: string): UserWrapper {
   return placeholder(id, t("common.label.loading_error_user_name"));
+}
+
+/** Stands for somebody who has left, and whom the back end no longer answers. */
+export function deletedUser(id: string): UserWrapper {
+  const user = { id, state: "DELETED" } as User;
+  return { user, smallProfile: deriveSmallProfile(user) };
 }
 
 const SYSTEM_IDS = ["-1", "unknown", "appbot"];

@@ -1,0 +1,146 @@
+import { plain, vlStorage } from "@/common/storage/vl-storage";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { makeSearchable } from "@/common/utils/make-searchable";
+import { inject } from "@/registry";
+import { isMeantBy } from "./name-search";
+import type { User } from "./user";
+import { UserCacheService } from "./user-cache.service";
+import { type UserCriteria, UserDataService, type UserSearchAnswer } from "./user-data.service";
+import type { UserWrapper } from "./user-wrapper";
+
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    /** Whom the signed-in person may find, as the back end has answered the last time. */
+    userDirectory: { userIds: string[]; fullCount: number };
+  }
+}
+
+/** Lists hold ids; `getCachedUser` of the user cache has the people. */
+export interface UserSearchResult {
+  userIds: string[];
+  /** How many there are in all. */
+  fullCount: number;
+  moreHitsAvailable: boolean;
+}
+
+interface AllUsersOptions {
+  /** Leaves out those whose account is deactivated, or all others. */
+  enabled?: boolean;
+  /** Gets the answer of the last time, at once. */
+  onProgress?: (known: UserSearchResult) => void;
+}
+
+const MOST_HITS = 20;
+const MOST_USERS = 3500;
+
+/** Finds people, among those whom the app knows and by the back end. */
+export class UserSearchService {
+  private readonly data = inject(UserDataService);
+  private readonly users = inject(UserCacheService);
+  private readonly tenant = inject(TenantConfigurationService);
+
+  basicSearchInOwnGroups(text: string, onlyEnabled = false): string[] {
+    return this.findAmong(this.users.getAllCachedUsersInOwnGroups(), text, onlyEnabled);
+  }
+
+  /** Searches the directory as it is known. */
+  findUsersInCache(text: string, onlyEnabled = false): string[] {
+    return this.findAmong(plain(vlStorage.p.userDirectory)?.userIds ?? [], text, onlyEnabled);
+  }
+
+  advancedSearchInOwnGroups(criteria: UserCriteria): string[] {
+    return this.select(this.users.getAllCachedUsersInOwnGroups(), ({ user }) =>
+      Object.entries(criteria).every(([name, wanted]) => this.meets(user, name, wanted)),
+    );
+  }
+
+  findAmong(userIds: readonly string[], text: string, onlyEnabled = false): string[] {
+    const isMeant = isMeantBy(text);
+    return this.select(
+      userIds,
+      ({ user, smallProfile }) =>
+        isMeant(smallProfile.userSearchNames) && (user.enabled || !onlyEnabled),
+    );
+  }
+
+  async serverBasicSearch(text: string, onlyEnabled = false): Promise<UserSearchResult> {
+    const result = await this.take(await this.data.searchForUsers(text, MOST_HITS + 1), MOST_HITS);
+    return { ...result, userIds: this.findAmong(result.userIds, "", onlyEnabled) };
+  }
+
+  async serverAdvancedSearch(criteria: UserCriteria): Promise<UserSearchResult> {
+    return this.take(await this.data.searchAdvancedForUsers(criteria, MOST_USERS + 1), MOST_USERS);
+  }
+
+  getAllAppAdmins(): Promise<UserSearchResult> {
+    return this.serverAdvancedSearch({ role: "ADMIN" });
+  }
+
+  /** Everybody whom the person may find. */
+  async getAllUsers({ enabled, onProgress }: AllUsersOptions = {}): Promise<UserSearchResult> {
+    const isAskedFor = ({ user }: UserWrapper) => enabled === undefined || user.enabled === enabled;
+    const known = plain(vlStorage.p.userDirectory);
+    if (known) {
+      const moreHitsAvailable = known.fullCount > known.userIds.length;
+      onProgress?.({
+        ...known,
+        userIds: this.select(known.userIds, isAskedFor),
+        moreHitsAvailable,
+      });
+    }
+    const result = await this.serverAdvancedSearch({ enabled });
+    // An answer for some of the people says nothing of the others.
+    const others = this.select(known?.userIds ?? [], (wrapper) => !isAskedFor(wrapper));
+    const userIds = [...result.userIds, ...others];
+    vlStorage.p.userDirectory = { userIds, fullCount: result.fullCount + others.length };
+    return result;
+  }
+
+  serverExportSearch(criteria: UserCriteria = {}): Promise<unknown> {
+    return this.data.loadUserExportData(criteria);
+  }
+
+  /** Everybody of both lists once, in order of name. */
+  mergeSearchResult(localIds: readonly string[], serverIds: readonly string[]): string[] {
+    const { plainUsers } = this.users;
+    const sortName = (id: string) => plainUsers[id]!.smallProfile.userSortName;
+    return this.select([...new Set([...localIds, ...serverIds])], () => true).sort((a, b) => {
+      const [first, second] = [sortName(a), sortName(b)];
+      return first < second ? -1 : Number(first > second);
+    });
+  }
+
+  private async take(answer: UserSearchAnswer, most: number): Promise<UserSearchResult> {
+    return {
+      userIds: await this.users.takeAll(answer.users.slice(0, most)),
+      fullCount: answer.fullCount,
+      moreHitsAvailable: answer.users.length > most,
+    };
+  }
+
+  /** Those who are known, have not left, and pass the test. */
+  private select(userIds: readonly string[], test: (wrapper: UserWrapper) => boolean): string[] {
+    const { plainUsers } = this.users;
+    return plain(userIds).filter((id) => {
+      const wrapper = plainUsers[id];
+      return wrapper && !wrapper.smallProfile.deleted && test(wrapper);
+    });
+  }
+
+  private meets(user: User, criterion: string, wanted: unknown): boolean {
+    if (wanted === undefined || wanted === "") return true;
+    if (criterion === "role") return wanted === "ADMIN" ? user.admin : user.superior;
+    const value = user[criterion as keyof User] ?? "";
+    if (typeof wanted === "boolean") return value === wanted;
+    if (this.isChoice(criterion)) return String(value).split(",").includes(String(wanted));
+    return makeSearchable(String(value)).includes(makeSearchable(String(wanted)));
+  }
+
+  /** Whether a profile field holds the ids of chosen values. */
+  private isChoice(field: string): boolean {
+    const fields = this.tenant.getTenantProperties().tenantConfigProfileFieldResponseList ?? [];
+    return fields.some(
+      ({ customFieldId, type }) => field === `custom${customFieldId}` && type === "multi-select",
+    );
+  }
+}

@@ -1,0 +1,33 @@
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { inject } from "@/registry";
+import { type StoredRestriction, unite } from "./restriction";
+import { UserCacheService } from "./user-cache.service";
+import { UserDataService } from "./user-data.service";
+import { deletedUser, type UserWrapper } from "./user-wrapper";
+
+/**
+ * Everybody whom one of the restrictions reaches, by name or by a user group. Those who are named and
+ * have left are missing, unless they are asked for.
+ */
+export async function loadUserVisibility(
+  restrictions: readonly StoredRestriction[],
+  { addMissingAsDeleted = false } = {},
+): Promise<UserWrapper[]> {
+  const cache = inject(UserCacheService);
+  const { userIds, userGroupIds } = unite(restrictions);
+  try {
+    const records = await inject(UserDataService).loadUserVisibility(userIds, userGroupIds);
+    const reached = await cache.takeAll(records);
+    const found = reached.map((id) => cache.getCachedUser(id));
+    if (!addMissingAsDeleted) return found;
+    const missing = new Set(userIds);
+    for (const id of reached) missing.delete(id);
+    return [...found, ...[...missing].map(deletedUser)];
+  } catch (error) {
+    if (!inject(ServerErrorService).handleError(error, true)) {
+      vlRemoteLogger.error("UserCacheService: Error loading user visibility", error);
+    }
+    throw error;
+  }
+}

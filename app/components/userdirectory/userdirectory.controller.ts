@@ -1,0 +1,137 @@
+import { appEvents } from "@/common/events/app-events";
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { LatestQuestion } from "@/common/requests/latest-question";
+import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { AdvancedSearch } from "./advanced-search";
+
+/** How long a text stays as it is before the back end is asked for it. */
+const TYPING_PAUSE = 400;
+
+const NOBODY: UserSearchResult = { userIds: [], fullCount: 0, moreHitsAvailable: false };
+
+/**
+ * The people of the company. The list as it was loaded the last time is there at once, and what is
+ * typed is looked for in it; the back end is asked for it only where the list is not complete.
+ */
+export class UserDirectoryController extends Controller {
+  private readonly search = inject(UserSearchService);
+  private readonly modals = inject(VlModalService);
+  private readonly notifications = inject(NotificationFactory);
+
+  searchInput = "";
+  advancedSearchActive = false;
+  readonly advanced = new AdvancedSearch();
+
+  private everybody = NOBODY;
+  private foundByAdvancedSearch?: UserSearchResult;
+  /** What the back end says of the typed text. Whom it has found belongs to everybody. */
+  private foundByText = NOBODY;
+
+  private readonly loading = new LatestQuestion("UserDirectoryController: Loading all users");
+  private readonly searching = new LatestQuestion("UserDirectoryController: Searching for users");
+
+  constructor() {
+    super();
+    this.untilEnd(
+      appEvents.on("user:updated", () => this.sortAgain()),
+      () => this.searching.drop(),
+    );
+  }
+
+  override beforeEnter(): void {
+    void this.loadAll();
+  }
+
+  /** Who is listed now, by name. */
+  get result(): UserSearchResult {
+    if (this.advancedSearchActive) return this.foundByAdvancedSearch ?? NOBODY;
+    if (!this.searchInput) return this.everybody;
+    const userIds = this.search.findAmong(this.everybody.userIds, this.searchInput);
+    return { ...this.foundByText, userIds };
+  }
+
+  get searchInProgress(): boolean {
+    return this.loading.isOpen || this.searching.isOpen;
+  }
+
+  get hasFailed(): boolean {
+    return this.loading.hasFailed || this.searching.hasFailed;
+  }
+
+  /** Whether an empty list is the answer to a question. */
+  get hasAsked(): boolean {
+    return Boolean(this.advancedSearchActive ? this.foundByAdvancedSearch : this.searchInput);
+  }
+
+  changeSearchValue(text: string): void {
+    this.searchInput = text;
+    this.foundByText = NOBODY;
+    if (text && this.everybody.moreHitsAvailable) void this.searchBeyondList(TYPING_PAUSE);
+    else this.searching.drop();
+  }
+
+  toggleSearchMode(): void {
+    this.advancedSearchActive = !this.advancedSearchActive;
+    this.foundByAdvancedSearch = undefined;
+    if (this.advancedSearchActive) this.searching.drop();
+    else this.changeSearchValue(this.searchInput);
+  }
+
+  advancedSearch(): Promise<void> {
+    inject(VlKeyboardService).closeKeyboard();
+    return this.advanced.form.send(async () => {
+      const { criteria } = this.advanced;
+      const answer = await this.searching.ask(() => this.search.serverAdvancedSearch(criteria));
+      if (!answer) return;
+      const known = this.search.advancedSearchInOwnGroups(criteria);
+      this.foundByAdvancedSearch = this.withKnown(known, answer);
+    });
+  }
+
+  retry(): void {
+    if (this.loading.hasFailed) void this.loadAll();
+    if (!this.searching.hasFailed) return;
+    if (this.advancedSearchActive) void this.advancedSearch();
+    else void this.searchBeyondList();
+  }
+
+  async openUserProfileModal(userId: string): Promise<void> {
+    try {
+      await this.modals.showUserProfile({ userId, modalId: "modal-userprofile" });
+    } catch {
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  private async loadAll(): Promise<void> {
+    const show = (answer: UserSearchResult) => {
+      this.everybody = this.withKnown(this.search.basicSearchInOwnGroups(""), answer);
+    };
+    const answer = await this.loading.ask(() => this.search.getAllUsers({ onProgress: show }));
+    if (!answer) return;
+    show(answer);
+    if (!this.advancedSearchActive) this.changeSearchValue(this.searchInput);
+  }
+
+  private async searchBeyondList(delayMs = 0): Promise<void> {
+    const ask = () => this.search.serverBasicSearch(this.searchInput);
+    const answer = await this.searching.ask(ask, { delayMs });
+    if (!answer) return;
+    this.foundByText = answer;
+    this.everybody = this.withKnown(answer.userIds, this.everybody);
+  }
+
+  /** Names may have changed, and people may have left. */
+  private sortAgain(): void {
+    this.everybody = this.withKnown([], this.everybody);
+    this.foundByAdvancedSearch &&= this.withKnown([], this.foundByAdvancedSearch);
+  }
+
+  private withKnown(userIds: string[], result: UserSearchResult): UserSearchResult {
+    return { ...result, userIds: this.search.mergeSearchResult(userIds, result.userIds) };
+  }
+}

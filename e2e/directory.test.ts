@@ -1,0 +1,41 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+const people = (page: Page) => page.getByRole("listitem");
+
+/** Gives somebody another name, as an administrator does. */
+async function rename(userId: string, lastname: string): Promise<void> {
+  const page = await app.visitAs("ada");
+  await page.evaluate(
+    async ([address, lastname]) => {
+      const token = JSON.parse(localStorage.getItem("vl-auth_token")!);
+      const headers = { "X-AUTH-TOKEN": token, "Content-Type": "application/json" };
+      const body = JSON.stringify({ firstname: "Tom", lastname, username: "tom@corvane.example" });
+      await fetch(address!, { method: "PUT", headers, body });
+    },
+    [`${app.address()}/service/user/v1/${userId}/profile`, lastname],
+  );
+}
+
+test("a member finds colleagues, also without a connection, and sees what has changed", async () => {
+  const page = await app.visitAs("anna");
+  await page.goto(`${app.address()}/#/userdirectory`);
+  await page.getByRole("button", { name: "Berg, Ada Registered App Admin" }).waitFor();
+  await page.getByLabel("Search users").fill("mü an");
+  expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
+
+  await page.route("**/service/**", (route) => route.abort());
+  await page.reload();
+  await page.getByText("Users could not be refreshed!").waitFor();
+  await page.getByLabel("Search users").fill("oka");
+  expect(await people(page).count()).toBe(1);
+
+  await rename("u4", "Okafor-Lindt");
+  await page.unroute("**/service/**");
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByText("Okafor-Lindt, Tom").waitFor();
+  expect(await page.getByText("Users could not be refreshed!").count()).toBe(0);
+});
