@@ -1,10 +1,13 @@
 import { fileURLToPath } from "node:url";
 import { gzipSync } from "node:zlib";
 import fastifyStatic from "@fastify/static";
+import type { FastifyInstance } from "fastify";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { build, createServer } from "vite";
 import { DEMO_PASSWORD } from "../../demo/company/users";
 import { createDemoBackEnd } from "../../demo/server";
+import { World } from "../../demo/world";
+import { measureDirectory, measureRefresh } from "./directory";
 import { measureStorage } from "./storage";
 import { requireChromium } from "../find-chromium";
 
@@ -20,23 +23,24 @@ export interface Figure {
 }
 
 await build({ logLevel: "warn" });
-const backEnd = createDemoBackEnd();
-await backEnd.register(fastifyStatic, {
-  root: fileURLToPath(new URL("../../dist", import.meta.url)),
-});
-const address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
+const largeCompany = new World({ people: 5000 });
+const backEnds = [createDemoBackEnd(), createDemoBackEnd(largeCompany)];
+const [address, largeAddress] = (await Promise.all(backEnds.map(serve))) as [string, string];
 const modules = await createServer({ logLevel: "error", server: { port: 0 } });
 await modules.listen();
+const modulesAddress = modules.resolvedUrls!.local[0]!;
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const runs: Figure[][] = [];
 for (let run = 0; run < RUNS; run++) {
   runs.push([
     ...(await measureVisit(browser)),
-    ...(await measureStorage(await openSlowPage(browser), modules.resolvedUrls!.local[0]!)),
+    ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
+    ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
+    ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
   ]);
 }
-await Promise.all([browser.close(), modules.close(), backEnd.close()]);
+await Promise.all([browser, modules, ...backEnds].map((server) => server.close()));
 
 const figures = runs[0]!.map((figure, index) => {
   const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);
@@ -50,6 +54,13 @@ console.table(
     kept: value <= atMost ? "yes" : "NO",
   })),
 );
+
+/** The built app with a back end behind it. Answers its address. */
+async function serve(backEnd: FastifyInstance): Promise<string> {
+  const root = fileURLToPath(new URL("../../dist", import.meta.url));
+  await backEnd.register(fastifyStatic, { root });
+  return backEnd.listen({ port: 0, host: "127.0.0.1" });
+}
 
 /** A visitor without any cache opens the app, signs in, and comes back later. */
 async function measureVisit(browser: Browser): Promise<Figure[]> {
@@ -78,6 +89,13 @@ async function measureVisit(browser: Browser): Promise<Figure[]> {
     { name: "address opened until the start page", value: startPage, unit: "ms", atMost: 1500 },
     { name: "reload until the signed-in frame", value: frame, unit: "ms", atMost: 1000 },
   ];
+}
+
+async function openSignedIn(browser: Browser, address: string): Promise<Page> {
+  const page = await openSlowPage(browser);
+  await page.goto(`${address}/#/switch?showLogin=true`);
+  await signIn(page);
+  return page;
 }
 
 async function signIn(page: Page): Promise<void> {

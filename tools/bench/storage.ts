@@ -1,15 +1,11 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { callInPage } from "./in-page";
 
 /** The storage of somebody in a large company. The page's part stands in `storage-page.ts`. */
 export async function measureStorage(page: Page, address: string): Promise<Figure[]> {
   const inPage = (work: "open" | "fill" | "change") =>
-    page.evaluate(async (name) => {
-      // Holds what a build writes into the code.
-      await import("/@vite/env" as string);
-      const module = await import("/tools/bench/storage-page.ts" as string);
-      return module[name]() as Promise<number>;
-    }, work);
+    callInPage<number>(page, "storage-page", work);
 
   // Any page of the origin will do: the app itself must not run beside the measurement.
   await page.goto(`${address}i18n/json/ui-en_tenant.json`);

@@ -14,6 +14,7 @@ let revoked: string[];
 let resume: () => void;
 
 beforeEach(() => {
+  vi.useFakeTimers();
   get.mockReset().mockImplementation(async () => ({ size: 10 * MEGABYTE }));
   revoked = [];
   let count = 0;
@@ -27,7 +28,7 @@ beforeEach(() => {
   provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });
 });
 
-const arrived = () => new Promise((resolve) => setTimeout(resolve));
+const arrived = () => vi.advanceTimersByTimeAsync(50);
 
 function failWith(status: number): void {
   const config = { method: "GET", url: "" } as const;
@@ -76,6 +77,7 @@ test.each([
   cache.hold("a");
   await arrived();
   resume();
+  await arrived();
   expect(get).toHaveBeenCalledTimes(failure.requests);
 });
 
@@ -89,11 +91,13 @@ test("a picture that is out of sight before its turn is not loaded", async () =>
   });
   const cache = inject(ImageInMemoryCacheService);
   cache.release(cache.hold("a"));
+  await arrived();
   turns[0]!();
   await arrived();
   expect(get).not.toHaveBeenCalled();
 
   cache.hold("a");
+  await arrived();
   turns[1]!();
   await arrived();
   expect(get).toHaveBeenCalledTimes(1);

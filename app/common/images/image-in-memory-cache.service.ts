@@ -2,6 +2,7 @@ import { shallowReactive } from "vue";
 import { appEvents } from "@/common/events/app-events";
 import { HttpClient } from "@/common/requests/http-client";
 import { ServerErrorService } from "@/common/requests/server-error.service";
+import { wait } from "@/common/update/delayed-calls";
 import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
@@ -19,6 +20,8 @@ export interface HeldImage {
 
 /** Pictures that nobody shows are kept for later as long as all together have no more bytes. */
 const MOST_BYTES = 32 * 1024 * 1024;
+/** So long a picture has to be wanted: lists that are searched or scrolled fast pass many by. */
+const GLANCE = 50;
 
 /**
  * Pictures that the back end shows to signed-in people only. An image element cannot send the
@@ -54,6 +57,7 @@ export class ImageInMemoryCacheService {
 
   private async load(image: HeldImage): Promise<void> {
     image.problem = undefined;
+    await wait(GLANCE);
     try {
       const picture = await this.tasks.runWithLowPrioWithoutSignInCheck(
         "in_memory_image_download",

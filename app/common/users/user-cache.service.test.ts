@@ -116,6 +116,24 @@ test("at the start the stored people are there at once, and refreshed by the age
   expect(vlStorage.p.currentUserCacheVersion).toBe("1.3");
 });
 
+test("at the start, those are let go whom no list has and the app has not met", () => {
+  const cache = inject(UserCacheService);
+  for (const id of ["me", "met", "listed", "gone"]) cache.take(makeUser(id));
+  vlStorage.map<true>("metUsers").met = true;
+  vlStorage.p.userDirectory = { userIds: ["listed"], fullCount: 1 };
+
+  appEvents.emit("vl-startup-completed");
+  expect(Object.keys(cache.plainUsers)).toEqual(["me", "met", "listed"]);
+});
+
+test("a list that names the signed-in person takes no settings away", () => {
+  const cache = inject(UserCacheService);
+  const accessibility = { showTextToSpeechForRichContent: false };
+  const me = cache.take(makeUser("me", { frontendProperties: { accessibility } as never }));
+  cache.take(makeUser("me", { lastname: "Meier" }));
+  expect(me.user).toMatchObject({ lastname: "Meier", frontendProperties: { accessibility } });
+});
+
 test.each([
   { status: 404, outcome: "rejects", isKept: false },
   { status: 0, outcome: "answers what is known", isKept: true },

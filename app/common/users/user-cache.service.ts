@@ -168,7 +168,8 @@ export class UserCacheService {
         end = performance.now() + TAKE_SLICE;
       }
       if (this.user.signInNumber !== signInNumber) throw new Error("Signed out meanwhile");
-      this.take(record);
+      // Most are as they were. Plain data tells that much faster than live objects.
+      if (!isEqual(this.plainUsers[record.id]?.user, record)) this.take(record);
     }
     return records.map(({ id }) => id);
   }

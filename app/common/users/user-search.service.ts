@@ -103,11 +103,10 @@ export class UserSearchService {
   /** Everybody of both lists once, in order of name. */
   mergeSearchResult(localIds: readonly string[], serverIds: readonly string[]): string[] {
     const { plainUsers } = this.users;
-    const sortName = (id: string) => plainUsers[id]!.smallProfile.userSortName;
-    return this.select([...new Set([...localIds, ...serverIds])], () => true).sort((a, b) => {
-      const [first, second] = [sortName(a), sortName(b)];
-      return first < second ? -1 : Number(first > second);
-    });
+    return this.select([...new Set([...localIds, ...serverIds])], () => true)
+      .map((id) => ({ id, name: plainUsers[id]!.smallProfile.userSortName }))
+      .sort((a, b) => (a.name < b.name ? -1 : Number(a.name > b.name)))
+      .map(({ id }) => id);
   }
 
   private async take(answer: UserSearchAnswer, most: number): Promise<UserSearchResult> {

@@ -4,6 +4,8 @@ export function isEqual(a: unknown, b: unknown): boolean {
   if (typeof a !== "object" || typeof b !== "object" || a === null || b === null) return false;
   if (Array.isArray(a) !== Array.isArray(b)) return false;
   if (a instanceof Date || b instanceof Date) return String(a) === String(b);
-  const keys = new Set([...Object.keys(a), ...Object.keys(b)]);
-  return [...keys].every((key) => isEqual(a[key as never], b[key as never]));
+  return (
+    Object.keys(a).every((key) => isEqual(a[key as never], b[key as never])) &&
+    Object.keys(b).every((key) => key in a || b[key as never] === undefined)
+  );
 }

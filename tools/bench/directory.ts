@@ -1,0 +1,92 @@
+import type { Page } from "playwright-core";
+import type { DemoUser } from "../../demo/company/users";
+import type { Figure } from "./bench";
+import { callInPage } from "./in-page";
+
+/** The directory of a large company, for somebody who is signed in and has opened it before. */
+export async function measureDirectory(page: Page): Promise<Figure[]> {
+  await openDirectory(page);
+  await page.getByText("(3500").waitFor({ timeout: 60_000 });
+  await page.waitForTimeout(3000);
+  await page.evaluate(() => (location.hash = "#/dashboard"));
+  await page.reload();
+  await page.waitForTimeout(3000);
+
+  const open = await openDirectory(page);
+  // Meanwhile the answer of the back end is taken over.
+  await page.waitForTimeout(3000);
+  const key = await slowestKey(page, "muller");
+  const frame = await slowestFrame(page);
+  await page.context().close();
+  return [
+    { name: "directory opened from stored data", value: open, unit: "ms", atMost: 300 },
+    { name: "a letter typed into its search", value: key, unit: "ms", atMost: 50 },
+    { name: "longest frame while it is scrolled", value: frame, unit: "ms", atMost: 50 },
+  ];
+}
+
+/** On a page without the app: it tells nobody when it refreshes people. */
+export async function measureRefresh(
+  page: Page,
+  address: string,
+  people: DemoUser[],
+): Promise<Figure[]> {
+  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
+  const refresh = await callInPage<number>(page, "directory-page", "refresh", people);
+  await page.context().close();
+  return [{ name: "30 refreshed people taken over", value: refresh, unit: "ms", atMost: 20 }];
+}
+
+/** Answers how long it takes until people are to be seen. */
+function openDirectory(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    const start = performance.now();
+    location.hash = "#/userdirectory";
+    while (!document.querySelector("[role=listitem]")) await new Promise(requestAnimationFrame);
+    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+    return performance.now() - start;
+  });
+}
+
+/** From a letter until the list is drawn that it asks for. */
+async function slowestKey(page: Page, text: string): Promise<number> {
+  await page.getByLabel("Search users").click();
+  const times = await page.evaluateHandle(() => {
+    const times: number[] = [];
+    document.addEventListener(
+      "input",
+      ({ timeStamp }) =>
+        requestAnimationFrame(() => setTimeout(() => times.push(performance.now() - timeStamp))),
+      { capture: true },
+    );
+    return times;
+  });
+  for (const letter of text) {
+    await page.keyboard.type(letter);
+    await page.waitForTimeout(600);
+  }
+  const slowest = Math.max(...(await times.jsonValue()));
+  await page.getByRole("button", { name: "Reset search" }).click();
+  return slowest;
+}
+
+async function slowestFrame(page: Page): Promise<number> {
+  await page.waitForTimeout(1000);
+  const frames = await page.evaluateHandle(() => {
+    const frames: number[] = [];
+    void (async () => {
+      for (let last = performance.now(); ;) {
+        const now = await new Promise<number>(requestAnimationFrame);
+        frames.push(now - last);
+        last = now;
+      }
+    })();
+    return frames;
+  });
+  await page.mouse.move(600, 500);
+  for (let turn = 0; turn < 40; turn++) {
+    await page.mouse.wheel(0, 100);
+    await page.waitForTimeout(30);
+  }
+  return Math.max(...(await frames.jsonValue()));
+}
