@@ -28,7 +28,7 @@ beforeEach(() => {
   provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });
 });
 
-const arrived = () => vi.advanceTimersByTimeAsync(50);
+const arrived = () => vi.advanceTimersByTimeAsync(100);
 
 function failWith(status: number): void {
   const config = { method: "GET", url: "" } as const;

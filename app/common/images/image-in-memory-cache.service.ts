@@ -21,7 +21,7 @@ export interface HeldImage {
 /** Pictures that nobody shows are kept for later as long as all together have no more bytes. */
 const MOST_BYTES = 32 * 1024 * 1024;
 /** So long a picture has to be wanted: lists that are searched or scrolled fast pass many by. */
-const GLANCE = 50;
+const GLANCE = 100;
 
 /**
  * Pictures that the back end shows to signed-in people only. An image element cannot send the

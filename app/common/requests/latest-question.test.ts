@@ -1,24 +1,22 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { provide } from "@/registry";
+import { RequestFailure } from "./http-client";
 import { LatestQuestion } from "./latest-question";
-import { ServerErrorService } from "./server-error.service";
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  provide(ServerErrorService, { handleError: () => true });
-});
+beforeEach(() => void vi.useFakeTimers());
+
+const failure = new RequestFailure(500, undefined, {}, { method: "GET", url: "" });
 
 /** Answers a text after some time, or fails with it. */
 const later = (text: string, ms: number, fails = false) =>
   vi.fn(
     () =>
       new Promise<string>((resolve, reject) =>
-        setTimeout(() => (fails ? reject(new Error(text)) : resolve(text)), ms),
+        setTimeout(() => (fails ? reject(failure) : resolve(text)), ms),
       ),
   );
 
 test("only the latest question is answered, and those that come too fast are not asked", async () => {
-  const question = new LatestQuestion("test");
+  const question = new LatestQuestion();
   const early = later("early", 500);
   const slow = question.ask(later("slow", 2000));
   const skipped = question.ask(early, { delayMs: 400 });
@@ -33,7 +31,7 @@ test("only the latest question is answered, and those that come too fast are not
 });
 
 test("a failure shows until an answer comes, unless nobody waits any more", async () => {
-  const question = new LatestQuestion("test");
+  const question = new LatestQuestion();
   void question.ask(later("no", 100, true));
   await vi.advanceTimersByTimeAsync(100);
   expect(question).toMatchObject({ isOpen: false, hasFailed: true });

@@ -1,8 +1,7 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { wait } from "@/common/update/delayed-calls";
 import { Live } from "@/live";
-import { inject } from "@/registry";
-import { ServerErrorService } from "./server-error.service";
+import { RequestFailure } from "./http-client";
 
 /**
  * What a screen asks the back end again and again, such as a search that follows the typing. Only the
@@ -13,30 +12,26 @@ export class LatestQuestion extends Live {
   hasFailed = false;
   private count = 0;
 
-  constructor(private readonly name: string) {
-    super();
-  }
-
   /** Answers nothing when the question has failed, or when a later one has taken its place. */
   async ask<T>(question: () => Promise<T>, { delayMs = 0 } = {}): Promise<T | undefined> {
     const number = ++this.count;
-    const isLatest = () => number === this.count;
     this.isOpen = true;
     if (delayMs) await wait(delayMs);
-    if (!isLatest()) return undefined;
+    if (number !== this.count) return undefined;
+
+    let answer: T | undefined;
+    let hasFailed = false;
     try {
-      const answer = await question();
-      if (!isLatest()) return undefined;
-      this.hasFailed = false;
-      return answer;
+      answer = await question();
     } catch (error) {
-      if (isLatest()) this.hasFailed = true;
-      if (!inject(ServerErrorService).handleError(error, true))
-        vlRemoteLogger.error(`${this.name} has failed`, error);
-      return undefined;
-    } finally {
-      if (isLatest()) this.isOpen = false;
+      hasFailed = true;
+      // Failed requests are in the log already.
+      if (!(error instanceof RequestFailure)) vlRemoteLogger.error("LatestQuestion", error);
     }
+    if (number !== this.count) return undefined;
+    this.isOpen = false;
+    this.hasFailed = hasFailed;
+    return answer;
   }
 
   /** Nobody waits for an answer any more. */

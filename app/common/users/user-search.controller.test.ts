@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { NavigationService } from "@/common/navigation/navigation.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { RequestFailure } from "@/common/requests/http-client";
 import { UserService } from "@/common/sign-in/user.service";
 import { provide } from "@/registry";
 import { UserSearchController } from "./user-search.controller";
@@ -19,7 +19,6 @@ beforeEach(() => {
   });
   provide(UserService, { getUserId: () => "me" });
   provide(NavigationService, { navigateToRapidGroupWithUserId });
-  provide(ServerErrorService, { handleError: () => true });
 });
 
 test("lists who is known and who is found, without the person who searches", async () => {
@@ -35,7 +34,8 @@ test("lists who is known and who is found, without the person who searches", asy
   expect(vm.result).toMatchObject({ userIds: ["known", "u1"], fullCount: 29 });
   expect(onSearchResultChanged).toHaveBeenLastCalledWith(2);
 
-  serverBasicSearch.mockRejectedValue(new Error("offline"));
+  const failure = new RequestFailure(0, undefined, {}, { method: "GET", url: "" });
+  serverBasicSearch.mockRejectedValue(failure);
   props.searchInput = "müll";
   await Promise.all([vm.search(), vi.advanceTimersByTimeAsync(400)]);
   expect(vm.searching.hasFailed).toBe(true);

@@ -24,7 +24,7 @@ export class UserSearchController extends Controller {
   private readonly user = inject(UserService);
   private readonly navigation = inject(NavigationService);
 
-  readonly searching = new LatestQuestion("UserSearchController: Searching for users");
+  readonly searching = new LatestQuestion();
   result?: UserSearchResult;
 
   constructor(private readonly props: UserSearchProps) {

@@ -31,8 +31,8 @@ export class UserDirectoryController extends Controller {
   /** What the back end says of the typed text. Whom it has found belongs to everybody. */
   private foundByText = NOBODY;
 
-  private readonly loading = new LatestQuestion("UserDirectoryController: Loading all users");
-  private readonly searching = new LatestQuestion("UserDirectoryController: Searching for users");
+  private readonly loading = new LatestQuestion();
+  private readonly searching = new LatestQuestion();
 
   constructor() {
     super();
