@@ -1,6 +1,6 @@
 import { Field } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
-import { t, type TextKey } from "@/common/language/texts";
+import { t } from "@/common/language/texts";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService } from "@/common/tenant/app-system.service";
@@ -10,10 +10,11 @@ import { USER_STATE_FILTERS, type UserStateFilter } from "@/common/users/user-st
 import { Live } from "@/live";
 import { inject } from "@/registry";
 
+/** One of the fields that offer something to choose. */
 interface Choice {
   name: "userState" | "userRole" | "language";
-  label: TextKey;
-  options: { value: string; label: string }[];
+  label: string;
+  options: { value: string; text: string }[];
 }
 
 /** What the advanced search asks for. A field that is left empty asks for nothing. */
@@ -54,24 +55,33 @@ export class AdvancedSearch extends Live {
   }
 
   private stateChoice(): Choice {
-    const options = Object.entries(USER_STATE_FILTERS).map(([value, filter]) => ({
-      value,
-      label: t(filter.label),
-    }));
-    return { name: "userState", label: "common.label.user_invitation_status", options };
+    const states = Object.entries(USER_STATE_FILTERS);
+    return choice(
+      "userState",
+      t("common.label.user_invitation_status"),
+      states.map(([value, { label }]) => ({ value, text: t(label) })),
+    );
   }
 
   private roleChoice(): Choice {
-    const options = [
-      { value: "ADMIN", label: t("common.label.app_admin") },
-      { value: "SUPERIOR", label: t("common.label.app_superior") },
-    ];
-    return { name: "userRole", label: "common.label.user_app_role", options };
+    return choice("userRole", t("common.label.user_app_role"), [
+      { value: "ADMIN", text: t("common.label.app_admin") },
+      { value: "SUPERIOR", text: t("common.label.app_superior") },
+    ]);
   }
 
   private languageChoice(): Choice {
     const languages = this.languages.getAvailableLanguages(true);
-    const options = languages.map(({ key, description }) => ({ value: key, label: description }));
-    return { name: "language", label: "common.label.language", options };
+    return choice(
+      "language",
+      t("common.label.language"),
+      languages.map(({ key, description }) => ({ value: key, text: description })),
+    );
   }
+}
+
+/** Nothing chosen stands first. */
+function choice(name: Choice["name"], label: string, options: Choice["options"]): Choice {
+  const none = { value: "", text: t("common.placeholder.select", { name: label }) };
+  return { name, label, options: [none, ...options] };
 }
