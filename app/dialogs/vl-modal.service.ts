@@ -3,6 +3,8 @@ import type {
   CustomTimeRange,
   CustomTimeRangeParameters,
 } from "@/common/custom-time-range/custom-time-range.controller";
+import type { FileWish } from "@/common/files/choose-files";
+import type { ImageCropParameters } from "@/common/images/image-crop.controller";
 import type { IframeParameters } from "@/common/modal/iframe.controller";
 import type {
   MultiSelectParameters,
@@ -11,6 +13,7 @@ import type {
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
+import type { EditProfileParameters } from "@/components/editprofile/editprofile.controller";
 import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { FinishProfileParameters } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterParameters } from "@/components/register/registerstart.controller";
@@ -66,7 +69,7 @@ export class VlModalService {
     "components/userprofile/userprofile.modal",
     { narrow: true },
   );
-  showEditProfile = fromBottom("components/editprofile/editprofile.modal");
+  showEditProfile = fromBottom<EditProfileParameters>("components/editprofile/editprofile.modal");
   showAddUsersAndUserGroupsFromBottom = fromBottom(
     "components/add-users-and-user-groups/add-users-and-user-groups.modal",
     { narrow: "unless set" },
@@ -142,7 +145,10 @@ export class VlModalService {
   );
   showEditComment = fromRight("components/content/comment/edit-comment.modal");
   showEditRichText = fromRight("common/edit-rich-text/edit-rich-text.modal");
-  showBrowserUploadDialog = fromRight("common/file/browser-upload-dialog/browser-upload.modal");
+  showBrowserUploadDialog = fromRight<FileWish, File[]>(
+    "common/files/browser-upload-dialog/browser-upload.modal",
+    { narrow: true },
+  );
   showDocumentUploadDetails = fromBottom(
     "common/documents/document-upload-details/document-upload-details.modal",
   );
@@ -252,7 +258,7 @@ export class VlModalService {
     { narrow: true },
   );
   showIframe = fromBottom<IframeParameters>("common/modal/iframe.modal");
-  showImageCrop = fromBottom("common/image/image-crop.modal");
+  showImageCrop = fromBottom<ImageCropParameters, Blob>("common/images/image-crop.modal");
   showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
     "common/custom-time-range/custom-time-range.modal",
     { narrow: true },

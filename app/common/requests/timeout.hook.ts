@@ -3,16 +3,15 @@ import type { HttpHook, RequestOptions } from "./http-client";
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
-/** Gives every request its time: uploads and raw data get more. */
+/** Gives every request its time: uploads of files and raw data get more. */
 export const timeoutHttpIntercept: HttpHook = {
   request(options) {
     options.timeout = timeoutOf(options);
   },
 };
 
-function timeoutOf({ method, url, responseType }: RequestOptions): number {
-  if (method === "POST" && url.endsWith("/image")) return 2 * MINUTE;
-  if (method === "POST" && /\/(document|multipart)$/.test(url)) return 30 * MINUTE;
+function timeoutOf({ data, responseType }: RequestOptions): number {
+  if (data instanceof FormData) return 30 * MINUTE;
   if (responseType === "arraybuffer") return 5 * MINUTE;
   return 30 * SECOND;
 }

@@ -50,7 +50,7 @@ test.each<Case>([
     getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...company }),
   });
   const user = { id: "u1", enabled: true, admin: false, superior: false, blockedByMe: false };
-  const actions = profileActions({ ...user, ...of } as User).flatMap((group) => group.actions);
+  const actions = profileActions({ ...user, ...of } as User, () => {}).flatMap((group) => group.actions);
   const names = actions.map(({ text }) => text.split(".").at(-1));
   expect(names).toEqual([...ALWAYS, ...offers]);
 });

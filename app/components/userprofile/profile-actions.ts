@@ -6,6 +6,7 @@ import {
   mdiAccountRemoveOutline,
   mdiAccountStarOutline,
   mdiLinkVariant,
+  mdiPencilOutline,
   mdiPrinterOutline,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
@@ -34,11 +35,21 @@ export interface ActionGroup {
   actions: ProfileAction[];
 }
 
+export function mayEditProfile({ id }: User): boolean {
+  const viewer = inject(UserService);
+  const { editUserProfileSuperiorEnabled } = inject(TenantConfigurationService).getTenantProperties();
+  return (
+    id === viewer.getUserId() ||
+    viewer.hasRoleAdmin() ||
+    (viewer.hasRoleSuperior() && Boolean(editUserProfileSuperiorEnabled))
+  );
+}
+
 /** What the signed-in person may do about somebody. */
-export function profileActions(user: User): ActionGroup[] {
+export function profileActions(user: User, edit: () => void): ActionGroup[] {
   const isOwn = user.id === inject(UserService).getUserId();
   const groups: ActionGroup[] = [
-    { title: "common.label.general", actions: generalActions(user, isOwn) },
+    { title: "common.label.general", actions: generalActions(user, isOwn, edit) },
     { title: "userprofile.label.roles", actions: isOwn ? [] : roleActions(user) },
     { title: "userprofile.label.lifecycle", actions: isOwn ? [] : lifecycleActions(user) },
   ];
@@ -47,10 +58,17 @@ export function profileActions(user: User): ActionGroup[] {
     .filter(({ actions }) => actions.length > 0);
 }
 
-function generalActions({ id, blockedByMe }: User, isOwn: boolean): ProfileAction[] {
+function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAction[] {
+  const { id, blockedByMe } = user;
   const users = inject(UserCacheService);
   const { blockingUserEnabled = false } = inject(TenantConfigurationService).getTenantProperties();
   return [
+    {
+      text: "common.label.edit_profile",
+      icon: mdiPencilOutline,
+      isOffered: mayEditProfile(user),
+      run: edit,
+    },
     {
       text: "userprofile.button.copy_user_profile_link",
       icon: mdiLinkVariant,

@@ -3,15 +3,18 @@ import { appEvents } from "@/common/events/app-events";
 import { t, type TextKey } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
+import { untilClosed } from "@/common/modal/until-closed";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { type ActionGroup, profileActions } from "./profile-actions";
+import { type ActionGroup, mayEditProfile, profileActions } from "./profile-actions";
 
 interface Parameters {
   userId: string;
@@ -70,8 +73,22 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   }
 
   get actionGroups(): ActionGroup[] {
-    const { user, smallProfile } = this.userWrapper ?? {};
-    return user && this.isPerson && !smallProfile?.deleted ? profileActions(user) : [];
+    return this.member ? profileActions(this.member, () => this.openEditProfileModal()) : [];
+  }
+
+  get mayEdit(): boolean {
+    return Boolean(this.member && mayEditProfile(this.member));
+  }
+
+  openEditProfileModal(): void {
+    const { userWrapper } = this;
+    if (!userWrapper) return;
+    this.closeModal(userWrapper);
+    const dialog = inject(VlModalService).showEditProfile({
+      userWrapper,
+      modalId: "modal-editprofile",
+    });
+    void untilClosed(dialog, "UserProfileController: Close editprofile modal with error");
   }
 
   /** That the person is not to be disturbed, and until when if others may know that. */
@@ -83,6 +100,12 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     }
     const until = this.dates.formatAsCalendarWithTime(smallProfile.userAbsentAsISOString);
     return t("notification-settings.label.presence-pause.paused", { until });
+  }
+
+  /** The person's record, while there is an account that can be changed. */
+  private get member(): User | undefined {
+    const { user, smallProfile } = this.userWrapper ?? {};
+    return this.isPerson && !smallProfile?.deleted ? user : undefined;
   }
 
   /** And not the app itself, or another program. */

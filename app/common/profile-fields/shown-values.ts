@@ -1,18 +1,20 @@
 import { VlDateFormatService } from "@/common/date/vl-date-format.service";
 import { VlLanguageService } from "@/common/language/vl-language.service";
-import { openableAddress } from "@/common/links/addresses";
+import { isWebAddress } from "@/common/links/addresses";
 import { toMailAddress, VlOpenUrlService } from "@/common/links/vl-open-url.service";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { AppSystemService } from "@/common/tenant/app-system.service";
 import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
 import { inject } from "@/registry";
+import { appliesTo, chosenIds } from "./profile-values";
 
 /** A value of a profile field, as people read it. */
 export interface ShownValue {
   text: string;
   /** Where a tap on it leads. */
   address?: string;
+  imageUrl?: string;
   /** The company no longer offers it. */
   isUnknown?: true;
 }
@@ -23,21 +25,18 @@ export function shownValues(
   field: CustomFieldConfig,
   isUserHimself: boolean,
 ): ShownValue[] {
-  const { readProtection } = field;
-  const value = user[`custom${field.customFieldId}`];
   const isForViewer = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
-    readProtection,
+    field.readProtection,
     isUserHimself,
   );
-  return value && isForViewer && appliesTo(user, field) ? readers[field.type](value, field) : [];
+  const valueOf = (fieldId: string) => user[`custom${fieldId}`];
+  if (!isForViewer || !appliesTo(field, valueOf)) return [];
+  return readValue(valueOf(field.customFieldId), field);
 }
 
-/** Some fields are only for those who have one of certain values in another one. */
-function appliesTo(user: User, { visibility }: CustomFieldConfig): boolean {
-  if (!visibility) return true;
-  return Object.entries(visibility).some(([fieldId, ids]) =>
-    chosenIds(user[`custom${fieldId}`]).some((id) => ids.includes(id)),
-  );
+/** A stored value as people read it. */
+export function readValue(value: string | undefined, field: CustomFieldConfig): ShownValue[] {
+  return value ? readers[field.type](value, field) : [];
 }
 
 const asTyped = (text: string) => [{ text }];
@@ -52,7 +51,7 @@ const readers: Record<
   date: (value) => [{ text: inject(VlDateFormatService).format(value, "l") }],
   email: (value) => [{ text: value, address: toMailAddress({ to: value }) }],
   tel: (value) => [{ text: value, address: `tel:${value}` }],
-  url: (value) => [{ text: value, address: openableAddress(value) }],
+  url: (value) => [{ text: value, address: isWebAddress(value) ? value : undefined }],
   "multi-select": readChoices,
   "longitude-latitude": readPlace,
 };
@@ -71,8 +70,11 @@ function readChoices(value: string, { multiSelectAttributes }: CustomFieldConfig
   return chosenIds(value)
     .toSorted((a, b) => position(a) - position(b))
     .map((id) => {
-      const text = language.getLanguageContentViaContainer(offered.get(id)?.names);
-      return text ? { text } : { text: `Unknown value '${id}'`, isUnknown: true };
+      const { names, imageUrls } = offered.get(id) ?? {};
+      const text = language.getLanguageContentViaContainer(names);
+      if (!text) return { text: `Unknown value '${id}'`, isUnknown: true };
+      const imageUrl = language.getLanguageContentViaContainer(imageUrls);
+      return imageUrl ? { text, imageUrl } : { text };
     });
 }
 
@@ -87,8 +89,4 @@ function readPlace(value: string): ShownValue[] {
     vlRemoteLogger.error("ShowCustomField: A place cannot be read");
     return [];
   }
-}
-
-function chosenIds(value = ""): string[] {
-  return value.split(",").filter(Boolean);
 }

@@ -1,0 +1,27 @@
+import { acceptable, type FileWish, openFileChooser } from "@/common/files/choose-files";
+import { DialogController } from "@/common/modal/dialog";
+
+/** Takes files that are dropped, pasted or selected. It closes as soon as it has one that is fine. */
+export class BrowserUploadController extends DialogController<FileWish, File[]> {
+  readonly onlyImages = Boolean(this.parameters.onlyImages);
+  readonly multipleUpload = Boolean(this.parameters.multipleUpload);
+
+  constructor(parameters: FileWish, closeModal: (result?: File[]) => void) {
+    super(parameters, closeModal);
+    const pasted = ({ clipboardData }: ClipboardEvent) => this.take(clipboardData?.files);
+    document.addEventListener("paste", pasted);
+    this.untilEnd(() => document.removeEventListener("paste", pasted));
+  }
+
+  take(files: Iterable<File> = []): void {
+    this.close(acceptable([...files], this.parameters));
+  }
+
+  async select(folder?: true): Promise<void> {
+    this.close(await openFileChooser({ ...this.parameters, folder }));
+  }
+
+  private close(files: File[]): void {
+    if (files.length > 0) this.closeModal(files);
+  }
+}

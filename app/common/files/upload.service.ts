@@ -1,0 +1,57 @@
+import { t, type TextKey } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { HttpClient } from "@/common/requests/http-client";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { inject } from "@/registry";
+
+/** Why the back end does not take a file, by the status of its answer. */
+const REFUSALS: Record<number, [body: TextKey, title: TextKey]> = {
+  400: [
+    "common.imageupload.notification.body.error.invalid_file",
+    "common.imageupload.notification.title.error.invalid_file",
+  ],
+  409: [
+    "common.imageupload.notification.body.error.user_storage_exceeded",
+    "common.imageupload.notification.title.error.user_storage_exceeded",
+  ],
+  413: [
+    "common.notification.body.error.file_too_large",
+    "common.notification.title.error.file_too_large",
+  ],
+};
+const UNKNOWN: [body: TextKey, title: TextKey] = [
+  "common.imageupload.notification.body.error.unknown_error",
+  "common.imageupload.notification.title.error.unknown_error",
+];
+
+/** Sends files to the back end. */
+export class UploadService {
+  private readonly http = inject(HttpClient);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** Tells what came of it, and answers whether the picture has arrived. */
+  async uploadImage(url: string, picture: Blob): Promise<boolean> {
+    const form = new FormData();
+    form.append("file", picture, "image");
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      await this.http.post(url, form);
+    } catch (error) {
+      this.notifications.hide();
+      this.refused(error);
+      return false;
+    }
+    this.notifications.success(t("common.notification.save_success"));
+    return true;
+  }
+
+  private refused(error: unknown): void {
+    if (this.serverErrors.handleError(error)) return;
+    const refusal = REFUSALS[this.serverErrors.getStatusCode(error) ?? 0];
+    if (!refusal) vlRemoteLogger.error("UploadService: Error uploading a file", error);
+    const [body, title] = refusal ?? UNKNOWN;
+    void this.notifications.error(t(body), t(title));
+  }
+}

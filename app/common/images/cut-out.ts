@@ -1,0 +1,29 @@
+const LARGEST_SIDE = 1536;
+
+/** A part of a picture, in parts of its width and height from 0 to 1. */
+export interface PicturePart {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** A part of a picture as a picture of its own, small enough to be sent. */
+export function cutOut(picture: HTMLImageElement, part: PicturePart, type: string): Promise<Blob> {
+  const { naturalWidth, naturalHeight } = picture;
+  const width = part.width * naturalWidth;
+  const height = part.height * naturalHeight;
+  const scale = Math.min(1, LARGEST_SIDE / Math.max(width, height));
+  const canvas = document.createElement("canvas");
+  canvas.width = Math.round(width * scale);
+  canvas.height = Math.round(height * scale);
+  const [left, top] = [part.left * naturalWidth, part.top * naturalHeight];
+  canvas
+    .getContext("2d")!
+    .drawImage(picture, left, top, width, height, 0, 0, canvas.width, canvas.height);
+  return new Promise((resolve, reject) => {
+    const take = (cut: Blob | null) =>
+      cut ? resolve(cut) : reject(new Error("Nothing was drawn"));
+    canvas.toBlob(take, type, 0.9);
+  });
+}

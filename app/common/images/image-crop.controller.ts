@@ -1,0 +1,62 @@
+import { markRaw } from "vue";
+import { DialogController } from "@/common/modal/dialog";
+import { cutOut, type PicturePart } from "./cut-out";
+import { refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
+
+export interface ImageCropParameters {
+  imageFile: Blob;
+  /** Without it, the part may have any shape. */
+  cropAreaType?: "square";
+}
+
+/** What browsers draw without failing. */
+const HIGHEST = 20_000;
+
+/** Lets people choose which part of a picture shows. */
+export class ImageCropController extends DialogController<ImageCropParameters, Blob> {
+  /** As soon as it can be drawn. */
+  picture?: HTMLImageElement;
+  private type = "";
+
+  constructor(parameters: ImageCropParameters, closeModal: (result?: Blob) => void) {
+    super(parameters, closeModal);
+    this.untilEnd(() => this.forget());
+    void this.show(parameters.imageFile);
+  }
+
+  get isSquare(): boolean {
+    return this.parameters.cropAreaType === "square";
+  }
+
+  replace(files: FileList | undefined): void {
+    const [file] = usablePictures([...(files ?? [])]);
+    if (file) void this.show(file);
+  }
+
+  async uploadImage(part: PicturePart): Promise<void> {
+    if (this.picture) this.closeModal(await cutOut(this.picture, part, this.type));
+  }
+
+  private async show(file: Blob): Promise<void> {
+    const picture = new Image();
+    picture.src = URL.createObjectURL(file);
+    const isPicture = await picture.decode().then(
+      () => true,
+      () => false,
+    );
+    if (!isPicture || picture.naturalHeight > HIGHEST) {
+      URL.revokeObjectURL(picture.src);
+      if (isPicture) refuseSize();
+      else refuseFormat();
+      if (!this.picture) this.closeModal();
+      return;
+    }
+    this.forget();
+    this.type = file.type;
+    this.picture = markRaw(picture);
+  }
+
+  private forget(): void {
+    if (this.picture) URL.revokeObjectURL(this.picture.src);
+  }
+}

@@ -1,0 +1,183 @@
+import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { Field, type Rules } from "@/common/forms/field";
+import { TakenCheck } from "@/common/forms/taken-check";
+import { isWebAddress } from "@/common/links/addresses";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
+import type {
+  CustomFieldConfig,
+  MultiSelectAttribute,
+  Protection,
+} from "@/common/tenant/tenant-properties";
+import { UserDataService } from "@/common/users/user-data.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { readNumber, toStoredNumber, toTypedNumber } from "./decimal-number";
+import { appliesTo, chosenIds, type ProfileValues } from "./profile-values";
+
+interface Options {
+  /** The profile is that of the signed-in person, or of somebody who is about to register. */
+  isUserHimself: boolean;
+  /** Whoever invites somebody need not know everything. */
+  ignoreRequired?: true;
+  /** Hears of every change by the person. */
+  onChange?: (profileField: ProfileField) => void;
+}
+
+type FieldType = CustomFieldConfig["type"];
+
+const LARGEST_NUMBER = 999_999_999_999_999;
+const SMALLEST_NUMBER = -99_999_999_999_999;
+
+/** What a changed value must be, by the type of its field. An empty one breaks none of these rules. */
+const FORMATS: Partial<Record<FieldType, Rules<string>>> = {
+  email: { email },
+  tel: { tel: emailOrPhoneNumber },
+  url: { url: (value) => !value || (isWebAddress(value) && URL.canParse(value)) },
+  number: {
+    number: (value) => !value || readNumber(value) !== undefined,
+    number_min: (value) => (readNumber(value) ?? 0) >= SMALLEST_NUMBER,
+    number_max: (value) => (readNumber(value) ?? 0) <= LARGEST_NUMBER,
+  },
+};
+
+/** The company's profile fields in a form, filled with the values of one person. */
+export function makeProfileFields(record: ProfileValues, options: Options): ProfileField[] {
+  const fields: ProfileField[] = inject(AppSystemService)
+    .getUserProfileCustomFields()
+    .map((config) => new ProfileField(config, record, options, valueOfField));
+  function valueOfField(fieldId: string): string | undefined {
+    return fields.find(({ id }) => id === fieldId)?.field.typed ?? record[`custom${fieldId}`];
+  }
+  return fields;
+}
+
+/** All values as the back end takes them. It clears a field whose value is missing. */
+export function valuesToStore(fields: ProfileField[]): ProfileValues {
+  return Object.fromEntries(fields.map((one) => [`custom${one.id}`, one.valueToStore]));
+}
+
+/** One of the company's profile fields in a form. */
+export class ProfileField extends Live {
+  readonly id: string;
+  readonly isWritable: boolean;
+  readonly isRequired: boolean;
+  readonly field: Field;
+  private readonly isReadable: boolean;
+  private readonly stored: string | undefined;
+  private readonly uniqueness = new TakenCheck((value) => this.isTaken(value));
+
+  constructor(
+    readonly config: NamedProfileField,
+    record: ProfileValues,
+    private readonly options: Options,
+    private readonly valueOfField: (fieldId: string) => string | undefined,
+  ) {
+    super();
+    const { isUserHimself, ignoreRequired } = options;
+    const system = inject(AppSystemService);
+    const isAllowed = (protection?: Protection) =>
+      system.isProtectedButAllowedForCurrentUser(protection, isUserHimself);
+    this.id = config.customFieldId;
+    this.isReadable = isAllowed(config.readProtection);
+    this.isWritable = isAllowed(config.writeProtection);
+    this.isRequired =
+      config.mandatory && this.isWritable && (!ignoreRequired || config.multiFactorAuth);
+    this.stored = record[`custom${this.id}`];
+    const typed = config.type === "number" ? toTypedNumber(this.stored ?? "") : this.stored;
+    this.field = new Field<string>(typed ?? "", {
+      rules: this.rules(typed ?? ""),
+      delay: 500,
+      onChange: () => this.changed(),
+    });
+  }
+
+  get isUserHimself(): boolean {
+    return this.options.isUserHimself;
+  }
+
+  get label(): string {
+    const { customFieldConfigDisplayName: name } = this.config;
+    return this.isRequired ? `${name} *` : name;
+  }
+
+  /** Follows the other fields while they are filled in. Places are chosen on a map, which is still to come. */
+  get isVisible(): boolean {
+    const isPlace = this.config.type === "longitude-latitude";
+    return !isPlace && this.isReadable && appliesTo(this.config, this.valueOfField);
+  }
+
+  get isChecking(): boolean {
+    return this.uniqueness.isRunning;
+  }
+
+  get chosen(): string[] {
+    return chosenIds(this.field.typed);
+  }
+
+  /** In the order in which the company offers them. */
+  get attributes(): MultiSelectAttribute[] {
+    return (this.config.multiSelectAttributes ?? []).toSorted((a, b) => a.position - b.position);
+  }
+
+  get valueToStore(): string | undefined {
+    if (!this.field.hasNewValue()) return this.stored;
+    const { typed } = this.field;
+    if (this.config.type === "number") return toStoredNumber(typed);
+    return typed || this.config.type !== "date" ? typed : undefined;
+  }
+
+  /** Takes a value that was picked and not typed. */
+  pick(value: string): void {
+    this.field.type(value);
+    this.field.leave();
+  }
+
+  /** The back end has refused the value, because somebody else has it. */
+  markAsTaken(): void {
+    this.uniqueness.put(this.field.typed, "taken");
+  }
+
+  /** Resolves when it is known whether somebody else has the value. */
+  checked(): Promise<void> {
+    return this.uniqueness.settled();
+  }
+
+  /** Nobody is held up by what they cannot see or change, or by what was there before. */
+  private rules(initial: string): Rules<string> {
+    const formats = Object.entries(FORMATS[this.config.type] ?? {});
+    const isAsked = () => this.isVisible && this.isWritable;
+    return {
+      required: (value) => !this.isRequired || !isAsked() || value.trim() !== "",
+      ...Object.fromEntries(
+        formats.map(([name, isFine]) => [
+          name,
+          (value: string) => value === initial || !isAsked() || isFine(value),
+        ]),
+      ),
+      taken: (value) => !this.uniqueness.found("taken", value),
+    };
+  }
+
+  private changed(): void {
+    const { type, unique } = this.config;
+    const { typed } = this.field;
+    if (type === "tel") {
+      this.field.put(inject(VlPhoneNumberService).getFormattedPhoneNumber(typed) ?? typed);
+    }
+    const isNew = typed !== "" && this.field.hasNewValue();
+    if (unique && isNew && inject(UserService).signedIn()) this.uniqueness.start(typed);
+    this.options.onChange?.(this);
+  }
+
+  private async isTaken(value: string): Promise<boolean> {
+    try {
+      await inject(UserDataService).validateUniqueValueCustomField(this.id, value);
+      return false;
+    } catch (error) {
+      return inject(ServerErrorService).conflict(error);
+    }
+  }
+}

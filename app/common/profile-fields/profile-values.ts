@@ -1,0 +1,20 @@
+import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+
+/** The value of a profile field stands in a person's record under "custom" and the id of the field. */
+export type ProfileValues = Record<`custom${string}`, string | undefined>;
+
+/** The stored text of a field that offers choices holds the ids of the chosen ones. */
+export function chosenIds(value = ""): string[] {
+  return value.split(",").filter(Boolean);
+}
+
+/** Some fields are only for those who have one of certain values in another one. */
+export function appliesTo(
+  { visibility }: CustomFieldConfig,
+  valueOf: (fieldId: string) => string | undefined,
+): boolean {
+  if (!visibility) return true;
+  return Object.entries(visibility).some(([fieldId, ids]) =>
+    chosenIds(valueOf(fieldId)).some((id) => ids.includes(id)),
+  );
+}

@@ -1,0 +1,137 @@
+import { VlEmailService } from "@/common/contact/vl-email.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { Field } from "@/common/forms/field";
+import { Form } from "@/common/forms/form";
+import {
+  makeProfileFields,
+  type ProfileField,
+  valuesToStore,
+} from "@/common/profile-fields/profile-field";
+import { UserService } from "@/common/sign-in/user.service";
+import { AppSystemService } from "@/common/tenant/app-system.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { ProfileChanges } from "@/common/users/user-data.service";
+import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { EditedLoginName } from "./edited-login-name";
+
+/** One person's profile while it is edited. */
+export class EditedProfile extends Live {
+  private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
+
+  readonly isUserHimself: boolean;
+  readonly mayEditNames: boolean;
+  readonly mayEditLoginNames = inject(UserService).hasRoleAdmin();
+
+  readonly firstname: Field;
+  readonly lastname: Field;
+  readonly email: EditedLoginName;
+  readonly mobilePhoneNumber: EditedLoginName;
+  readonly profileFields: ProfileField[];
+  readonly form: Form;
+
+  /** Whether everybody finds the person in the directory. */
+  isListed: boolean;
+  private readonly wasListed: boolean;
+
+  constructor(readonly userWrapper: UserWrapper) {
+    super();
+    const { user } = userWrapper;
+    this.isUserHimself = user.id === inject(UserService).getUserId();
+    this.mayEditNames = inject(AppSystemService).isProtectedButAllowedForCurrentUser(
+      this.tenant.userChangeNameProtection,
+      this.isUserHimself,
+    );
+    this.firstname = this.nameField(user.firstname);
+    this.lastname = this.nameField(user.lastname);
+    this.email = this.makeEmail();
+    this.mobilePhoneNumber = this.makeMobilePhoneNumber();
+    this.profileFields = makeProfileFields(user, {
+      isUserHimself: this.isUserHimself,
+      onChange: (profileField) => this.listIfAsked(profileField),
+    });
+    this.isListed = this.wasListed = !user.notSearchable;
+    this.form = new Form(
+      this.firstname,
+      this.lastname,
+      this.email.field,
+      this.mobilePhoneNumber.field,
+      ...this.profileFields.map(({ field }) => field),
+    );
+  }
+
+  /** Where everybody is listed anyway, nobody is asked. */
+  get mayChangeListing(): boolean {
+    return Boolean(this.tenant.userNotSearchable) || !this.wasListed;
+  }
+
+  get changes(): ProfileChanges {
+    const { user } = this.userWrapper;
+    const names = {
+      firstname: this.firstname.value.trim(),
+      lastname: this.lastname.value.trim(),
+    };
+    const changed = ({ field }: EditedLoginName) => (field.hasNewValue() ? field.value : undefined);
+    return {
+      ...names,
+      alias: generateUserDisplayName(names, "last-first"),
+      email: changed(this.email) ?? user.email,
+      mobilePhoneNumber: changed(this.mobilePhoneNumber) ?? user.mobilePhoneNumber,
+      searchable: this.isListed,
+      customFields: valuesToStore(this.profileFields),
+    };
+  }
+
+  hasChanges(): boolean {
+    return this.form.hasNewValues() || this.isListed !== this.wasListed;
+  }
+
+  /** Resolves when the back end has said of every new value whether it is free. */
+  async checked(): Promise<void> {
+    const asked = [this.email, this.mobilePhoneNumber, ...this.profileFields];
+    await Promise.all(asked.map((one) => one.checked()));
+  }
+
+  private nameField(name = ""): Field {
+    const length = (value: string) => !this.mayEditNames || value.trim().length >= 2;
+    return new Field(name, { rules: { length } });
+  }
+
+  private makeEmail(): EditedLoginName {
+    const { id, email = "" } = this.userWrapper.user;
+    return new EditedLoginName(id, email, {
+      isRequired: this.isNeeded(email),
+      isValid: (value) => inject(VlEmailService).isValidEmailAddress(value),
+      findOwner: (value) => inject(UserCacheService).findUserByEmailAddress(value),
+    });
+  }
+
+  private makeMobilePhoneNumber(): EditedLoginName {
+    const { id, mobilePhoneNumber = "" } = this.userWrapper.user;
+    const phone = inject(VlPhoneNumberService);
+    const write = (typed: string) => phone.getFormattedPhoneNumber(typed) ?? typed;
+    return new EditedLoginName(id, write(mobilePhoneNumber), {
+      isRequired: this.isNeeded(mobilePhoneNumber),
+      isValid: (value) => phone.isValidMobilePhoneNumber(value),
+      findOwner: (value) => inject(UserCacheService).findUserByMobilePhoneNumber(value),
+      write,
+    });
+  }
+
+  /** Who has registered with it would no longer get in without. */
+  private isNeeded(loginName: string): boolean {
+    return loginName !== "" && this.userWrapper.smallProfile.isConfirmed;
+  }
+
+  /** Some values say of those who have them that they want to be found. */
+  private listIfAsked({ attributes, chosen }: ProfileField): void {
+    const isAsked = attributes.some(
+      (attribute) =>
+        attribute.executeFunctionEnableFlagCanBeFoundByAllUsers &&
+        chosen.includes(attribute.multiSelectAttributeId),
+    );
+    if (isAsked) this.isListed = true;
+  }
+}

@@ -1,0 +1,155 @@
+import { appEvents } from "@/common/events/app-events";
+import { UploadService } from "@/common/files/upload.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { pickSquarePicture } from "@/common/images/pick-picture";
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { DialogController } from "@/common/modal/dialog";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserDataService } from "@/common/users/user-data.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { inject } from "@/registry";
+import { EditedProfile } from "./edited-profile";
+import { superiorRoleChange } from "./superior-role";
+
+declare module "@/common/events/app-events" {
+  interface AppEvents {
+    /** What the signed-in person may see can depend on the own profile. */
+    "userprofile:changed-own-userprofile": void;
+  }
+}
+
+const NAME = "EditProfileController";
+
+export interface EditProfileParameters {
+  userWrapper: UserWrapper;
+}
+
+/** Changes one's own profile or, for those who may, somebody else's. */
+export class EditProfileController extends DialogController<EditProfileParameters> {
+  private readonly users = inject(UserCacheService);
+  private readonly data = inject(UserDataService);
+  private readonly user = inject(UserService);
+  private readonly images = inject(ImageUrlService);
+  private readonly uploads = inject(UploadService);
+  private readonly keyboard = inject(VlKeyboardService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** As soon as it is loaded. */
+  profile?: EditedProfile;
+  /** Waits to be uploaded. Until then only this dialog shows it. */
+  private picture?: { file: Blob; url: string };
+
+  constructor(parameters: EditProfileParameters, closeModal: () => void) {
+    super(parameters, closeModal);
+    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
+    this.untilEnd(
+      () => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME),
+      () => this.replacePicture(undefined),
+    );
+    void this.load();
+  }
+
+  get imageUrl(): string {
+    const { id, lastModified } = this.parameters.userWrapper.user;
+    return this.picture?.url ?? this.images.profilePreview(id, lastModified);
+  }
+
+  /** While a new address or number belongs to somebody else, there is nothing to save. */
+  get isBlocked(): boolean {
+    const { email, mobilePhoneNumber } = this.profile ?? {};
+    return Boolean(email?.isRefused || mobilePhoneNumber?.isRefused);
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return Boolean(this.picture || this.profile?.hasChanges());
+  }
+
+  override async cancel(): Promise<void> {
+    this.keyboard.closeKeyboard();
+    await super.cancel();
+  }
+
+  async changePicture(): Promise<void> {
+    const file = await pickSquarePicture();
+    if (file) this.replacePicture(file);
+  }
+
+  async save(): Promise<void> {
+    const { profile } = this;
+    await profile?.form.send(async () => {
+      this.notifications.showWithSpinner(t("common.notification.save_progress"));
+      await profile.checked();
+      if (!profile.form.isBlocked && (await this.store(profile))) this.closeModal();
+      else this.notifications.hide();
+    });
+  }
+
+  private async load(): Promise<void> {
+    const { id } = this.parameters.userWrapper.user;
+    const isOwn = id === this.user.getUserId();
+    try {
+      const [userWrapper] = await Promise.all([
+        isOwn ? this.users.getCurrentUser(true) : this.users.refreshUser(id),
+        inject(VlPhoneNumberService).load(),
+      ]);
+      this.profile = new EditedProfile(userWrapper);
+    } catch (error) {
+      this.closeModal();
+      if (this.serverErrors.handleError(error)) return;
+      vlRemoteLogger.error(`${NAME}: Error loading the profile`, error);
+      void this.notifications.error(
+        t("editprofile.notification.body.profile_not_available_error"),
+        t("editprofile.notification.title.profile_not_available_error"),
+        true,
+      );
+    }
+  }
+
+  /** Answers whether all is stored. Whatever is not, stays in the dialog. */
+  private async store(profile: EditedProfile): Promise<boolean> {
+    const isStored = (await this.storeRole(profile)) && (await this.storeProfile(profile));
+    if (!isStored || !this.picture) return isStored;
+    const url = this.images.profileUpload(profile.userWrapper.user.id);
+    if (!(await this.uploads.uploadImage(url, this.picture.file))) return false;
+    // The record has to change after the picture, or some would go on showing the old one.
+    const isShown = await this.storeProfile(profile);
+    if (isShown) this.replacePicture(undefined);
+    return isShown;
+  }
+
+  private async storeRole({ userWrapper, profileFields }: EditedProfile): Promise<boolean> {
+    const { id, superior } = userWrapper.user;
+    const change = superiorRoleChange(superior, profileFields);
+    if (!change || !(this.user.hasRoleAdmin() || this.user.hasRoleSuperior())) return true;
+    try {
+      await this.data[change](id);
+      return true;
+    } catch (error) {
+      if (this.serverErrors.handleError(error)) return false;
+      void this.notifications.error(
+        t("editprofile.notification.body.update_profile_error"),
+        t("editprofile.notification.title.update_profile_error"),
+      );
+      return false;
+    }
+  }
+
+  private async storeProfile(profile: EditedProfile): Promise<boolean> {
+    const { id } = profile.userWrapper.user;
+    const isStored = await this.users.updateUserProfile(id, profile.changes);
+    if (isStored && profile.isUserHimself) appEvents.emit("userprofile:changed-own-userprofile");
+    return isStored;
+  }
+
+  private replacePicture(file: Blob | undefined): void {
+    if (this.picture) URL.revokeObjectURL(this.picture.url);
+    this.picture = file && { file, url: URL.createObjectURL(file) };
+  }
+}
