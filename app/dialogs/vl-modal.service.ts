@@ -258,7 +258,9 @@ export class VlModalService {
     { narrow: true },
   );
   showIframe = fromBottom<IframeParameters>("common/modal/iframe.modal");
-  showImageCrop = fromBottom<ImageCropParameters, Blob>("common/images/image-crop.modal");
+  showImageCrop = fromBottom<ImageCropParameters, Blob>("common/images/image-crop.modal", {
+    narrow: true,
+  });
   showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
     "common/custom-time-range/custom-time-range.modal",
     { narrow: true },

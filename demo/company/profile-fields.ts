@@ -1,4 +1,7 @@
-import type { CustomFieldConfig } from "../../app/common/tenant/tenant-properties";
+import type {
+  CustomFieldConfig,
+  MultiSelectAttribute,
+} from "../../app/common/tenant/tenant-properties";
 
 /** The profile fields of the demo companies, by what they hold. */
 export const FIELD = {
@@ -9,6 +12,11 @@ export const FIELD = {
   officePhone: "5",
   personnelNumber: "6",
   duties: "7",
+  courseUntil: "8",
+  weeklyHours: "9",
+  privateEmail: "10",
+  webPage: "11",
+  visitingCard: "12",
 } as const;
 
 /** A text in English and German. */
@@ -18,10 +26,21 @@ const DUTIES: Text[] = [
   ["First aider", "Ersthelfer"],
   ["Fire warden", "Brandschutzhelfer"],
   ["Works council", "Betriebsrat"],
+  ["Line manager", "Führungskraft"],
 ];
+
+/** Nobody appoints themselves; who leads others is a superior in the app, too. */
+const APPOINTED: Record<string, Partial<MultiSelectAttribute>> = {
+  "Works council": {
+    writeProtection: ["ADMIN"],
+    executeFunctionEnableFlagCanBeFoundByAllUsers: true,
+  },
+  "Line manager": { writeProtection: ["ADMIN"], executeFunctionSetRoleSuperior: true },
+};
 
 export function makeProfileFields(departments: Text[], sites: string[]): CustomFieldConfig[] {
   const siteNames = sites.map((site): Text => [site, site]);
+  const duties = choiceField(FIELD.duties, ["Duties", "Aufgaben im Betrieb"], DUTIES);
   return [
     choiceField(FIELD.department, ["Department", "Abteilung"], departments),
     field(FIELD.job, "text", ["Job title", "Position"]),
@@ -43,7 +62,22 @@ export function makeProfileFields(departments: Text[], sites: string[]): CustomF
       readProtection: ["ADMIN_AND_SELF"],
       writeProtection: ["ADMIN"],
     },
-    choiceField(FIELD.duties, ["Duties", "Aufgaben im Betrieb"], DUTIES),
+    duties,
+    {
+      ...field(FIELD.courseUntil, "date", [
+        "First-aid course valid until",
+        "Erste-Hilfe-Kurs gültig bis",
+      ]),
+      mandatory: true,
+      visibility: { [FIELD.duties]: [duties.multiSelectAttributes![0]!.multiSelectAttributeId] },
+    },
+    field(FIELD.weeklyHours, "number", ["Weekly hours", "Wochenstunden"]),
+    {
+      ...field(FIELD.privateEmail, "email", ["Private email", "Private E-Mail"]),
+      readProtection: ["ADMIN_AND_SELF"],
+    },
+    field(FIELD.webPage, "url", ["Web page", "Internetseite"]),
+    field(FIELD.visitingCard, "qr-code", ["Visiting card", "Visitenkarte"]),
   ];
 }
 
@@ -84,6 +118,7 @@ function choiceField(customFieldId: string, title: Text, values: Text[]): Custom
       multiSelectAttributeId: String(Number(customFieldId) * 100 + index + 1),
       names: { en, de },
       position: index + 1,
+      ...APPOINTED[en],
     })),
   };
 }

@@ -30,7 +30,13 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
     for (const { customFieldId, enabled } of fields ?? []) {
       if (enabled) delete user[`custom${customFieldId}`];
     }
-    change(user, { ...request.body, email: request.body.username });
+    const { username, mobilePhoneNumber } = request.body;
+    change(user, {
+      ...request.body,
+      email: username,
+      emailExists: Boolean(username),
+      mobilePhoneNumberExists: Boolean(mobilePhoneNumber),
+    });
     return {};
   });
 

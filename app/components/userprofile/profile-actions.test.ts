@@ -12,12 +12,13 @@ interface Case {
   viewer: "member" | "superior" | "administrator";
   of?: Partial<User>;
   company?: Partial<TenantProperties>;
+  mayEdit?: true;
   offers: string[];
 }
 
 test.each<Case>([
   { viewer: "member", offers: [] },
-  { viewer: "member", of: { id: "me" }, offers: ["delete_your_account"] },
+  { viewer: "member", of: { id: "me" }, mayEdit: true, offers: ["delete_your_account"] },
   { viewer: "member", company: { blockingUserEnabled: true }, offers: ["block_user"] },
   {
     viewer: "member",
@@ -29,6 +30,12 @@ test.each<Case>([
   { viewer: "superior", offers: ["add_role_app_superior"] },
   {
     viewer: "superior",
+    company: { editUserProfileSuperiorEnabled: true },
+    mayEdit: true,
+    offers: ["add_role_app_superior"],
+  },
+  {
+    viewer: "superior",
     of: { superior: true },
     company: { deactivateUserSuperiorEnabled: true },
     offers: ["remove_role_app_superior", "deactivate_user"],
@@ -36,21 +43,27 @@ test.each<Case>([
   {
     viewer: "administrator",
     of: { admin: true, enabled: false },
+    mayEdit: true,
     offers: ["remove_role_app_admin", "add_role_app_superior", "activate_user", "delete_user"],
   },
-  { viewer: "administrator", of: { id: "me" }, offers: ["delete_your_account"] },
-])("to a $viewer, the profile of $of offers $offers", ({ viewer, of, company, offers }) => {
-  provide(UserService, {
-    getUserId: () => "me",
-    hasRoleAdmin: () => viewer === "administrator",
-    hasRoleSuperior: () => viewer === "superior",
-    signedIn: () => true,
-  });
-  provide(TenantConfigurationService, {
-    getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...company }),
-  });
-  const user = { id: "u1", enabled: true, admin: false, superior: false, blockedByMe: false };
-  const actions = profileActions({ ...user, ...of } as User, () => {}).flatMap((group) => group.actions);
-  const names = actions.map(({ text }) => text.split(".").at(-1));
-  expect(names).toEqual([...ALWAYS, ...offers]);
-});
+  { viewer: "administrator", of: { id: "me" }, mayEdit: true, offers: ["delete_your_account"] },
+])(
+  "to a $viewer, the profile of $of offers $offers",
+  ({ viewer, of, company, mayEdit, offers }) => {
+    provide(UserService, {
+      getUserId: () => "me",
+      hasRoleAdmin: () => viewer === "administrator",
+      hasRoleSuperior: () => viewer === "superior",
+      signedIn: () => true,
+    });
+    provide(TenantConfigurationService, {
+      getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...company }),
+    });
+    const user = { id: "u1", enabled: true, admin: false, superior: false, blockedByMe: false };
+    const actions = profileActions({ ...user, ...of } as User, () => {}).flatMap(
+      (group) => group.actions,
+    );
+    const names = actions.map(({ text }) => text.split(".").at(-1));
+    expect(names).toEqual([...(mayEdit ? ["edit_profile"] : []), ...ALWAYS, ...offers]);
+  },
+);

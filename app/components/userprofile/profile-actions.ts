@@ -37,7 +37,9 @@ export interface ActionGroup {
 
 export function mayEditProfile({ id }: User): boolean {
   const viewer = inject(UserService);
-  const { editUserProfileSuperiorEnabled } = inject(TenantConfigurationService).getTenantProperties();
+  const { editUserProfileSuperiorEnabled } = inject(
+    TenantConfigurationService,
+  ).getTenantProperties();
   return (
     id === viewer.getUserId() ||
     viewer.hasRoleAdmin() ||

@@ -107,9 +107,9 @@ test.each([
   const dialog = open();
   const number = dialog.profileFields[1]!;
   await dialog.save();
-  expect(dialog.isTaken(number)).toBe(isTaken);
-  number.field.type("10008");
-  expect(dialog.isTaken(number)).toBe(false);
+  expect(number.field.shownError === "taken").toBe(isTaken);
+  number.pick("10008");
+  expect(number.field.error).toBeUndefined();
   expect(error.mock.calls.map(([, text]) => text)).toEqual(
     title ? [expect.stringMatching(title)] : [],
   );

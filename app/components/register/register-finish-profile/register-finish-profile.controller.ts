@@ -1,16 +1,13 @@
 import { Field, required } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
 import { DefaultImageService } from "@/common/images/default-image.service";
-import { squarePicture } from "@/common/images/square-picture";
+import { pickSquarePicture } from "@/common/images/pick-picture";
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
 import { NotificationFactory } from "@/common/notification/notification.factory";
-import {
-  type SimpleProfileField,
-  simpleProfileFields,
-} from "@/common/profile-fields/simple-profile-fields";
+import { makeProfileFields, valuesToStore } from "@/common/profile-fields/profile-field";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import {
   RegistrationDataService,
@@ -56,9 +53,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
   );
   readonly firstname = this.nameField(this.registration.firstname);
   readonly lastname = this.nameField(this.registration.lastname);
-  readonly profileFields = simpleProfileFields(this.registration);
-  /** The value that somebody else has already, by its field. */
-  private taken?: { id: string; value: string };
+  readonly profileFields = makeProfileFields(this.registration, { isUserHimself: true });
 
   readonly form = new Form(
     this.firstname,
@@ -89,19 +84,12 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
     while (this.imageUrl === before) this.imageUrl = this.images.getDefaultImageForProfile(false);
   }
 
-  async pickImage(file: File): Promise<void> {
-    try {
-      this.imageUrl = await squarePicture(file);
-    } catch {
-      void this.notifications.error(
-        t("common.imageupload.notification.body.error.invalid_image_format"),
-        t("common.imageupload.notification.title.error.invalid_image_format"),
-      );
-    }
-  }
-
-  isTaken({ id, field }: SimpleProfileField): boolean {
-    return this.taken?.id === id && this.taken?.value === field.typed;
+  async pickImage(): Promise<void> {
+    const picture = await pickSquarePicture();
+    if (!picture) return;
+    const address = URL.createObjectURL(picture);
+    this.untilEnd(() => URL.revokeObjectURL(address));
+    this.imageUrl = address;
   }
 
   save(): Promise<void> {
@@ -143,15 +131,12 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
       firstname: this.firstname.value.trim(),
       lastname: this.lastname.value.trim(),
     };
-    const edited: RegistrationRecord = {
+    return {
       ...this.registration,
+      ...valuesToStore(this.profileFields),
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
     };
-    for (const { id, field } of this.profileFields) {
-      if (field.hasNewValue()) edited[`custom${id}`] = field.value;
-    }
-    return edited;
   }
 
   private refused(error: unknown): void {
@@ -161,7 +146,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
     }
     const fieldId = this.serverErrors.getDetailValue<string>(error, "customFieldId");
     const taken = this.profileFields.find(({ id }) => id === fieldId);
-    if (taken) this.taken = { id: taken.id, value: taken.field.value };
+    if (taken) taken.markAsTaken();
     else sayRegistrationIsCompleted();
   }
 

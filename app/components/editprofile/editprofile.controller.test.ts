@@ -1,0 +1,191 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { UploadService } from "@/common/files/upload.service";
+import * as pictures from "@/common/images/pick-picture";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { CustomFieldConfig, TenantProperties } from "@/common/tenant/tenant-properties";
+import type { User } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { type ProfileChanges, UserDataService } from "@/common/users/user-data.service";
+import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
+import { provide } from "@/registry";
+import { EditProfileController } from "./editprofile.controller";
+
+const LEADS = "34";
+const WANTS_TO_BE_FOUND = "345";
+
+/** What reached the back end, in order. */
+let calls: string[];
+let changes: ProfileChanges | undefined;
+let failing: string | undefined;
+let tenant: Partial<TenantProperties>;
+let viewer: { id: string; isAdmin: boolean };
+const closed = vi.fn();
+/** Who signs in with these addresses: the id of a person, or a failure. */
+const owners: Record<string, string | number> = {
+  "tom@corp.example": "u4",
+  "odd@corp.example": 500,
+};
+
+const call = (name: string) => async () => {
+  calls.push(name);
+  if (failing === name) throw fail(500);
+};
+const fail = (status: number) => new RequestFailure(status, {}, {}, { method: "PUT", url: "" });
+
+beforeEach(() => {
+  calls = [];
+  failing = undefined;
+  closed.mockClear();
+  viewer = { id: "u1", isAdmin: true };
+  const value = (id: string) => ({ multiSelectAttributeId: id, names: { en: id }, position: 1 });
+  const duties: Partial<CustomFieldConfig> = {
+    customFieldId: "7",
+    type: "multi-select",
+    names: { en: "Duties" },
+    enabled: true,
+    multiSelectAttributes: [
+      { ...value(LEADS), executeFunctionSetRoleSuperior: true },
+      { ...value(WANTS_TO_BE_FOUND), executeFunctionEnableFlagCanBeFoundByAllUsers: true },
+    ],
+  };
+  tenant = { tenantConfigProfileFieldResponseList: [duties as CustomFieldConfig] };
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...tenant }),
+  });
+  provide(UserService, {
+    signedIn: () => true,
+    getUserId: () => viewer.id,
+    hasRoleAdmin: () => viewer.isAdmin,
+    hasRoleSuperior: () => false,
+  });
+  provide(NotificationFactory, { error: vi.fn(), showWithSpinner: vi.fn(), hide: vi.fn() });
+  provide(UserDataService, {
+    addRoleAppSuperior: call("add role"),
+    removeRoleAppSuperior: call("remove role"),
+  });
+  provide(UploadService, {
+    uploadImage: async () => {
+      calls.push("upload");
+      return failing !== "upload";
+    },
+  });
+  vi.spyOn(pictures, "pickSquarePicture").mockResolvedValue(new Blob(["picture"]));
+});
+
+async function open(record: Partial<User> = {}): Promise<EditProfileController> {
+  const user = {
+    id: "u3",
+    firstname: "Anna",
+    lastname: "Müller",
+    email: "anna@corp.example",
+    mobilePhoneNumber: "+491701234567",
+    superior: false,
+    state: "CONFIRMED",
+    lastModified: 1,
+    ...record,
+  } as User;
+  const userWrapper: UserWrapper = { user, smallProfile: deriveSmallProfile(user) };
+  provide(UserCacheService, {
+    getCurrentUser: async () => userWrapper,
+    refreshUser: async () => userWrapper,
+    findUserByEmailAddress: async (address) => {
+      const owner = owners[address] ?? 404;
+      if (typeof owner === "number") throw fail(owner);
+      return { user: { id: owner } } as UserWrapper;
+    },
+    updateUserProfile: async (_id, sent) => {
+      calls.push("profile");
+      changes = sent;
+      return failing !== "profile";
+    },
+  });
+  const dialog = new EditProfileController({ userWrapper }, closed);
+  await vi.waitFor(() => expect(dialog.profile).toBeDefined());
+  return dialog;
+}
+
+test("a value that makes people superiors changes their role before their profile", async () => {
+  const member = await open();
+  member.profile!.profileFields[0]!.pick(`${WANTS_TO_BE_FOUND},${LEADS}`);
+  await member.save();
+  const superior = await open({ superior: true, custom7: LEADS });
+  superior.profile!.profileFields[0]!.pick(WANTS_TO_BE_FOUND);
+  await superior.save();
+  expect(calls).toEqual(["add role", "profile", "remove role", "profile"]);
+  expect(closed).toHaveBeenCalledTimes(2);
+
+  failing = "add role";
+  calls = [];
+  const refused = await open({ custom7: LEADS });
+  await refused.save();
+  viewer = { id: "u3", isAdmin: false };
+  await (await open({ custom7: LEADS })).save();
+  expect(calls).toEqual(["add role", "profile"]);
+  expect(closed).toHaveBeenCalledTimes(3);
+});
+
+test.each([
+  { address: "tom@corp.example", error: "taken" },
+  { address: "odd@corp.example", error: "failed" },
+  { address: "odd", error: "invalid" },
+  { address: "", error: "required" },
+])("the address $address is $error; the old one is fine again", async ({ address, error }) => {
+  const dialog = await open();
+  const { email } = dialog.profile!;
+  email.field.type(address);
+  await dialog.save();
+  expect(email.field.shownError).toBe(error);
+  expect(calls).toEqual([]);
+
+  email.field.type("anna@corp.example");
+  email.field.leave();
+  expect(dialog.isBlocked).toBe(false);
+  await dialog.save();
+  expect(calls).toEqual(["profile"]);
+  expect(changes).toMatchObject({ email: "anna@corp.example", mobilePhoneNumber: "+491701234567" });
+});
+
+test("a new picture is only in the dialog until it is uploaded, and stays there when that fails", async () => {
+  const dialog = await open();
+  const before = dialog.imageUrl;
+  expect(dialog.hasUnsavedChanges()).toBe(false);
+  await dialog.changePicture();
+  expect(dialog.hasUnsavedChanges()).toBe(true);
+  expect(dialog.imageUrl).not.toBe(before);
+
+  failing = "upload";
+  await dialog.save();
+  expect(closed).not.toHaveBeenCalled();
+  expect(dialog.hasUnsavedChanges()).toBe(true);
+  failing = undefined;
+  calls = [];
+  await dialog.save();
+  expect(calls).toEqual(["profile", "upload", "profile"]);
+  expect(closed).toHaveBeenCalled();
+});
+
+test("a name is asked for only of who may change it", async () => {
+  const dialog = await open();
+  dialog.profile!.lastname.type("M");
+  await dialog.save();
+  expect(calls).toEqual([]);
+
+  tenant.userChangeNameProtection = ["ADMIN"];
+  viewer = { id: "u3", isAdmin: false };
+  await (await open({ lastname: undefined })).save();
+  expect(changes).toMatchObject({ firstname: "Anna", alias: "Anna" });
+});
+
+test("who chooses a value for people who want to be found is listed, and stays so", async () => {
+  const { profile } = await open({ notSearchable: true });
+  expect(profile!.mayChangeListing).toBe(true);
+  const [duties] = profile!.profileFields;
+  duties!.pick(LEADS);
+  expect(profile!.isListed).toBe(false);
+  duties!.pick(WANTS_TO_BE_FOUND);
+  duties!.pick("");
+  expect(profile!.isListed).toBe(true);
+});
