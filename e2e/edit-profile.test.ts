@@ -21,7 +21,7 @@ async function pickPicture(page: Page, background: string): Promise<void> {
   const buffer = await picture.png().toBuffer();
   await (await chooser).setFiles({ name: "me.png", mimeType: "image/png", buffer });
   await page.getByRole("button", { name: "Done" }).click();
-  await page.getByRole("dialog", { name: "Upload" }).waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Done" }).waitFor({ state: "detached" });
 }
 
 test("with a thumb: a member changes the own profile and picture, and a colleague sees both", async () => {
