@@ -40,7 +40,7 @@ test("with a thumb: a member changes the own profile and picture, and a colleagu
   await dialog.getByRole("button", { name: "Duties" }).click();
   await page.getByRole("button", { name: "All", exact: true }).click();
   await page.getByRole("button", { name: "Done" }).click();
-  await dialog.getByRole("button", { name: "Duties: First aider, Fire warden" }).waitFor();
+  await dialog.getByRole("button", { name: "Duties First aider, Fire warden" }).waitFor();
   await course.waitFor();
 
   requests.length = 0;
