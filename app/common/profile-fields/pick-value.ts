@@ -8,20 +8,24 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { ProfileField } from "./profile-field";
 
-/** Any day on which somebody who is or was alive can be born, and more. */
-export function anyDay() {
+/** Takes and answers days as profiles store them. */
+export async function selectAnyDay(
+  stored: string | undefined,
+  event: Event,
+): Promise<string | undefined> {
   const now = dayjs();
-  return {
+  const bounds = {
     min: toServerDate(now.subtract(500, "year")),
     max: toServerDate(now.add(500, "year")),
   };
+  const before = stored ? toServerDate(dayjs(stored)) : undefined;
+  const day = await inject(VlPickerService).selectDate(before, bounds, event);
+  return day && dayjs(toDate(day)).format("YYYY-MM-DD");
 }
 
 export async function pickDate(profileField: ProfileField, event: Event): Promise<void> {
-  const { typed } = profileField.field;
-  const before = typed ? toServerDate(dayjs(typed)) : undefined;
-  const day = await inject(VlPickerService).selectDate(before, anyDay(), event);
-  if (day) profileField.pick(dayjs(toDate(day)).format("YYYY-MM-DD"));
+  const day = await selectAnyDay(profileField.field.typed, event);
+  if (day) profileField.pick(day);
 }
 
 /** The person sees all values and changes those that are for everybody. */
