@@ -83,6 +83,10 @@ export interface DeviceBridge {
     save(contact: DeviceContact): Promise<"saved" | "not permitted">;
   };
 
+  photos: {
+    save(dataUrl: string): Promise<"saved" | "not permitted">;
+  };
+
   email: {
     canSend(): Promise<boolean>;
     compose(email: DeviceEmail): Promise<{ isSent?: boolean }>;

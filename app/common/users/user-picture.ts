@@ -1,3 +1,4 @@
+import { toDataUrl } from "@/common/images/data-url";
 import { HttpClient } from "@/common/requests/http-client";
 import { inject } from "@/registry";
 import { UserCacheService } from "./user-cache.service";
@@ -8,10 +9,5 @@ export async function getUserBase64Image(userId: string): Promise<string> {
   const picture = await inject(HttpClient).get<Blob>(smallProfile.profileAvatarImageUrl!, {
     responseType: "blob",
   });
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(reader.result as string);
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(picture);
-  });
+  return toDataUrl(picture);
 }

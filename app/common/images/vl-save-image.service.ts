@@ -1,0 +1,36 @@
+import { t } from "@/common/language/texts";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { HttpClient } from "@/common/requests/http-client";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { BASE_CONFIG, Config } from "@/config";
+import { saveToPhotos } from "@/device/photos";
+import { inject } from "@/registry";
+
+/** Keeps pictures among the photos of the phone. In a browser people save them by themselves. */
+export class VlSaveImageService {
+  private readonly notifications = inject(NotificationFactory);
+
+  async saveImage(address: string): Promise<void> {
+    if (Config.IsBuildTargetBrowser) return;
+    try {
+      const picture = await inject(HttpClient).get<Blob>(address, { responseType: "blob" });
+      if (await saveToPhotos(picture)) {
+        this.notifications.success(t("common.notification.save_success"));
+      } else {
+        this.explainPermission();
+      }
+    } catch (error) {
+      inject(ServerErrorService).report(error, "VlSaveImageService");
+    }
+  }
+
+  private explainPermission(): void {
+    const { appName } = BASE_CONFIG.settings;
+    void this.notifications.error(
+      Config.OS.isIOS
+        ? t("messages.notification.body.no_permission_save_image_ios", { appName })
+        : t("messages.notification.body.no_permission_save_image_not_ios"),
+      t("messages.notification.title.no_permission_save_image"),
+    );
+  }
+}
