@@ -1,3 +1,4 @@
+import { Quasar } from "quasar";
 import { expect, test, vi } from "vitest";
 import { createApp, h, ref } from "vue";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
@@ -20,6 +21,8 @@ test.each([
       modelValue: colorIndex.value,
       "onUpdate:modelValue": (chosen) => (colorIndex.value = chosen),
     }),
-  ).mount(document.createElement("div"));
+  )
+    .use(Quasar)
+    .mount(document.createElement("div"));
   expect(colorIndex.value).toBe(becomes);
 });
