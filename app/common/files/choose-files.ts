@@ -1,4 +1,5 @@
 import { PICTURE_TYPES, usablePictures } from "@/common/images/usable-pictures";
+import { untilClosed } from "@/common/modal/until-closed";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -17,7 +18,8 @@ export interface FileWish {
  */
 export async function chooseFiles(wish: FileWish): Promise<File[]> {
   if (Config.isMobileOrTablet) return openFileChooser(wish);
-  return (await inject(VlModalService).showBrowserUploadDialog(wish)) ?? [];
+  const dialog = inject(VlModalService).showBrowserUploadDialog(wish);
+  return (await untilClosed(dialog, "Error opening the upload dialog")) ?? [];
 }
 
 export function openFileChooser(wish: FileWish): Promise<File[]> {

@@ -1,4 +1,5 @@
 import { chooseFiles } from "@/common/files/choose-files";
+import { untilClosed } from "@/common/modal/until-closed";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
@@ -7,6 +8,6 @@ export async function pickSquarePicture(): Promise<Blob | undefined> {
   const [file] = await chooseFiles({ onlyImages: true });
   // Cutting would stop what moves.
   if (!file || file.type === "image/gif") return file;
-  const modals = inject(VlModalService);
-  return (await modals.showImageCrop({ imageFile: file, cropAreaType: "square" })) ?? undefined;
+  const dialog = inject(VlModalService).showImageCrop({ imageFile: file, cropAreaType: "square" });
+  return (await untilClosed(dialog, "Error opening the crop dialog")) ?? undefined;
 }

@@ -1,6 +1,6 @@
 import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { Field, type Rules } from "@/common/forms/field";
+import { Field, required, type Rules } from "@/common/forms/field";
 import { TakenCheck } from "@/common/forms/taken-check";
 import { isWebAddress } from "@/common/links/addresses";
 import { ServerErrorService } from "@/common/requests/server-error.service";
@@ -147,28 +147,28 @@ export class ProfileField extends Live {
 
   /** Nobody is held up by what they cannot see or change, or by what was there before. */
   private rules(initial: string): Rules<string> {
-    const formats = Object.entries(FORMATS[this.config.type] ?? {});
-    const isAsked = () => this.isVisible && this.isWritable;
-    return {
-      required: (value) => !this.isRequired || !isAsked() || value.trim() !== "",
-      ...Object.fromEntries(
-        formats.map(([name, isFine]) => [
-          name,
-          (value: string) => value === initial || !isAsked() || isFine(value),
-        ]),
-      ),
+    const rules: Rules<string> = {
+      required: (value) => !this.isRequired || required(value),
       taken: (value) => !this.uniqueness.found("taken", value),
     };
+    for (const [name, isFine] of Object.entries(FORMATS[this.config.type] ?? {})) {
+      rules[name] = (value) => value === initial || isFine(value);
+    }
+    const ifAsked = (rule: (value: string) => boolean) => (value: string) =>
+      !this.isVisible || !this.isWritable || rule(value);
+    return Object.fromEntries(Object.entries(rules).map(([name, rule]) => [name, ifAsked(rule)]));
   }
 
   private changed(): void {
-    const { type, unique } = this.config;
-    const { typed } = this.field;
-    if (type === "tel") {
-      this.field.put(inject(VlPhoneNumberService).getFormattedPhoneNumber(typed) ?? typed);
+    const { field, config } = this;
+    if (config.type === "tel") {
+      const formatted = inject(VlPhoneNumberService).getFormattedPhoneNumber(field.typed);
+      field.put(formatted ?? field.typed);
     }
-    const isNew = typed !== "" && this.field.hasNewValue();
-    if (unique && isNew && inject(UserService).signedIn()) this.uniqueness.start(typed);
+    const isNew = field.typed !== "" && field.hasNewValue();
+    if (config.unique && isNew && inject(UserService).signedIn()) {
+      this.uniqueness.start(field.typed);
+    }
     this.options.onChange?.(this);
   }
 

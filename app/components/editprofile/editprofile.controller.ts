@@ -56,9 +56,10 @@ export class EditProfileController extends DialogController<EditProfileParameter
     void this.load();
   }
 
-  get imageUrl(): string {
-    const { id, lastModified } = this.parameters.userWrapper.user;
-    return this.picture?.url ?? this.images.profilePreview(id, lastModified);
+  get imageUrl(): string | undefined {
+    if (this.picture || !this.profile) return this.picture?.url;
+    const { id, lastModified } = this.profile.userWrapper.user;
+    return this.images.profilePreview(id, lastModified);
   }
 
   /** While a new address or number belongs to somebody else, there is nothing to save. */
