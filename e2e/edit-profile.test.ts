@@ -74,12 +74,14 @@ test("nothing is lost without a question, and a dismissed picture is nowhere", a
   const picture = dialog.getByRole("img", { name: "Profile Image" });
   await pickPicture(page, "#ff0000");
   const picked = await picture.getAttribute("src");
+  const dismiss = page.getByRole("menuitem", { name: "Dismiss Changes" });
   await page.keyboard.press("Escape");
-  await page.getByRole("button", { name: "Dismiss Changes" }).waitFor();
+  await dismiss.waitFor();
   await page.keyboard.press("Escape");
+  await dismiss.waitFor({ state: "detached" });
   expect(await picture.getAttribute("src")).toBe(picked);
   await page.keyboard.press("Escape");
-  await page.getByRole("button", { name: "Dismiss Changes" }).click();
+  await dismiss.click();
   await dialog.waitFor({ state: "detached" });
   const shown = await page
     .locator("img")
