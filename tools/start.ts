@@ -34,7 +34,11 @@ if (options.dev) {
 } else {
   if (!options.built || !existsSync(root)) await build({ logLevel: "warn" });
   await backEnd.register(fastifyStatic, { root });
-  await backEnd.listen({ port, host: "0.0.0.0" });
+  await backEnd.listen({ port, host: "0.0.0.0" }).catch((error) => {
+    if (error.code !== "EADDRINUSE") throw error;
+    console.error(`Port ${port} is taken: name another one in PORT.`);
+    process.exit(1);
+  });
 }
 
 console.log(`
