@@ -1,3 +1,5 @@
+import type { FastifyRequest } from "fastify";
+import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "../company/legal-texts";
 import type { Service } from "../server";
 
 export const tenant: Service = (app, world) => {
@@ -14,4 +16,15 @@ export const tenant: Service = (app, world) => {
       return company?.properties ?? reply.code(404).send({ message: "No such company" });
     },
   );
+
+  const asked = ({ headers }: FastifyRequest) =>
+    (world.company(headers["x-tenant-key"] as string) ?? world.companies[0]!).properties;
+  app.get("/config/legal/term/public", async (request) => ({ terms: termsOf(asked(request)) }));
+  app.get("/config/legal/notice/public", async (request) => ({
+    notices: noticesOf(asked(request)),
+  }));
+  app.get("/config/legal/privacy/public", async (request) => ({
+    defaultPrivacy,
+    extraPrivacy: extraPrivacyOf(asked(request)),
+  }));
 };
