@@ -1,5 +1,6 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { identityProvider } from "./identity-provider";
 import { authentication } from "./services/authentication";
 import { image } from "./services/image";
 import { registration } from "./services/registration";
@@ -11,7 +12,14 @@ import { World } from "./world";
 /** One back-end service: its calls, below "/service/<name>/v1/". */
 export type Service = (app: FastifyInstance, world: World) => void;
 
-const services: Record<string, Service> = { authentication, image, registration, tenant, user };
+const services: Record<string, Service> = {
+  authentication,
+  "identity-provider": identityProvider,
+  image,
+  registration,
+  tenant,
+  user,
+};
 
 declare module "fastify" {
   interface FastifyRequest {

@@ -74,6 +74,12 @@ export interface DeviceBridge {
      * documents on. Resolves when it is closed.
      */
     openOverApp(address: string, colors: { bar?: string; button?: string }): Promise<void>;
+    /**
+     * In a plain view without the cookies of earlier visits, which shows once a page needs the person.
+     * The first address that begins with the return address closes it, and is not loaded. Fails when
+     * any other page cannot be loaded.
+     */
+    openForAnswer(address: string, returnAddress: string): Promise<string | undefined>;
   };
 
   vibration: {

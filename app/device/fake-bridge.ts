@@ -77,6 +77,10 @@ export function installFakeBridge(
         return true;
       },
       openOverApp: async (address) => note("open over the app")(address),
+      openForAnswer: async (address) => {
+        note("ask over the app")(address);
+        return undefined;
+      },
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
     clipboard: { copy: async (text) => note("copy")(text) },

@@ -6,6 +6,7 @@ import { addressOf } from "@/common/navigation/address";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
 import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
@@ -114,8 +115,11 @@ function stay(from: RouteLocationNormalized): Outcome {
 }
 
 function notFound({ path }: RouteLocationNormalized): Outcome {
-  // So the company's identity provider answers. That is no wrong address, and holds a secret.
-  if (path.includes("access_token=")) return firstState();
+  // So the company's identity provider answers. That is no wrong address, and may hold a secret.
+  if (/\b(access_token|error)=/.test(path)) {
+    void inject(ActiveDirectoryService).handleOauth2Callback(location.href);
+    return firstState();
+  }
   vlRemoteLogger.error(
     `AppConfig, _handleOauth2CallbackOrShowViewNotFound: URL not found, url: ${path}`,
   );

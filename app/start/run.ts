@@ -2,6 +2,7 @@ import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { watchLinks } from "@/common/links/link-taps";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
+import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { guardClicks } from "@/common/utils/click-guard";
@@ -26,6 +27,7 @@ export function runStartSteps(): void {
   runSteps({
     watchOwnLife: () => inject(VlUpdateService),
     rememberPlaces: () => inject(NavigationService),
+    endCompanyAccounts: () => inject(ActiveDirectoryService),
     watchCaches: () => inject(CacheService),
     guardClicks,
     watchLinks,

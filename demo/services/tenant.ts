@@ -1,11 +1,12 @@
 import type { FastifyRequest } from "fastify";
+import { BACK_END } from "../company/companies";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "../company/legal-texts";
 import type { Service } from "../server";
 
 export const tenant: Service = (app, world) => {
   app.get<{ Querystring: { appKey: string; tenantName?: string; tenantKey?: string } }>(
     "/config/app/search",
-    async ({ query: { appKey, tenantName, tenantKey } }, reply) => {
+    async ({ query: { appKey, tenantName, tenantKey }, protocol, host }, reply) => {
       const company = world.companies.find(
         ({ properties }) =>
           properties.appKey === appKey &&
@@ -13,7 +14,11 @@ export const tenant: Service = (app, world) => {
             ? properties.tenantName === tenantName.trim().toLowerCase()
             : properties.tenantKey === tenantKey),
       );
-      return company?.properties ?? reply.code(404).send({ message: "No such company" });
+      if (!company) return reply.code(404).send({ message: "No such company" });
+      const record = JSON.stringify(company.properties);
+      return reply
+        .type("application/json")
+        .send(record.replaceAll(BACK_END, `${protocol}://${host}`));
     },
   );
 
