@@ -38,7 +38,9 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     const token = tokenOf(request);
     if (!token) return;
     const user = world.user(readToken(token) ?? "");
-    if (!user) return reply.code(401).send({ message: "Unknown token" });
+    const company = request.headers["x-tenant-key"];
+    const isOfCompany = !company || company === user?.tenantKey;
+    if (!user || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.userId = user.id;
     // Every answer renews the token, so that a changed right arrives with the next one.
     void reply.header("X-AUTH-TOKEN", makeToken(user));
