@@ -33,6 +33,36 @@ test("a link to a company opens it, with its own ways in", async () => {
   await page.getByRole("button", { name: "Accept invitation" }).waitFor();
 });
 
+test("people sign in with their company account, and out of it", async () => {
+  const page = await app.visit("#/switch?tenantKey=northgate");
+  const provider = page.waitForRequest(/\/authorize\?/);
+  await page.getByRole("button", { name: "Northgate account" }).click();
+  const state = new URL((await provider).url()).searchParams.get("state");
+  await page.getByRole("link", { name: "Nora Whitfield" }).click();
+  await page.getByRole("heading", { name: "Welcome Nora!" }).waitFor();
+  expect(page.url()).not.toContain(state);
+
+  // The app learns from the person's record that the account is the company's.
+  await page.reload();
+  await page.getByRole("heading", { name: "Welcome Nora!" }).waitFor();
+  const signOut = page.waitForRequest(/\/logout\?/);
+  await page.getByRole("button", { name: "Sign Out" }).click();
+  await signOut;
+  await page.getByLabel("Company-ID").waitFor();
+});
+
+test("an answer of the identity provider that nobody has asked for is refused unread", async () => {
+  const page = await app.visit("#/switch?tenantKey=northgate");
+  await page.getByRole("button", { name: "Northgate account" }).click();
+  await page.getByRole("link", { name: "Nora Whitfield" }).waitFor();
+  const calls: string[] = [];
+  page.on("request", (request) => calls.push(request.url()));
+  await page.goto(`${app.address()}/#access_token=stolen&state=forged`);
+  await page.getByRole("alertdialog", { name: /Error logging in via company account/ }).waitFor();
+  expect(page.url()).not.toContain("stolen");
+  expect(calls.filter((url) => url.includes("/login"))).toEqual([]);
+});
+
 test("a company that wants consent asks before it lets anybody register", async () => {
   const page = await app.visit("#/switch?tenantKey=lindqvist");
   await page.getByRole("heading", { name: "Lindqvist Bakery" }).waitFor();

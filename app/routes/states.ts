@@ -37,8 +37,6 @@ export const states: RouteRecordRaw[] = [
   legalDocument("privacy", "/legal/privacy"),
   legalDocument("terms", "/legal/terms"),
   legalDocument("notice", "/legal/legal-notice"),
-  // Links in mails that nothing answers yet
-  state("external-link", "/:link(c|p|external/.+)"),
   {
     name: "public.main",
     path: "/public",

@@ -3,6 +3,7 @@ import { appEvents } from "@/common/events/app-events";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { addressOf } from "@/common/navigation/address";
+import { appRouter } from "@/common/navigation/app-router";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
 import { NotificationFactory } from "@/common/notification/notification.factory";
@@ -15,6 +16,7 @@ import { BASE_CONFIG } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { firstState } from "./first-state";
+import { linkRules } from "./link-rules";
 
 declare module "@/common/events/app-events" {
   interface AppEvents {
@@ -48,6 +50,9 @@ const rules: Partial<Record<string, Rule>> = {
   },
 };
 
+/** Settles when the company is there that the last address has named. */
+let companyChange: Promise<unknown> = Promise.resolve();
+
 /**
  * Reads an address before its screen opens: links in mails, from other apps and from older versions
  * of this one lead to more than the screens' own addresses.
@@ -60,6 +65,8 @@ export function applyUrlRules(to: RouteLocationNormalized, from: RouteLocationNo
   }
   const rule = rules[to.path];
   if (rule) return rule(single(to.query), from);
+  const link = linkRules[to.path];
+  if (link) return follow(() => link(single(to.query)));
   return to.matched.length > 0 || notFound(to);
 }
 
@@ -68,25 +75,39 @@ function applyTenantKey(key: string, to: RouteLocationNormalized): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;
   if (key === currentKey) return true;
   const user = inject(UserService);
+  const isInvitation = to.path.startsWith("/external/");
+  const nextKey = isInvitation ? key : (currentKey ?? key);
   if (user.signedIn()) {
-    void user.signOut();
-    if (currentKey) loadTenant(currentKey);
+    companyChange = user
+      .signOut({ keepsCompanyAccount: isInvitation })
+      .then(() => loadTenant(nextKey));
     return true;
   }
-  if (!currentKey || to.path.startsWith("/external/")) {
-    loadTenant(key);
-    return true;
-  }
+  companyChange = loadTenant(nextKey);
+  if (nextKey === key) return true;
   setTimeout(() => inject(CacheService).clearCache(), 100);
-  loadTenant(currentKey);
-  return { path: to.path, query: { ...to.query, t: undefined, tenantKey: currentKey } };
+  return { path: to.path, query: { ...to.query, t: undefined, tenantKey: nextKey } };
 }
 
-function loadTenant(key: string): void {
+async function loadTenant(key: string): Promise<void> {
   // The service has said what went wrong, and keeps to the former company.
-  inject(TenantConfigurationService)
+  await inject(TenantConfigurationService)
     .getTenantPropertiesFromServerViaTenantKey(key, true)
     .catch(() => undefined);
+}
+
+/**
+ * Leads to the first screen and, when that stands, to what the link is about: neither the address nor
+ * the browser's history keeps the codes of links.
+ */
+function follow(open: () => unknown): Outcome {
+  const stopWaiting = appRouter.afterEach((_to, _from, failure) => {
+    if (failure) return;
+    stopWaiting();
+    const whenCompanyIsThere = () => void companyChange.then(open);
+    inject(VlUpdateService).afterStartup("external-link", whenCompanyIsThere, true);
+  });
+  return firstState();
 }
 
 /** Shows a channel with the article that the address names. */

@@ -1,12 +1,14 @@
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { watchLinks } from "@/common/links/link-taps";
 import { NavigationService } from "@/common/navigation/navigation.service";
+import { PushNotificationService } from "@/common/push/push-notification.service";
 import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { guardClicks } from "@/common/utils/click-guard";
 import { watchPrinting } from "@/common/utils/print";
+import { DeeplinkService } from "@/components/external-links/deeplink.service";
 import { readDeviceFacts } from "@/device/device-facts";
 import { leaveFullScreen } from "@/device/full-screen";
 import { watchInstallOffer } from "@/device/install-offer";
@@ -40,6 +42,8 @@ export function runStartSteps(): void {
     configureKeyboard: () => inject(VlKeyboardService).config(),
     readDeviceFacts,
     handleBackButton,
+    receivePushNotifications: () => inject(PushNotificationService),
+    followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),
     markPage,

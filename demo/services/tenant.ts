@@ -22,14 +22,16 @@ export const tenant: Service = (app, world) => {
     },
   );
 
-  const asked = ({ headers }: FastifyRequest) =>
-    (world.company(headers["x-tenant-key"] as string) ?? world.companies[0]!).properties;
-  app.get("/config/legal/term/public", async (request) => ({ terms: termsOf(asked(request)) }));
+  const companyOf = ({ headers }: FastifyRequest) =>
+    (world.company(String(headers["x-tenant-key"])) ?? world.companies[0]!).properties;
+  app.get("/config/legal/term/public", async (request) => ({
+    terms: termsOf(companyOf(request)),
+  }));
   app.get("/config/legal/notice/public", async (request) => ({
-    notices: noticesOf(asked(request)),
+    notices: noticesOf(companyOf(request)),
   }));
   app.get("/config/legal/privacy/public", async (request) => ({
     defaultPrivacy,
-    extraPrivacy: extraPrivacyOf(asked(request)),
+    extraPrivacy: extraPrivacyOf(companyOf(request)),
   }));
 };
