@@ -1,5 +1,6 @@
 import { escapeHtml, Markup } from "@/common/language/markup";
 import { t } from "@/common/language/texts";
+import { untilClosed } from "@/common/modal/until-closed";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { type Popup, VlPopupService } from "@/common/popup/vl-popup.service";
 import { ServerErrorService } from "@/common/requests/server-error.service";
@@ -81,15 +82,12 @@ export class PasswordQuestion {
       .getCurrentUser()
       .catch(() => undefined);
     await this.user.signOut({ keepsCompanyAccount: true });
-    try {
-      await inject(VlModalService).showForgotpassword({
-        currentEnteredUseremail: person?.user.username,
-        sendImmediately: true,
-        modalId: "modal-forgotpassword",
-      });
-    } catch {
-      void this.notifications.unexpectedError();
-    }
+    const dialog = inject(VlModalService).showForgotpassword({
+      currentEnteredUseremail: person?.user.username,
+      sendImmediately: true,
+      modalId: "modal-forgotpassword",
+    });
+    await untilClosed(dialog, "PasswordQuestion: Close forgot password with error");
   }
 }
 

@@ -1,6 +1,7 @@
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { untilClosed } from "@/common/modal/until-closed";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
 import { NotificationFactory } from "@/common/notification/notification.factory";
@@ -70,10 +71,10 @@ export class ExternalLinkService {
     }
     if (!(await this.registrations.showExplicitConfirmationPopup())) return;
     if (this.registrations.getTwoFactorAuthDetails().twoFactorAuthRequired) {
-      await this.openSignedOut(async () => {
-        await this.modals.showRegister({ optionalCode: code, modalId: "modal-register" });
-        inject(VlKeyboardService).closeKeyboard();
-      });
+      await this.openSignedOut(() =>
+        this.modals.showRegister({ optionalCode: code, modalId: "modal-register" }),
+      );
+      inject(VlKeyboardService).closeKeyboard();
       return;
     }
     try {
@@ -118,11 +119,6 @@ export class ExternalLinkService {
   /** These dialogs end with a sign-in, which must not become part of the one that is there. */
   private async openSignedOut(open: () => Promise<unknown>): Promise<void> {
     if (this.user.signedIn()) await this.user.signOut({ keepsCompanyAccount: true });
-    try {
-      await open();
-    } catch (error) {
-      vlRemoteLogger.error("ExternalLinkService, error: Close register with error", error);
-      void this.notifications.unexpectedError();
-    }
+    await untilClosed(open(), "ExternalLinkService, error: Close register with error");
   }
 }
