@@ -17,7 +17,7 @@ test.each([
   { link: "#/p?c=NOPE00", opens: "Wrong code!" },
   { link: "#/external/calendar?eventId=5", opens: "Not signed in" },
   { link: "#/external/form?formId=7", opens: "Not signed in" },
-])("signed out, $link opens “$opens” and leaves no trace", async ({ link, opens }) => {
+])("signed out, $link opens $opens and leaves no trace", async ({ link, opens }) => {
   const page = await app.visit(link);
   await page.getByRole("heading", { name: opens }).waitFor();
   expect(new URL(page.url()).hash).toMatch(/^#\/public\/start/);
@@ -76,4 +76,22 @@ test("an invitation to another company leads there, also for somebody who is sig
   const dialog = page.getByRole("dialog", { name: "Accept invitation" });
   expect(await dialog.getByLabel("Invitation code").inputValue()).toBe("RYE357");
   await dialog.getByLabel("Personnel number").waitFor();
+});
+
+test("a phone hands links to the app, also the one that starts it", async () => {
+  const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
+  const openLater = () => {
+    window.deviceBridge!.app.onOpenLink = (listener) => {
+      listener("corvane://calendar?eventId=5");
+      document.addEventListener("link", (event) => listener((event as CustomEvent).detail));
+    };
+  };
+  await page.addInitScript(openLater);
+  await page.reload();
+  await page.waitForURL(/#\/group\/events\?eventId=5/);
+  await page.evaluate(() => {
+    const detail = "https://app.corvane.example/#/external/document-dispatch-inbox";
+    document.dispatchEvent(new CustomEvent("link", { detail }));
+  });
+  await page.waitForURL(/#\/my-documents/);
 });
