@@ -53,8 +53,8 @@ export class MySpaceController extends DialogController {
   }
 
   switchTenant(): void {
-    const parameters = { modalId: "modal-switch-tenant", vlIsNarrowInsetModal: true };
-    this.goOnTo("switch tenant", this.modals.showSwitchTenantDialog(parameters));
+    const modalId = "modal-switch-tenant";
+    this.goOnTo("switch tenant", this.modals.showSwitchTenantDialog({ modalId }));
   }
 
   signOut(): void {
