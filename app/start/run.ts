@@ -14,6 +14,7 @@ import { leaveFullScreen } from "@/device/full-screen";
 import { watchInstallOffer } from "@/device/install-offer";
 import { statusBar } from "@/device/status-bar";
 import { inject } from "@/registry";
+import { watchSignIns } from "@/routes/first-state";
 import { checkDeviceVersion } from "./check-device-version";
 import { checkWebVersion } from "./check-web-version";
 import { completeStart } from "./complete-start";
@@ -31,6 +32,7 @@ export function runStartSteps(): void {
     rememberPlaces: () => inject(NavigationService),
     endCompanyAccounts: () => inject(ActiveDirectoryService),
     watchCaches: () => inject(CacheService),
+    watchSignIns,
     guardClicks,
     watchLinks,
     watchPrinting,
