@@ -1,10 +1,9 @@
 import { escapeHtml, Markup } from "@/common/language/markup";
 import { t } from "@/common/language/texts";
 import { untilClosed } from "@/common/modal/until-closed";
-import { NotificationFactory } from "@/common/notification/notification.factory";
 import { type Popup, VlPopupService } from "@/common/popup/vl-popup.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
+import { sayPasswordRefused } from "@/common/sign-in/password-refusal";
 import { UserService } from "@/common/sign-in/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -13,7 +12,6 @@ import { inject } from "@/registry";
 /** Asks the signed-in person for the password of the app. */
 export class PasswordQuestion {
   private readonly user = inject(UserService);
-  private readonly notifications = inject(NotificationFactory);
   private popup?: Popup<string>;
 
   /** Asks until the password is right, or until nobody wants to give it. */
@@ -26,7 +24,7 @@ export class PasswordQuestion {
         await this.check(password);
         return true;
       } catch (error) {
-        await this.refuse(error);
+        await sayPasswordRefused(error);
       }
     }
     return false;
@@ -61,20 +59,6 @@ export class PasswordQuestion {
     const { email: username, mobilePhoneNumber } = user;
     const data = { username, mobilePhoneNumber, password, rememberMe: true };
     await inject(AuthDataService).signIn(data);
-  }
-
-  private refuse(error: unknown): Promise<void> {
-    const status = inject(ServerErrorService).getStatusCode(error);
-    if (status === 401 || status === 403) {
-      return this.notifications.error(
-        t("security.notification.body.wrong_password"),
-        t("security.notification.title.wrong_password"),
-      );
-    }
-    return this.notifications.error(
-      t("common.servererror.notification.body.service_offline"),
-      t("common.servererror.notification.title.service_offline"),
-    );
   }
 
   private async replacePassword(): Promise<void> {

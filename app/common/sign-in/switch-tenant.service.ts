@@ -9,6 +9,7 @@ import type { TenantProperties } from "@/common/tenant/tenant-properties";
 import { wait } from "@/common/update/delayed-calls";
 import { inject } from "@/registry";
 import { AuthDataService } from "./auth-data.service";
+import { sayPasswordRefused } from "./password-refusal";
 import { UserService } from "./user.service";
 
 /** A company that this device has been signed in to, with the last token for it. */
@@ -37,8 +38,8 @@ export class SwitchTenantService {
   private readonly popups = inject(VlPopupService);
   private readonly notifications = inject(NotificationFactory);
 
-  /** The companies that open without a password, the current one among them. */
-  getTokens(): TenantTokenRecord[] {
+  /** The companies that open without a password, the current one with its latest token. */
+  collectTokens(): TenantTokenRecord[] {
     vlStorage.p.switchTenantTokens ??= [];
     const tokens = vlStorage.p.switchTenantTokens;
     const { tenantKey, tenantName = tenantKey } = this.tenant.getTenantProperties();
@@ -50,13 +51,13 @@ export class SwitchTenantService {
   }
 
   forget(tenantKey: string): void {
-    const tokens = this.getTokens();
+    const tokens = this.collectTokens();
     const index = tokens.findIndex((record) => record.tenantKey === tenantKey);
     if (index >= 0) tokens.splice(index, 1);
   }
 
   async switchTo(company: TenantProperties): Promise<void> {
-    const tokens = [...plain(this.getTokens())];
+    const tokens = [...plain(this.collectTokens())];
     const previous = this.tenant.getTenantProperties();
     const tokenOf = ({ tenantKey }: TenantProperties) =>
       tokens.find((record) => record.tenantKey === tenantKey)?.token;
@@ -105,16 +106,15 @@ export class SwitchTenantService {
       { type: "password", label: t("common.label.password") },
     );
     if (!password) return "cancelled";
-    try {
-      await inject(AuthDataService).signIn({ username, password, rememberMe: true });
-      if (this.user.signedIn()) return "signed in";
-    } catch {
-      // Whatever the reason: the former company is still open to the person.
-    }
-    await this.notifications.error(
-      t("security.notification.body.wrong_password"),
-      t("security.notification.title.wrong_password"),
-    );
+    const refusal: unknown = await inject(AuthDataService)
+      .signIn({ username, password, rememberMe: true })
+      .then(
+        () => undefined,
+        (error) => error,
+      );
+    // The token comes with the answer. A foreign network may answer without one.
+    if (this.user.signedIn()) return "signed in";
+    await sayPasswordRefused(refusal);
     return "failed";
   }
 }

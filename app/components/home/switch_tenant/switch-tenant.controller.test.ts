@@ -21,7 +21,7 @@ test.each([
     getTenantPropertiesFromServerViaTenantKey: search,
     getTenantPropertiesFromServerViaTenantName: search,
   });
-  provide(SwitchTenantService, { getTokens: () => [bakery], forget, switchTo });
+  provide(SwitchTenantService, { collectTokens: () => [bakery], forget, switchTo });
   provide(NotificationFactory, { error: async () => void said.push("does not exist") });
   provide(ServerErrorService, {
     notFound: () => failure.status === 404,

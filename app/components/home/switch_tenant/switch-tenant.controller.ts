@@ -18,7 +18,7 @@ export class SwitchTenantController extends DialogController {
   private readonly switching = inject(SwitchTenantService);
   private readonly serverErrors = inject(ServerErrorService);
   private readonly current = inject(TenantConfigurationService).getTenantProperties();
-  private readonly tokens = this.switching.getTokens();
+  private readonly tokens = this.switching.collectTokens();
 
   readonly enteredTenantName = new Field<string>("", { rules: { required } });
   isSearching = false;
