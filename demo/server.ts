@@ -1,5 +1,6 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { identityProvider } from "./identity-provider";
 import { authentication } from "./services/authentication";
 import { image } from "./services/image";
 import { registration } from "./services/registration";
@@ -11,7 +12,14 @@ import { World } from "./world";
 /** One back-end service: its calls, below "/service/<name>/v1/". */
 export type Service = (app: FastifyInstance, world: World) => void;
 
-const services: Record<string, Service> = { authentication, image, registration, tenant, user };
+const services: Record<string, Service> = {
+  authentication,
+  "identity-provider": identityProvider,
+  image,
+  registration,
+  tenant,
+  user,
+};
 
 declare module "fastify" {
   interface FastifyRequest {
@@ -30,7 +38,9 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     const token = tokenOf(request);
     if (!token) return;
     const user = world.user(readToken(token) ?? "");
-    if (!user) return reply.code(401).send({ message: "Unknown token" });
+    const company = request.headers["x-tenant-key"];
+    const isOfCompany = !company || company === user?.tenantKey;
+    if (!user || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.userId = user.id;
     // Every answer renews the token, so that a changed right arrives with the next one.
     void reply.header("X-AUTH-TOKEN", makeToken(user));

@@ -3,7 +3,7 @@ import type { CustomFieldConfig } from "../app/common/tenant/tenant-properties";
 import { makeColleagues } from "./company/colleagues";
 import { type Company, makeCompanies } from "./company/companies";
 import { sendFirstCodes } from "./company/first-codes";
-import { corvanePeople, lindqvistPeople } from "./company/people";
+import { corvanePeople, lindqvistPeople, northgatePeople } from "./company/people";
 import { type DemoUser, makeUsers } from "./company/users";
 import { Mailbox } from "./mailbox";
 import { PasswordCodes } from "./passwords";
@@ -20,6 +20,8 @@ export class World {
   readonly mailbox = new Mailbox();
   readonly registrations = new Registrations(this.mailbox);
   readonly passwordCodes = new PasswordCodes(this.mailbox);
+  /** Who has just signed in with a company account, by the token of the identity provider. */
+  readonly companyLogins = new Map<string, string>();
 
   private readonly blocked = new Map<string, Set<string>>();
 
@@ -30,6 +32,7 @@ export class World {
     this.users = [
       ...makeUsers(corvane, "u", [...corvanePeople, ...colleagues]),
       ...makeUsers(lindqvist, "l", lindqvistPeople),
+      ...makeUsers(this.company("northgate")!, "n", northgatePeople),
     ];
     sendFirstCodes(this);
   }

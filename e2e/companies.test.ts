@@ -33,6 +33,69 @@ test("a link to a company opens it, with its own ways in", async () => {
   await page.getByRole("button", { name: "Accept invitation" }).waitFor();
 });
 
+test("people sign in with their company account, and out of it", async () => {
+  const page = await app.visit("#/switch?tenantKey=northgate");
+  const provider = page.waitForRequest(/\/authorize\?/);
+  await page.getByRole("button", { name: "Northgate account" }).click();
+  const state = new URL((await provider).url()).searchParams.get("state");
+  await page.getByRole("link", { name: "Nora Whitfield" }).click();
+  await page.getByRole("heading", { name: "Welcome Nora!" }).waitFor();
+  expect(page.url()).not.toContain(state);
+
+  // The app learns from the person's record that the account is the company's.
+  await page.reload();
+  await page.getByRole("heading", { name: "Welcome Nora!" }).waitFor();
+  const atProvider = page.waitForRequest(/\/logout\?/);
+  await signOut(page);
+  await atProvider;
+  await page.getByLabel("Company-ID").waitFor();
+});
+
+test("an answer of the identity provider that nobody has asked for is refused unread", async () => {
+  const page = await app.visit("#/switch?tenantKey=northgate");
+  await page.getByRole("button", { name: "Northgate account" }).click();
+  await page.getByRole("link", { name: "Nora Whitfield" }).waitFor();
+  const calls: string[] = [];
+  page.on("request", (request) => calls.push(request.url()));
+  await page.goto(`${app.address()}/#access_token=stolen&state=forged`);
+  await page.getByRole("alertdialog", { name: /Error logging in via company account/ }).waitFor();
+  await page.waitForURL(/#\/start/);
+  expect(calls.filter((url) => url.includes("/login"))).toEqual([]);
+});
+
+test("from one company to another and back without a password", async () => {
+  const page = await app.visit("#/switch?tenantKey=corvane&showLogin=true");
+  const other = await page.context().newPage();
+  await signIn(page, "anna@corvane.example");
+  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await other.goto(app.address());
+  await other.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await page.bringToFront();
+  const openDialog = async () => {
+    await page.getByRole("button", { name: "My Space" }).click();
+    await page.getByRole("button", { name: "Switch company" }).click();
+  };
+
+  await openDialog();
+  await page.getByText("No other company selected before").waitFor();
+  await page.getByLabel("Company-ID").fill("lindqvist");
+  await page.keyboard.press("Enter");
+  const name = page.getByRole("alertdialog", { name: "User name for lindqvist" });
+  await name.getByRole("textbox").fill("maja@lindqvist.example");
+  await page.keyboard.press("Enter");
+  const password = page.getByRole("alertdialog", { name: "Password for lindqvist" });
+  await password.getByLabel("Password").fill("welcome-2026");
+  await page.keyboard.press("Enter");
+  await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+  await other.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+
+  await openDialog();
+  await page.getByRole("button", { name: "corvane" }).click();
+  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  expect(await page.title()).toBe("Corvane");
+  await other.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+});
+
 test("a company that wants consent asks before it lets anybody register", async () => {
   const page = await app.visit("#/switch?tenantKey=lindqvist");
   await page.getByRole("heading", { name: "Lindqvist Bakery" }).waitFor();

@@ -53,6 +53,9 @@ describe("in a browser", () => {
 
   test("screens that were never opened open without a connection", async () => {
     const page = await app.visit();
+    const loaded = () =>
+      performance.getEntriesByType("resource").some(({ name }) => name.includes("signin.modal"));
+    await page.waitForFunction(loaded);
     await page.waitForLoadState("networkidle");
     await page.context().setOffline(true);
     await page.getByRole("button", { name: "Log in" }).first().click();

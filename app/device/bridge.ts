@@ -1,5 +1,7 @@
+import type { BiometricKind, BiometricQuestion } from "./biometrics";
 import type { DeviceContact } from "./contacts";
 import type { DeviceEmail } from "./email";
+import type { PushPayload, PushRegistration } from "./push";
 import type { SharedMessage } from "./sharing";
 
 /** The permissions of Android that the app asks for. */
@@ -28,6 +30,8 @@ export interface DeviceBridge {
     /** Android. While somebody listens, the button does nothing else. */
     onBackButton(listener: () => void): void;
     moveToBackground(): Promise<void>;
+    /** Also tells of the link that has started the app. */
+    onOpenLink(listener: (link: string) => void): void;
   };
 
   screen: {
@@ -60,10 +64,28 @@ export interface DeviceBridge {
     request(permission: AndroidPermission): Promise<boolean>;
   };
 
+  /** By what the phone knows its owner. */
+  biometrics: {
+    /** Nothing where none is set up. */
+    getKind(): Promise<BiometricKind | undefined>;
+    /** Answers whether it was the owner. Android pauses the app meanwhile. */
+    check(question: BiometricQuestion): Promise<boolean>;
+  };
+
   /** Android phones whose maker keeps apps from running unless their user allows it. */
   autoStart: {
     hasSetting(): Promise<boolean>;
     openSetting(): void;
+  };
+
+  push: {
+    /** iOS asks its user for permission. */
+    register(): Promise<PushRegistration>;
+    unregister(): Promise<void>;
+    onMessage(listener: (payload: PushPayload) => void): void;
+    /** With 0, Android also takes away what it has shown. */
+    setBadge(count: number): Promise<void>;
+    finish(notId: string): Promise<void>;
   };
 
   browser: {
@@ -74,6 +96,12 @@ export interface DeviceBridge {
      * documents on. Resolves when it is closed.
      */
     openOverApp(address: string, colors: { bar?: string; button?: string }): Promise<void>;
+    /**
+     * In a plain view without the cookies of earlier visits, which shows once a page needs the person.
+     * The first address that begins with the return address closes it, and is not loaded. Fails when
+     * any other page cannot be loaded.
+     */
+    openForAnswer(address: string, returnAddress: string): Promise<string | undefined>;
   };
 
   vibration: {

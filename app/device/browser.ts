@@ -11,4 +11,12 @@ export const deviceBrowser = {
   async openOverApp(address: string, colors: { bar?: string; button?: string }): Promise<void> {
     await onDevice(({ browser }) => browser.openOverApp(address, colors));
   },
+
+  /**
+   * Shows a page of another service until it leads to the return address, and resolves with that
+   * address and all that it carries. Resolves without one when somebody closes the page.
+   */
+  async openForAnswer(address: string, returnAddress: string): Promise<string | undefined> {
+    return onDevice(({ browser }) => browser.openForAnswer(address, returnAddress));
+  },
 };

@@ -1,4 +1,5 @@
 import type { DeviceBridge } from "./bridge";
+import type { PushPayload } from "./push";
 
 /** The phone of a test: it writes down what it is told, and its user does what the test says. */
 export interface FakePhone {
@@ -6,6 +7,8 @@ export interface FakePhone {
   pressBack(): void;
   openKeyboard(height: number): void;
   closeKeyboard(): void;
+  openLink(link: string): void;
+  push(payload: PushPayload): void;
 }
 
 /**
@@ -24,10 +27,14 @@ export function installFakeBridge(
     };
   const keyboard = { isVisible: false, willShow: (_height: number) => {}, willHide: () => {} };
   let backListener = () => {};
+  let linkListener = (_link: string) => {};
+  let pushListener = (_payload: PushPayload) => {};
 
   const phone = {
     told,
     pressBack: () => backListener(),
+    openLink: (link: string) => linkListener(link),
+    push: (payload: PushPayload) => pushListener(payload),
     openKeyboard(height: number) {
       keyboard.isVisible = true;
       keyboard.willShow(height);
@@ -47,6 +54,7 @@ export function installFakeBridge(
       getVersionCode: async () => "327035",
       onBackButton: (listener) => (backListener = listener),
       moveToBackground: async () => note("move to background")(),
+      onOpenLink: (listener) => (linkListener = listener),
     },
     screen: { hideSplash: note("hide splash"), leaveFullScreen: note("leave full screen") },
     statusBar: {
@@ -70,13 +78,31 @@ export function installFakeBridge(
       onWillHide: (listener) => (keyboard.willHide = listener),
     },
     permissions: { has: async () => false, request: async () => true },
+    biometrics: {
+      getKind: async () => "face",
+      check: async () => {
+        note("check the owner")();
+        return true;
+      },
+    },
     autoStart: { hasSetting: async () => true, openSetting: note("open auto-start") },
+    push: {
+      register: async () => ({ deviceId: "phone", token: "push token" }),
+      unregister: async () => note("unregister")(),
+      onMessage: (listener) => (pushListener = listener),
+      setBadge: async (count) => note("badge")(count),
+      finish: async (notId) => note("finish")(notId),
+    },
     browser: {
       openOutside: async (address) => {
         note("open")(address);
         return true;
       },
       openOverApp: async (address) => note("open over the app")(address),
+      openForAnswer: async (address) => {
+        note("ask over the app")(address);
+        return undefined;
+      },
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
     clipboard: { copy: async (text) => note("copy")(text) },

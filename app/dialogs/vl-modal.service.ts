@@ -56,8 +56,12 @@ export class VlModalService {
     "components/forgotpassword/forgotpassword-finish-set-new-password.modal",
     { narrow: true },
   );
-  showScreenLock = fromBottom("components/mysettings/screen-lock/screen-lock.modal");
-  showSwitchTenantDialog = fromRight("components/home/switch_tenant/switch-tenant.modal");
+  showScreenLock = fromBottom<object, "cancel">(
+    "components/mysettings/screen-lock/screen-lock.modal",
+  );
+  showSwitchTenantDialog = fromRight<object>("components/home/switch_tenant/switch-tenant.modal", {
+    narrow: true,
+  });
   showInviteeEditDetails = fromBottom<object, CodeOfInvitee>(
     "common/registration/invitee-edit-details.modal",
   );

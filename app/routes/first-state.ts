@@ -1,4 +1,5 @@
 import type { RouteLocationRaw } from "vue-router";
+import { appEvents } from "@/common/events/app-events";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { UserService } from "@/common/sign-in/user.service";
@@ -19,10 +20,7 @@ const NECESSARY_BROWSER_CACHE_VERSION = "1.0";
 
 /** Where the app begins when the address names no screen. */
 export function firstState(): RouteLocationRaw {
-  if (!inject(UserService).signedIn()) {
-    storeCacheVersions();
-    return signedOutHome();
-  }
+  if (!inject(UserService).signedIn()) return signedOutHome();
   const { currentCacheVersion, currentBrowserCacheVersion } = vlStorage.p;
   const isOutdated =
     currentCacheVersion !== NECESSARY_CACHE_VERSION ||
@@ -40,6 +38,11 @@ export function signedOutHome(): RouteLocationRaw {
 /** The new versions count only when the old data is gone. */
 async function renewCaches(): Promise<void> {
   if (await inject(CacheService).clearCache()) storeCacheVersions();
+}
+
+/** Whoever has just signed in has nothing of an earlier version. */
+export function watchSignIns(): void {
+  appEvents.on("user:signin", storeCacheVersions);
 }
 
 function storeCacheVersions(): void {

@@ -8,7 +8,7 @@ import { signedOutHome } from "./first-state";
 
 /** What everybody may open. */
 const OPEN =
-  /^(start|switch|tenant-suspended|download|delete-account|external-link)$|^(show_legal_|public\.|base\.)/;
+  /^(start|switch|tenant-suspended|download|delete-account)$|^(show_legal_|public\.|base\.)/;
 /** Nobody who is signed in has anything to do here. */
 const SIGNED_OUT_ONLY = /^(start|switch)$|^(public\.|base\.)/;
 

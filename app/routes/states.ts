@@ -1,4 +1,5 @@
 import type { RouteRecordRaw } from "vue-router";
+import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
 
@@ -6,6 +7,11 @@ const notThereYet = () => import("@/components/not-there-yet/not-there-yet.vue")
 
 function state(name: string, path: string, component: Screen = notThereYet): RouteRecordRaw {
   return { name, path, component };
+}
+
+function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
+  const component = () => import("@/components/show-content/show-content.vue");
+  return { name: `show_legal_${type}`, path, component, props: { type } };
 }
 
 /**
@@ -28,11 +34,9 @@ export const states: RouteRecordRaw[] = [
     "/tenant-suspended",
     () => import("@/components/tenant-suspended/tenant-suspended.vue"),
   ),
-  state("show_legal_privacy", "/legal/privacy"),
-  state("show_legal_terms", "/legal/terms"),
-  state("show_legal_notice", "/legal/legal-notice"),
-  // Links in mails that nothing answers yet
-  state("external-link", "/:link(c|p|external/.+)"),
+  legalDocument("privacy", "/legal/privacy"),
+  legalDocument("terms", "/legal/terms"),
+  legalDocument("notice", "/legal/legal-notice"),
   {
     name: "public.main",
     path: "/public",

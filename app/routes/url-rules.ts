@@ -3,9 +3,11 @@ import { appEvents } from "@/common/events/app-events";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { addressOf } from "@/common/navigation/address";
+import { appRouter } from "@/common/navigation/app-router";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
 import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
@@ -14,6 +16,7 @@ import { BASE_CONFIG } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { firstState } from "./first-state";
+import { linkRules } from "./link-rules";
 
 declare module "@/common/events/app-events" {
   interface AppEvents {
@@ -47,6 +50,9 @@ const rules: Partial<Record<string, Rule>> = {
   },
 };
 
+/** Settles when the company is there that the last address has named. */
+let companyChange: Promise<unknown> = Promise.resolve();
+
 /**
  * Reads an address before its screen opens: links in mails, from other apps and from older versions
  * of this one lead to more than the screens' own addresses.
@@ -59,6 +65,8 @@ export function applyUrlRules(to: RouteLocationNormalized, from: RouteLocationNo
   }
   const rule = rules[to.path];
   if (rule) return rule(single(to.query), from);
+  const link = linkRules[to.path];
+  if (link) return follow(() => link(single(to.query)));
   return to.matched.length > 0 || notFound(to);
 }
 
@@ -67,25 +75,39 @@ function applyTenantKey(key: string, to: RouteLocationNormalized): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;
   if (key === currentKey) return true;
   const user = inject(UserService);
+  const isInvitation = to.path.startsWith("/external/");
+  const nextKey = isInvitation ? key : (currentKey ?? key);
   if (user.signedIn()) {
-    void user.signOut();
-    if (currentKey) loadTenant(currentKey);
+    companyChange = user
+      .signOut({ keepsCompanyAccount: isInvitation })
+      .then(() => loadTenant(nextKey));
     return true;
   }
-  if (!currentKey || to.path.startsWith("/external/")) {
-    loadTenant(key);
-    return true;
-  }
+  companyChange = loadTenant(nextKey);
+  if (nextKey === key) return true;
   setTimeout(() => inject(CacheService).clearCache(), 100);
-  loadTenant(currentKey);
-  return { path: to.path, query: { ...to.query, t: undefined, tenantKey: currentKey } };
+  return { path: to.path, query: { ...to.query, t: undefined, tenantKey: nextKey } };
 }
 
-function loadTenant(key: string): void {
+async function loadTenant(key: string): Promise<void> {
   // The service has said what went wrong, and keeps to the former company.
-  inject(TenantConfigurationService)
+  await inject(TenantConfigurationService)
     .getTenantPropertiesFromServerViaTenantKey(key, true)
     .catch(() => undefined);
+}
+
+/**
+ * Leads to the first screen and, when that stands, to what the link is about: neither the address nor
+ * the browser's history keeps the codes of links.
+ */
+function follow(open: () => unknown): Outcome {
+  const stopWaiting = appRouter.afterEach((_to, _from, failure) => {
+    if (failure) return;
+    stopWaiting();
+    const whenCompanyIsThere = () => void companyChange.then(open);
+    inject(VlUpdateService).afterStartup("external-link", whenCompanyIsThere, true);
+  });
+  return firstState();
 }
 
 /** Shows a channel with the article that the address names. */
@@ -114,8 +136,11 @@ function stay(from: RouteLocationNormalized): Outcome {
 }
 
 function notFound({ path }: RouteLocationNormalized): Outcome {
-  // So the company's identity provider answers. That is no wrong address, and holds a secret.
-  if (path.includes("access_token=")) return firstState();
+  // So the company's identity provider answers. That is no wrong address, and may hold a secret.
+  if (/\b(access_token|error)=/.test(path)) {
+    void inject(ActiveDirectoryService).handleOauth2Callback(location.href);
+    return firstState();
+  }
   vlRemoteLogger.error(
     `AppConfig, _handleOauth2CallbackOrShowViewNotFound: URL not found, url: ${path}`,
   );

@@ -1,16 +1,20 @@
 import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
 import { watchLinks } from "@/common/links/link-taps";
 import { NavigationService } from "@/common/navigation/navigation.service";
+import { PushNotificationService } from "@/common/push/push-notification.service";
 import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
+import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { guardClicks } from "@/common/utils/click-guard";
 import { watchPrinting } from "@/common/utils/print";
+import { DeeplinkService } from "@/components/external-links/deeplink.service";
 import { readDeviceFacts } from "@/device/device-facts";
 import { leaveFullScreen } from "@/device/full-screen";
 import { watchInstallOffer } from "@/device/install-offer";
 import { statusBar } from "@/device/status-bar";
 import { inject } from "@/registry";
+import { watchSignIns } from "@/routes/first-state";
 import { checkDeviceVersion } from "./check-device-version";
 import { checkWebVersion } from "./check-web-version";
 import { completeStart } from "./complete-start";
@@ -26,7 +30,9 @@ export function runStartSteps(): void {
   runSteps({
     watchOwnLife: () => inject(VlUpdateService),
     rememberPlaces: () => inject(NavigationService),
+    endCompanyAccounts: () => inject(ActiveDirectoryService),
     watchCaches: () => inject(CacheService),
+    watchSignIns,
     guardClicks,
     watchLinks,
     watchPrinting,
@@ -38,6 +44,8 @@ export function runStartSteps(): void {
     configureKeyboard: () => inject(VlKeyboardService).config(),
     readDeviceFacts,
     handleBackButton,
+    receivePushNotifications: () => inject(PushNotificationService),
+    followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),
     markPage,

@@ -3,6 +3,7 @@ import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { wait } from "@/common/update/delayed-calls";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
@@ -65,6 +66,8 @@ function keyInAddress(): string | null {
 /** Whoever copies the address gives the company away with it. */
 async function writeIntoAddress(tenantKey: string): Promise<void> {
   await appRouter.isReady();
+  // A link that leads on from the first screen sets out at the same moment.
+  await wait(0);
   const { path, query } = appRouter.currentRoute.value;
   // A change of the address would stop somebody who is on the way to another screen.
   if (!isMoving) await appRouter.replace({ path, query: { ...query, tenantKey } });

@@ -29,7 +29,9 @@ const EVERY_MODULE = {
   languageTranslations: TRANSLATIONS.split(" "),
 } satisfies Partial<TenantProperties>;
 
-const COMPANY_LOGIN = "https://accounts.northgate.example";
+/** The identity provider stands beside the demo back end, wherever that is. */
+export const BACK_END = "{back-end}";
+const COMPANY_LOGIN = `${BACK_END}/service/identity-provider/v1`;
 
 /** The demo company, and more that show other sides of the app. */
 export function makeCompanies(): Company[] {

@@ -90,8 +90,15 @@ const LINDQVIST = `
   Petra Nyström        | long 1        | Shop Manager               | Shop             | Malmö   | en |
 `;
 
+const NORTHGATE = `
+  Nora Whitfield       | long 1        | Harbour Master             | Management       | Hull    | en | admin, company account
+  Callum Reid          | short 0 beard | Crane Operator             | Production       | Hull    | en | company account
+  Gita Sharma          | long 4        | Visiting Auditor           | Finance          | Hull    | en |
+`;
+
 export const corvanePeople = readPeople(CORVANE);
 export const lindqvistPeople = readPeople(LINDQVIST);
+export const northgatePeople = readPeople(NORTHGATE);
 
 function readPeople(list: string): Person[] {
   const lines = list.trim().split("\n");

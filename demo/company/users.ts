@@ -90,7 +90,7 @@ function accountOf({ firstname, lastname, language, looks, notes, site }: Person
     superior: notes.includes("superior"),
     blockedByMe: false,
     notSearchable: notes.includes("unlisted"),
-    outboundAuthenticationEnabled: false,
+    outboundAuthenticationEnabled: notes.includes("company account"),
     lastModified: "2026-01-05T08:00:00.000Z",
     presence: presenceOf(notes),
   } satisfies Partial<DemoUser>;

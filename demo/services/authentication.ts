@@ -35,6 +35,19 @@ export const authentication: Service = (app, world) => {
     user.wrongPasswords = 0;
     return reply.header("X-AUTH-TOKEN", makeToken(user)).send({});
   });
+
+  const known = new Set<string>();
+  app.post<{ Body: { token: string; tenantKey: string } }>(
+    "/login/outbound/authentication",
+    async ({ body }, reply) => {
+      const user = world.user(world.companyLogins.get(body.token) ?? "");
+      world.companyLogins.delete(body.token);
+      if (user?.tenantKey !== body.tenantKey) return reply.code(401).send();
+      const firstLogin = !known.has(user.id);
+      known.add(user.id);
+      return { token: makeToken(user), firstLogin };
+    },
+  );
 };
 
 function locked(until: number) {

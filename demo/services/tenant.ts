@@ -1,9 +1,12 @@
+import type { FastifyRequest } from "fastify";
+import { BACK_END } from "../company/companies";
+import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "../company/legal-texts";
 import type { Service } from "../server";
 
 export const tenant: Service = (app, world) => {
   app.get<{ Querystring: { appKey: string; tenantName?: string; tenantKey?: string } }>(
     "/config/app/search",
-    async ({ query: { appKey, tenantName, tenantKey } }, reply) => {
+    async ({ query: { appKey, tenantName, tenantKey }, protocol, host }, reply) => {
       const company = world.companies.find(
         ({ properties }) =>
           properties.appKey === appKey &&
@@ -11,7 +14,24 @@ export const tenant: Service = (app, world) => {
             ? properties.tenantName === tenantName.trim().toLowerCase()
             : properties.tenantKey === tenantKey),
       );
-      return company?.properties ?? reply.code(404).send({ message: "No such company" });
+      if (!company) return reply.code(404).send({ message: "No such company" });
+      const record = JSON.stringify(company.properties);
+      return reply
+        .type("application/json")
+        .send(record.replaceAll(BACK_END, `${protocol}://${host}`));
     },
   );
+
+  const companyOf = ({ headers }: FastifyRequest) =>
+    (world.company(String(headers["x-tenant-key"])) ?? world.companies[0]!).properties;
+  app.get("/config/legal/term/public", async (request) => ({
+    terms: termsOf(companyOf(request)),
+  }));
+  app.get("/config/legal/notice/public", async (request) => ({
+    notices: noticesOf(companyOf(request)),
+  }));
+  app.get("/config/legal/privacy/public", async (request) => ({
+    defaultPrivacy,
+    extraPrivacy: extraPrivacyOf(companyOf(request)),
+  }));
 };

@@ -48,6 +48,9 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
     }),
     timezone: ({ timezone }) => ({ timezone }),
     tos: () => ({ tosRequired: false }),
+    // The demo sends nothing to phones.
+    devicetoken: () => ({}),
+    "devicetoken/invalid": () => ({}),
   };
   for (const [path, changes] of Object.entries(own)) {
     app.put<{ Body: Record<string, never> }>(`/:userId/${path}`, async (request) => {

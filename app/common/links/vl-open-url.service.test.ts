@@ -64,6 +64,7 @@ function usePhone({ canSend = true, hasMailApp = true } = {}): void {
         return hasMailApp;
       },
       openOverApp: async (address) => void opened.push(`over the app ${address}`),
+      openForAnswer: async () => undefined,
     },
     email: {
       canSend: async () => canSend,

@@ -40,6 +40,12 @@ export class VlOpenUrlService {
     else location.href = address;
   }
 
+  /** The page takes the place of the app. */
+  openUrlInCurrentView(url: string): void {
+    const address = openableAddress(url);
+    if (address) location.href = address;
+  }
+
   /** As `openUrl`, but phones show a page over the app. */
   openUrlInAppBrowser(url: string): void {
     const address = openableAddress(url);

@@ -99,7 +99,9 @@ export class NavigationService extends Live {
   navigateToAllTasks = () => this.navigateToTaskContainer("all");
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
-  navigateToFormTemplate = (id: string) => this.open({ type: "formTemplate", id });
+  /** With a form, the page opens it. */
+  navigateToFormTemplate = (id: string, formId?: string) =>
+    this.open({ type: "formTemplate", id }, { values: { formId } });
   navigateToDocumentDispatchDefinition = (id: string) =>
     this.open({ type: "documentDispatchDefinition", id });
 
@@ -116,6 +118,9 @@ export class NavigationService extends Live {
 
   navigateToGroupEventTab = (groupId: string, eventId?: string) =>
     this.openTab("events", groupId, { eventId });
+  /** The page asks for the event anew before it shows it. */
+  navigateToGroupEventTabWithReload = (groupId: string, eventId: string) =>
+    this.openTab("events", groupId, { eventId, reloadEvent: true });
   navigateToGroupEventTabWithoutGroupId = (eventId: string) =>
     this.openTab("events", undefined, { eventId });
   navigateToGroupDocumentsTab = (groupId: string) => this.openTab("documents", groupId);

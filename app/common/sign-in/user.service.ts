@@ -25,12 +25,6 @@ declare module "@/common/events/app-events" {
   }
 }
 
-declare module "@/common/storage/vl-storage" {
-  interface StoredEntries {
-    switchTenantTokens: unknown;
-  }
-}
-
 const TOKEN = "auth_token";
 
 /**
@@ -135,8 +129,11 @@ export class UserService extends Live {
     this.beforeSignOut = work;
   }
 
-  /** Resolves when the signed-out screen stands. */
-  async signOut(): Promise<void> {
+  /**
+   * Resolves when the signed-out screen stands. Whoever only changes to another company stays signed
+   * in at the identity provider of this one.
+   */
+  async signOut({ keepsCompanyAccount = false } = {}): Promise<void> {
     if (this.pendingSignOut) return this.pendingSignOut.promise;
     if (this.beforeSignOut && this.signedIn()) {
       let complete = () => {};
@@ -144,7 +141,7 @@ export class UserService extends Live {
       this.pendingSignOut = { promise, complete };
       await this.prepareSignOut(this.beforeSignOut);
     }
-    await this.endSignIn();
+    await this.endSignIn(keepsCompanyAccount);
     await this.pendingSignOut?.promise;
   }
 
@@ -229,13 +226,14 @@ export class UserService extends Live {
     });
   }
 
-  private async endSignIn(): Promise<void> {
+  private async endSignIn(keepsCompanyAccount = false): Promise<void> {
+    const endsCompanyAccount = this.isOutboundAuthenticationUser && !keepsCompanyAccount;
     this.forgetIdentity();
     appEvents.emit("user:sign-out");
     const isGone = this.storage.removeItem(TOKEN);
     vlStorage.forgetSignIn();
     await isGone;
-    if (this.isOutboundAuthenticationUser) appEvents.emit("outbound-authentication-user:sign-out");
+    if (endsCompanyAccount) appEvents.emit("outbound-authentication-user:sign-out");
     else await this.redirectToStartScreen();
   }
 
@@ -247,6 +245,6 @@ export class UserService extends Live {
     this.isAdmin = false;
     this.isSuperior = false;
     this.permissions = new Set();
-    delete vlStorage.p.switchTenantTokens;
+    this.isOutboundAuthenticationUser = false;
   }
 }

@@ -2,7 +2,9 @@ import { appEvents } from "@/common/events/app-events";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { ActiveItems } from "@/common/navigation/active-items";
+import { appRouter } from "@/common/navigation/app-router";
 import { NavigationService } from "@/common/navigation/navigation.service";
+import { PLACES } from "@/common/navigation/places";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
@@ -74,7 +76,10 @@ export class CacheService {
     await new Promise<void>((resolve) => this.update.afterStartup("cache", resolve));
     const { groupId } = this.activeItems;
     if (groupId) this.activeItems.open();
-    else inject(NavigationService).navigateToHome();
+    // Whoever is there already may be about to go on, by a link that has started the app.
+    else if (appRouter.currentRoute.value.name !== PLACES.dashboard.state) {
+      inject(NavigationService).navigateToHome();
+    }
     try {
       await this.storage.clearBigEntriesInCache();
       await this.inTurns((cache) => cache.clear());

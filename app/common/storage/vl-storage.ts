@@ -20,7 +20,6 @@ const DEVICE_ENTRIES = new Set([
   "currentBrowserCacheVersion",
   "currentDeviceTokenVersion",
   "missedClearings",
-  "biometricActivatedCache",
   "activeDirectoryData",
   "appReviewTenantProperties",
   "leftSideMenuLockEnabled",

@@ -131,8 +131,9 @@ export class TenantConfigurationService extends Live {
     return this.refreshTenantProperties();
   }
 
-  /** Shows the company as it was last seen, until the back end has answered. */
+  /** Shows a company as it was last seen. What was asked before changes nothing any more. */
   overwriteTenantPropertiesWithCachedTenantProperties(properties: TenantProperties): void {
+    this.latestAnswered = ++this.questionCount;
     void this.apply(properties);
   }
 

@@ -1,5 +1,5 @@
 import { BaseUrl } from "@/common/requests/base-url";
-import { HttpClient } from "@/common/requests/http-client";
+import { HttpClient, type RequestOptions } from "@/common/requests/http-client";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import type { CustomFieldConfig, LoginLabels, TenantProperties } from "./tenant-properties";
@@ -27,8 +27,7 @@ export class TenantDataService {
 
   /** Looks a company up by the name that people type. The search is not bound to any company. */
   getTenantPropertiesFromServerViaTenantName(tenantName: string): Promise<TenantProperties> {
-    delete this.http.defaultHeaders["X-TENANT-KEY"];
-    return this.search({ tenantName });
+    return this.search({ tenantName }, { "X-TENANT-KEY": undefined });
   }
 
   async getTenantPropertiesFromServerViaTenantKey(tenantKey: string): Promise<TenantProperties> {
@@ -96,9 +95,12 @@ export class TenantDataService {
     return this.http.put(`${CONFIG}field/order`, { ...keys(), profileFieldOrders });
   }
 
-  private search(by: { tenantName: string } | { tenantKey: string }): Promise<TenantProperties> {
+  private search(
+    by: { tenantName: string } | { tenantKey: string },
+    headers?: RequestOptions["headers"],
+  ): Promise<TenantProperties> {
     const { serverAppKey: appKey } = BASE_CONFIG.settings;
-    return this.http.get(`${CONFIG}app/search`, { params: { appKey, ...by } });
+    return this.http.get(`${CONFIG}app/search`, { params: { appKey, ...by }, headers });
   }
 }
 

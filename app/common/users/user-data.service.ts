@@ -28,6 +28,15 @@ export interface UserCriteria {
   [custom: `custom${string}`]: string | undefined;
 }
 
+/** The phone on which a person is notified. */
+export interface DeviceTokenRecord {
+  deviceId: string;
+  tokenId: string;
+  type: "APN" | "GCM";
+  /** The app is a preview, which has a push service of its own. */
+  beta?: true;
+}
+
 export interface ProfileChanges {
   email?: string;
   mobilePhoneNumber?: string;
@@ -173,6 +182,14 @@ export class UserDataService {
     feed: Omit<UserCalendarFeed, "url"> & { resetEnabled: boolean },
   ): Promise<UserCalendarFeed> {
     return this.http.put(`${this.me}/feed/calendar`, feed);
+  }
+
+  setUserDeviceToken(record: DeviceTokenRecord): Promise<unknown> {
+    return this.http.put(`${this.me}/devicetoken`, record);
+  }
+
+  removeUserDeviceToken(deviceId: string): Promise<unknown> {
+    return this.http.put(`${this.me}/devicetoken/invalid`, { deviceId });
   }
 
   loadUserGroups(): Promise<UserGroup[]> {

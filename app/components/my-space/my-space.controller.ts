@@ -5,7 +5,7 @@ import { NotificationFactory } from "@/common/notification/notification.factory"
 import { UserService } from "@/common/sign-in/user.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import { Config } from "@/config";
+import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
@@ -19,7 +19,10 @@ export class MySpaceController extends DialogController {
   private readonly user = inject(UserService);
   private readonly notifications = inject(NotificationFactory);
 
-  readonly helpCenterURL = inject(TenantConfigurationService).getTenantProperties().docURL;
+  private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
+  readonly helpCenterURL = this.tenant.docURL;
+  readonly maySwitchTenant =
+    BASE_CONFIG.features.tenantKeyRequired && this.tenant.tenantSwitchEnabled;
 
   override beforeEnter(): void {
     // Who cannot be loaded now still finds the way to everything here.
@@ -47,6 +50,11 @@ export class MySpaceController extends DialogController {
   /** Whoever chooses something there closes all dialogs with it. */
   showNotificationSettingsActionSheet(event: Event): void {
     void this.users.showNotificationSettingsActionSheet(event);
+  }
+
+  switchTenant(): void {
+    const modalId = "modal-switch-tenant";
+    this.goOnTo("switch tenant", this.modals.showSwitchTenantDialog({ modalId }));
   }
 
   signOut(): void {

@@ -25,6 +25,10 @@ export class MySettingsController extends DialogController {
     this.open("accessibility", this.modals.showAccessibilitySettings({ modalId }));
   }
 
+  showScreenLockModal(): void {
+    this.open("screen lock", this.modals.showScreenLock({ modalId: "modal-screen-lock" }));
+  }
+
   deleteYourAccount(): void {
     void inject(UserCacheService).deactivateUser(inject(UserService).getUserId()!);
   }

@@ -11,6 +11,7 @@ import {
   type RegistrationRecord,
 } from "@/common/registration/registration-data.service";
 import { ServerErrorService } from "@/common/requests/server-error.service";
+import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { AppSystemService } from "@/common/tenant/app-system.service";
@@ -50,10 +51,9 @@ export class RegistrationService {
     }
   }
 
-  /** The sign-in at the company's identity provider is not there yet, and says so. */
   async signInWithCompanyAccount(): Promise<void> {
     if (!(await this.showExplicitConfirmationPopup())) return;
-    void this.notifications.error(t("notthereyet.body"), t("notthereyet.title"));
+    await inject(ActiveDirectoryService).startActiveDirectoryOauthFlow();
   }
 
   /** Asks for consent to the legal documents where the company wants that, and answers whether to go on. */

@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/common/events/app-events";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { appRouter } from "@/common/navigation/app-router";
+import { RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { vlStorage } from "@/common/storage/vl-storage";
+import { UserDataService } from "@/common/users/user-data.service";
+import { Config } from "@/config";
+import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
+import { inject, provide } from "@/registry";
+import { PushNotificationService } from "./push-notification.service";
+
+const setUserDeviceToken = vi.fn();
+const removeUserDeviceToken = vi.fn();
+let phone: FakePhone;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
+  Config.IsBuildTargetBrowser = false;
+  phone = installFakeBridge("android");
+  setUserDeviceToken.mockResolvedValue({});
+  removeUserDeviceToken.mockResolvedValue({});
+  provide(UserDataService, { setUserDeviceToken, removeUserDeviceToken });
+  inject(PushNotificationService);
+});
+afterEach(() => {
+  Config.IsBuildTargetBrowser = true;
+  delete window.deviceBridge;
+});
+
+async function signIn(): Promise<void> {
+  const claims = btoa(JSON.stringify({ user: JSON.stringify({ id: "u1" }) }));
+  inject(UserService).signIn(`head.${claims}.signature`);
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+test("a phone is announced until the back end knows it, and withdrawn at the sign-out", async () => {
+  const log = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  const failure = new RequestFailure(500, {}, {}, {} as never);
+  setUserDeviceToken.mockRejectedValueOnce(failure).mockRejectedValueOnce(failure);
+  await signIn();
+  await vi.advanceTimersByTimeAsync(9999);
+  expect(log).toHaveBeenCalledTimes(2);
+  expect(vlStorage.p.currentDeviceTokenVersion).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(setUserDeviceToken.mock.calls).toEqual(
+    Array(3).fill([{ deviceId: "phone", tokenId: "push token", type: "GCM" }]),
+  );
+  expect(vlStorage.p.currentDeviceTokenVersion).toBe("1.1");
+
+  void inject(UserService).signOut();
+  expect(removeUserDeviceToken).toHaveBeenCalledWith("phone");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(phone.told).toEqual(["unregister", "badge 0"]);
+});
+
+test("nobody who has signed out is announced any more", async () => {
+  setUserDeviceToken.mockRejectedValue(new RequestFailure(0, {}, {}, {} as never));
+  await signIn();
+  void inject(UserService).signOut();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(setUserDeviceToken).toHaveBeenCalledOnce();
+});
+
+test.each([
+  { tap: undefined, event: "push-notification:new" },
+  { tap: true, event: "push-notification:clicked" },
+] as const)("a message (tapped: $tap) is told as $event, after the start", async (push) => {
+  const heard = vi.fn();
+  appEvents.on(push.event, heard);
+  phone.push({ notId: "n1", count: 4, userHasClickedPushNotification: push.tap });
+  expect(heard).not.toHaveBeenCalled();
+  appEvents.emit("vl-startup-completed");
+  await vi.advanceTimersByTimeAsync(300);
+  expect(heard).toHaveBeenCalledWith(expect.objectContaining({ notId: "n1" }));
+  expect(phone.told.toSorted()).toEqual(["badge 4", "finish n1"]);
+});

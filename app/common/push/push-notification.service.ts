@@ -1,0 +1,98 @@
+import { appEvents } from "@/common/events/app-events";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { vlStorage } from "@/common/storage/vl-storage";
+import { wait } from "@/common/update/delayed-calls";
+import { VlUpdateService } from "@/common/update/vl-update.service";
+import { type DeviceTokenRecord, UserDataService } from "@/common/users/user-data.service";
+import { BASE_CONFIG, Config } from "@/config";
+import { devicePush, type PushPayload } from "@/device/push";
+import { inject } from "@/registry";
+
+declare module "@/common/storage/vl-storage" {
+  interface StoredEntries {
+    /** In which form the back end has the token of this phone; missing when it has none. */
+    currentDeviceTokenVersion: string;
+  }
+}
+
+const NECESSARY_UPLOAD_DEVICETOKEN_VERSION = "1.1";
+const RETRY_DELAY = 5000;
+
+/** Phones only: has whoever is signed in notified on this phone, and passes the notifications on. */
+export class PushNotificationService {
+  private readonly user = inject(UserService);
+  private readonly data = inject(UserDataService);
+
+  constructor() {
+    if (Config.IsBuildTargetBrowser) return;
+    devicePush.onMessage((push) => {
+      // A tap can start the app, and leads somewhere only when that is done.
+      const passOn = () => this.passOn(push);
+      inject(VlUpdateService).afterStartup(`push-notification-${push.notId}`, passOn, true);
+    });
+    appEvents.on("push-notification:tasks-finished", ({ notId }) => {
+      if (notId) attempt("finishing background work", devicePush.finish(notId));
+    });
+    if (BASE_CONFIG.switches.enablePublicArea && !this.user.signedIn()) {
+      attempt("registering", devicePush.register());
+    }
+    this.user.doAfterSignIn(() => attempt("registering", this.register()));
+  }
+
+  /** The number on the icon of the app. */
+  setBadgeNumber(count: number): void {
+    attempt("setting the badge", devicePush.setBadge(count));
+  }
+
+  private async register(): Promise<void> {
+    const { signInNumber } = this.user;
+    const registration = await devicePush.register();
+    if (!registration || this.user.signInNumber !== signInNumber) return;
+    const { deviceId, token: tokenId } = registration;
+    this.user.doBeforeSignOut(async () => this.withdraw(deviceId));
+    const type = Config.OS.isIOS ? "APN" : "GCM";
+    const beta = BASE_CONFIG.settings.isPreviewBuild || undefined;
+    await this.upload({ deviceId, tokenId, type, beta }, signInNumber);
+  }
+
+  /** Tries until it has worked, or until the sign-in has ended. */
+  private async upload(record: DeviceTokenRecord, signInNumber: number): Promise<void> {
+    for (let retry = 0; this.user.signInNumber === signInNumber; retry++) {
+      try {
+        await this.data.setUserDeviceToken(record);
+        vlStorage.p.currentDeviceTokenVersion = NECESSARY_UPLOAD_DEVICETOKEN_VERSION;
+        return;
+      } catch (error) {
+        delete vlStorage.p.currentDeviceTokenVersion;
+        if (!inject(ServerErrorService).handleError(error, true)) {
+          vlRemoteLogger.error(
+            `PushNotificationService: Error storing device token, retry count: ${retry}`,
+            error,
+          );
+        }
+        await wait(RETRY_DELAY);
+      }
+    }
+  }
+
+  /** Nobody waits for the back end: the request has left with the token of the person who signs out. */
+  private withdraw(deviceId: string): void {
+    delete vlStorage.p.currentDeviceTokenVersion;
+    attempt("removing device token", this.data.removeUserDeviceToken(deviceId));
+    attempt("unregistering", devicePush.unregister());
+    this.setBadgeNumber(0);
+  }
+
+  private passOn(push: PushPayload): void {
+    const isTapped = push.userHasClickedPushNotification;
+    appEvents.emit(isTapped ? "push-notification:clicked" : "push-notification:new", push);
+    if (push.count !== undefined) this.setBadgeNumber(push.count);
+  }
+}
+
+/** The app goes on without notifications. */
+function attempt(what: string, work: Promise<unknown>): void {
+  work.catch((error) => vlRemoteLogger.error(`PushNotificationService: Error ${what}`, error));
+}

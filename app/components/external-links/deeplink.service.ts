@@ -1,0 +1,51 @@
+import { appEvents } from "@/common/events/app-events";
+import { ActiveItems } from "@/common/navigation/active-items";
+import { appRouter } from "@/common/navigation/app-router";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { RegistrationService } from "@/components/register/registration.service";
+import { deepLinks } from "@/device/deep-links";
+import { inject } from "@/registry";
+import { placeOfLink } from "./link-places";
+
+/** What the links of invitations and notifications about groups name. */
+export type LinkTarget = Partial<
+  Record<"code" | "groupId" | "eventId" | "userId" | "reloadEvent" | "invitationAccept", string>
+>;
+
+/** Follows the links that a phone hands to the app, and those into groups. */
+export class DeeplinkService {
+  init(): void {
+    deepLinks.onOpen((link) => {
+      const place = placeOfLink(link);
+      if (place) this.open(place);
+    });
+  }
+
+  handleTarget({
+    code,
+    groupId,
+    eventId,
+    userId,
+    reloadEvent,
+    invitationAccept,
+  }: LinkTarget): void {
+    const navigation = inject(NavigationService);
+    if (code && groupId && userId && invitationAccept) {
+      void inject(RegistrationService).confirmCodeForRegisteredUser(code, groupId, userId);
+    } else if (groupId && eventId && reloadEvent) {
+      void navigation.navigateToGroupEventTabWithReload(groupId, eventId);
+    } else if (groupId && eventId) {
+      void navigation.navigateToGroupEventTab(groupId, eventId);
+    } else if (groupId) {
+      void navigation.navigateToGroup(groupId);
+    }
+  }
+
+  private open(place: string): void {
+    appEvents.emit("close-all-modals");
+    const { path, query } = appRouter.resolve(place);
+    const groupId = path.startsWith("/group/") ? String(query.groupId) : undefined;
+    inject(ActiveItems).open({ groupId });
+    void appRouter.push(place);
+  }
+}

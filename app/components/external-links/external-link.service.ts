@@ -1,0 +1,124 @@
+import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { untilClosed } from "@/common/modal/until-closed";
+import { NavigationService } from "@/common/navigation/navigation.service";
+import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { sayCodeIsWrong, sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
+import type { RegistrationRecord } from "@/common/registration/registration-data.service";
+import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
+import { UserDataService } from "@/common/users/user-data.service";
+import { FormDataService } from "@/components/form/form-data.service";
+import { RegistrationService } from "@/components/register/registration.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+
+/** Opens what links in e-mails and text messages, and printed codes, lead to. */
+export class ExternalLinkService {
+  private readonly user = inject(UserService);
+  private readonly navigation = inject(NavigationService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+  private readonly registrations = inject(RegistrationService);
+  private readonly modals = inject(VlModalService);
+
+  gotoGroupEvent(eventId?: string): void {
+    if (eventId && this.isSignedIn()) {
+      void this.navigation.navigateToGroupEventTabWithoutGroupId(eventId);
+    }
+  }
+
+  gotoOrganisationCalendarEntry(entryId?: string): void {
+    if (entryId && this.isSignedIn()) void this.navigation.navigateToCalendar(undefined, entryId);
+  }
+
+  gotoDocumentMyDocuments(): void {
+    if (this.isSignedIn()) void this.navigation.navigateToMyDocuments();
+  }
+
+  async gotoForm(formId?: string): Promise<void> {
+    if (!formId || !this.isSignedIn()) return;
+    this.notifications.showWithSpinner();
+    try {
+      const { templateId } = await inject(FormDataService).loadForm(formId);
+      this.notifications.hide();
+      void this.navigation.navigateToFormTemplate(templateId, formId);
+    } catch (error) {
+      this.notifications.hide();
+      if (!this.serverErrors.badRequest(error)) {
+        this.serverErrors.report(error, "ExternalLinkService");
+        return;
+      }
+      void inject(VlPopupService).alert(
+        t("navigation.notification.error.title.no_access_to_this_entry"),
+        t("navigation.notification.error.body.no_access_to_this_entry"),
+        t("common.button.close"),
+      );
+    }
+  }
+
+  /** Goes on with the registration to which the code belongs. */
+  async confirmRegistration(code?: string): Promise<void> {
+    if (!code) {
+      vlRemoteLogger.error(
+        "ExternalLinkService, confirmRegistration: Missing code in deep link url",
+      );
+      void this.notifications.unexpectedError();
+      return;
+    }
+    if (!(await this.registrations.showExplicitConfirmationPopup())) return;
+    if (this.registrations.getTwoFactorAuthDetails().twoFactorAuthRequired) {
+      await this.openSignedOut(() =>
+        this.modals.showRegister({ optionalCode: code, modalId: "modal-register" }),
+      );
+      inject(VlKeyboardService).closeKeyboard();
+      return;
+    }
+    try {
+      await this.continueRegistration(await this.registrations.confirmCode(code));
+    } catch (error) {
+      if (this.serverErrors.conflict(error)) sayRegistrationIsCompleted();
+      else if (this.serverErrors.notFound(error)) sayCodeIsWrong();
+      else this.serverErrors.report(error, "ExternalLinkService");
+    }
+  }
+
+  /** Lets somebody choose a new password. */
+  async gotoStateForgotpassword(code?: string): Promise<void> {
+    if (!code) return;
+    try {
+      const confirmationId = await inject(UserDataService).checkNewPasswordCode(code);
+      const modalId = "modal-forgotpassword-finish";
+      await this.openSignedOut(() =>
+        this.modals.showForgotpasswordFinish({ confirmationId, modalId }),
+      );
+    } catch (error) {
+      if (this.serverErrors.conflict(error)) sayCodeIsWrong();
+      else this.serverErrors.report(error, "ExternalLinkService");
+    }
+  }
+
+  private isSignedIn(): boolean {
+    if (!this.user.signedIn()) sayNotSignedIn();
+    return this.user.signedIn();
+  }
+
+  private continueRegistration(details: RegistrationRecord): Promise<void> {
+    const modalId = "modal-register-finish-profile";
+    const isReachable = details.emailExists || details.mobilePhoneNumberExists;
+    return this.openSignedOut(() =>
+      isReachable
+        ? this.modals.showRegisterFinishProfile({ registrationDetails: details, modalId })
+        : this.modals.showRegister({ optionalRegistrationInfo: details, modalId }),
+    );
+  }
+
+  /** These dialogs end with a sign-in, which must not become part of the one that is there. */
+  private async openSignedOut(open: () => Promise<unknown>): Promise<void> {
+    if (this.user.signedIn()) await this.user.signOut({ keepsCompanyAccount: true });
+    await untilClosed(open(), "ExternalLinkService, error: Close register with error");
+  }
+}

@@ -1,0 +1,19 @@
+import { BaseUrl } from "@/common/requests/base-url";
+import { HttpClient } from "@/common/requests/http-client";
+import { inject } from "@/registry";
+
+/** One filled-in form. */
+export interface FormInstance {
+  id: string;
+  templateId: string;
+}
+
+/** The calls of the flow service that are about forms. */
+export class FormDataService {
+  private readonly http = inject(HttpClient);
+
+  /** Fails with 400 for whoever may not see the form. */
+  loadForm(formId: string): Promise<FormInstance> {
+    return this.http.get(`${BaseUrl.flow}form/${formId}`);
+  }
+}

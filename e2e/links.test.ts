@@ -1,0 +1,97 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+/** Follows a link in the window in which the app is open. */
+async function follow(page: Page, link: string): Promise<void> {
+  await page.evaluate((hash) => (location.hash = hash), link);
+}
+
+test.each([
+  { link: "#/c?c=ABC123", opens: "Create account" },
+  { link: "#/external/invitation/smscode?code=NEW456", opens: "Welcome" },
+  { link: "#/c?c=OLD789", opens: "Registration already completed!" },
+  { link: "#/c?c=NOPE00", opens: "Wrong code!" },
+  { link: "#/p?c=NOPE00", opens: "Wrong code!" },
+  { link: "#/external/calendar?eventId=5", opens: "Not signed in" },
+  { link: "#/external/form?formId=7", opens: "Not signed in" },
+])("signed out, $link opens $opens and leaves no trace", async ({ link, opens }) => {
+  const page = await app.visit(link);
+  await page.getByRole("heading", { name: opens }).waitFor();
+  expect(new URL(page.url()).hash).toMatch(/^#\/public\/start/);
+});
+
+test.each([
+  { link: "#/external/calendar?eventId=5", leadsTo: /#\/group\/events\?eventId=5/ },
+  { link: "#/external/calendar/organisation?entryId=5", leadsTo: /#\/calendar\?.*entryId=5/ },
+  { link: "#/external/document-dispatch-inbox", leadsTo: /#\/my-documents/ },
+  {
+    link: "#/external/target?groupId=3&eventId=4",
+    leadsTo: /#\/group\/events\?groupId=3&eventId=4/,
+  },
+  { link: "#/external/form?formId=7", leadsTo: /#\/instance\/t9\/list\?formId=7/ },
+])("signed in, $link leads there, at the start and later", async ({ link, leadsTo }) => {
+  const page = await app.visitAs("Anna");
+  await page.route("**/flow/v1/form/7", (route) =>
+    route.fulfill({ json: { id: "7", templateId: "t9" } }),
+  );
+  await follow(page, link);
+  await page.waitForURL(leadsTo);
+  await page.goto("about:blank");
+  await page.goto(`${app.address()}/${link}`);
+  await page.waitForURL(leadsTo);
+});
+
+test("a form that is not for the person says so", async () => {
+  const page = await app.visitAs("Anna");
+  await page.route("**/flow/v1/form/7", (route) => route.fulfill({ status: 400, json: {} }));
+  await follow(page, "#/external/form?formId=7");
+  await page.getByRole("alertdialog", { name: "No access to this entry" }).waitFor();
+  await page.waitForURL(/#\/dashboard/);
+});
+
+test("whoever opens a link for a new password signs out only when it is right", async () => {
+  const page = await app.visitAs("Anna");
+  await follow(page, "#/p?c=NOPE00");
+  await page.getByRole("heading", { name: "Wrong code!" }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.waitForURL(/#\/dashboard/);
+
+  await follow(page, "#/p?c=KEY246");
+  await page.getByRole("dialog", { name: "Choose new Password" }).waitFor();
+  await page.waitForURL(/#\/public\/start/);
+  expect(await page.evaluate(() => localStorage.getItem("vl-auth_token"))).toBeNull();
+});
+
+test("an invitation to another company leads there, also for somebody who is signed in", async () => {
+  const page = await app.visitAs("Anna");
+  await follow(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
+  const consent = page.getByRole("alertdialog", { name: "Consent legal documents" });
+  await consent.getByRole("link", { name: "Terms of Use" }).click();
+  await page.getByText("the app of Lindqvist Bakery").waitFor();
+  await page.getByRole("button", { name: "Back" }).click();
+  await consent.getByRole("button", { name: "Agree" }).click();
+  const dialog = page.getByRole("dialog", { name: "Accept invitation" });
+  expect(await dialog.getByLabel("Invitation code").inputValue()).toBe("RYE357");
+  await dialog.getByLabel("Personnel number").waitFor();
+});
+
+test("a phone hands links to the app, also the one that starts it", async () => {
+  const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
+  const openLater = () => {
+    window.deviceBridge!.app.onOpenLink = (listener) => {
+      listener("corvane://calendar?eventId=5");
+      document.addEventListener("link", (event) => listener((event as CustomEvent).detail));
+    };
+  };
+  await page.addInitScript(openLater);
+  await page.reload();
+  await page.waitForURL(/#\/group\/events\?eventId=5/);
+  await page.evaluate(() => {
+    const detail = "https://app.corvane.example/#/external/document-dispatch-inbox";
+    document.dispatchEvent(new CustomEvent("link", { detail }));
+  });
+  await page.waitForURL(/#\/my-documents/);
+});
