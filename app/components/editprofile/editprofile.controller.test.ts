@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UploadService } from "@/common/files/upload.service";
 import * as pictures from "@/common/images/pick-picture";
 import { NotificationFactory } from "@/common/notification/notification.factory";
@@ -60,6 +61,10 @@ beforeEach(() => {
     getUserId: () => viewer.id,
     hasRoleAdmin: () => viewer.isAdmin,
     hasRoleSuperior: () => false,
+  });
+  provide(VlPhoneNumberService, {
+    load: async () => {},
+    getFormattedPhoneNumber: (text) => text || undefined,
   });
   provide(NotificationFactory, { error: vi.fn(), showWithSpinner: vi.fn(), hide: vi.fn() });
   provide(UserDataService, {

@@ -2,6 +2,7 @@ import { Field } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
 import { t } from "@/common/language/texts";
 import { VlLanguageService } from "@/common/language/vl-language.service";
+import { ProfileFieldSearch } from "@/common/profile-fields/profile-field-search";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService } from "@/common/tenant/app-system.service";
 import type { UserCriteria } from "@/common/users/user-data.service";
@@ -25,6 +26,7 @@ export class AdvancedSearch extends Live {
   readonly givenName = new Field("");
   readonly surname = new Field("");
   readonly form = new Form(this.givenName, this.surname);
+  readonly profileFields = new ProfileFieldSearch();
   userState: UserStateFilter | "" = "";
   userRole: "ADMIN" | "SUPERIOR" | "" = "";
   language = "";
@@ -36,6 +38,7 @@ export class AdvancedSearch extends Live {
       firstname: this.givenName.value || undefined,
       lastname: this.surname.value || undefined,
       language: this.language || undefined,
+      ...this.profileFields.criteria,
     };
   }
 
