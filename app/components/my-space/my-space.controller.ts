@@ -5,7 +5,7 @@ import { NotificationFactory } from "@/common/notification/notification.factory"
 import { UserService } from "@/common/sign-in/user.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import { Config } from "@/config";
+import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
@@ -18,8 +18,11 @@ export class MySpaceController extends DialogController {
   private readonly users = inject(UserCacheService);
   private readonly user = inject(UserService);
   private readonly notifications = inject(NotificationFactory);
+  private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
 
-  readonly helpCenterURL = inject(TenantConfigurationService).getTenantProperties().docURL;
+  readonly helpCenterURL = this.tenant.docURL;
+  readonly maySwitchTenant =
+    BASE_CONFIG.features.tenantKeyRequired && this.tenant.tenantSwitchEnabled;
 
   override beforeEnter(): void {
     // Who cannot be loaded now still finds the way to everything here.
@@ -42,6 +45,14 @@ export class MySpaceController extends DialogController {
 
   openInfoAndHelpModal(): void {
     this.goOnTo("info and help", this.modals.showInfoAndHelp({ modalId: "modal-infoandhelp" }));
+  }
+
+  switchTenant(): void {
+    const dialog = this.modals.showSwitchTenantDialog({
+      modalId: "modal-switch-tenant",
+      vlIsNarrowInsetModal: true,
+    });
+    this.goOnTo("switch tenant", dialog);
   }
 
   /** Whoever chooses something there closes all dialogs with it. */
