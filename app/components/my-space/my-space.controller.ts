@@ -18,8 +18,8 @@ export class MySpaceController extends DialogController {
   private readonly users = inject(UserCacheService);
   private readonly user = inject(UserService);
   private readonly notifications = inject(NotificationFactory);
-
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
+
   readonly helpCenterURL = this.tenant.docURL;
   readonly maySwitchTenant =
     BASE_CONFIG.features.tenantKeyRequired && this.tenant.tenantSwitchEnabled;
@@ -47,14 +47,17 @@ export class MySpaceController extends DialogController {
     this.goOnTo("info and help", this.modals.showInfoAndHelp({ modalId: "modal-infoandhelp" }));
   }
 
+  switchTenant(): void {
+    const dialog = this.modals.showSwitchTenantDialog({
+      modalId: "modal-switch-tenant",
+      vlIsNarrowInsetModal: true,
+    });
+    this.goOnTo("switch tenant", dialog);
+  }
+
   /** Whoever chooses something there closes all dialogs with it. */
   showNotificationSettingsActionSheet(event: Event): void {
     void this.users.showNotificationSettingsActionSheet(event);
-  }
-
-  switchTenant(): void {
-    const modalId = "modal-switch-tenant";
-    this.goOnTo("switch tenant", this.modals.showSwitchTenantDialog({ modalId }));
   }
 
   signOut(): void {

@@ -1,5 +1,9 @@
+import { t } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { DialogController } from "@/common/modal/dialog";
 import { untilClosed } from "@/common/modal/until-closed";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -9,6 +13,27 @@ import { inject } from "@/registry";
 /** Gathers what people set for themselves. Each setting has a dialog of its own. */
 export class MySettingsController extends DialogController {
   private readonly modals = inject(VlModalService);
+  private readonly users = inject(UserCacheService);
+
+  override async beforeEnter(): Promise<void> {
+    try {
+      await this.users.getCurrentUser();
+    } catch (error) {
+      if (inject(ServerErrorService).handleError(error)) return;
+      vlRemoteLogger.error("MySettingsController: Error updating current user", error);
+      this.closeModal();
+      void inject(NotificationFactory).error(
+        t("mysettings.notification.body.settings_not_available_error"),
+        t("mysettings.notification.title.settings_not_available_error"),
+        true,
+      );
+    }
+  }
+
+  /** Others sign in with the account of their company, whose password is not ours to change. */
+  get hasPassword(): boolean {
+    return !this.users.currentUser?.user.outboundAuthenticationEnabled;
+  }
 
   showAppearanceSettingsModal(): void {
     const modalId = "modal-appearance-settings";
@@ -29,8 +54,20 @@ export class MySettingsController extends DialogController {
     this.open("screen lock", this.modals.showScreenLock({ modalId: "modal-screen-lock" }));
   }
 
+  showSetNewPasswordModal(): void {
+    this.closeModal();
+    const { email, emailExists, mobilePhoneNumber } = this.users.currentUser?.user ?? {};
+    const name = emailExists ? email : mobilePhoneNumber;
+    const dialog = this.modals.showForgotpassword({
+      currentEnteredUseremail: name,
+      sendImmediately: Boolean(name),
+      modalId: "modal-forgotpassword",
+    });
+    this.open("forgot password", dialog);
+  }
+
   deleteYourAccount(): void {
-    void inject(UserCacheService).deactivateUser(inject(UserService).getUserId()!);
+    void this.users.deactivateUser(inject(UserService).getUserId()!);
   }
 
   /** Who could not get everything anew finds the way to try again where it was. */
