@@ -2,6 +2,7 @@ import { Field } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
 import { t } from "@/common/language/texts";
 import { VlLanguageService } from "@/common/language/vl-language.service";
+import { ProfileFieldSearch } from "@/common/profile-fields/profile-field-search";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService } from "@/common/tenant/app-system.service";
 import type { UserCriteria } from "@/common/users/user-data.service";
@@ -28,6 +29,7 @@ export class AdvancedSearch extends Live {
   userState: UserStateFilter | "" = "";
   userRole: "ADMIN" | "SUPERIOR" | "" = "";
   language = "";
+  readonly profileFields = new ProfileFieldSearch();
 
   get criteria(): UserCriteria {
     return {
@@ -36,7 +38,13 @@ export class AdvancedSearch extends Live {
       firstname: this.givenName.value || undefined,
       lastname: this.surname.value || undefined,
       language: this.language || undefined,
+      ...this.profileFields.criteria,
     };
+  }
+
+  /** Then the button to search stands above the form, too, where the screen is small. */
+  get isLong(): boolean {
+    return this.profileFields.fields.length > (this.user.hasRoleAdmin() ? 3 : 5);
   }
 
   /** Who invites people may ask how far they have come, who gives roles may ask who has them. */
