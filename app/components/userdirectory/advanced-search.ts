@@ -30,6 +30,7 @@ export class AdvancedSearch extends Live {
   userState: UserStateFilter | "" = "";
   userRole: "ADMIN" | "SUPERIOR" | "" = "";
   language = "";
+  readonly profileFields = new ProfileFieldSearch();
 
   get criteria(): UserCriteria {
     return {
@@ -40,6 +41,11 @@ export class AdvancedSearch extends Live {
       language: this.language || undefined,
       ...this.profileFields.criteria,
     };
+  }
+
+  /** Then the button to search stands above the form, too, where the screen is small. */
+  get isLong(): boolean {
+    return this.profileFields.fields.length > (this.user.hasRoleAdmin() ? 3 : 5);
   }
 
   /** Who invites people may ask how far they have come, who gives roles may ask who has them. */

@@ -44,16 +44,16 @@ export class UserDirectoryController extends Controller {
   private readonly loading = new LatestQuestion();
   private readonly searching = new LatestQuestion();
 
-  constructor() {
-    super();
-    this.untilEnd(
-      appEvents.on("user:updated", () => this.sortAgain()),
-      () => this.searching.drop(),
-    );
-  }
+  private stopFollowing?: () => void;
 
   override beforeEnter(): void {
+    this.stopFollowing = appEvents.on("user:updated", () => this.sortAgain());
     void this.loadAll();
+  }
+
+  override beforeLeave(): void {
+    this.stopFollowing?.();
+    this.searching.drop();
   }
 
   /** Who is listed now, by name. */
