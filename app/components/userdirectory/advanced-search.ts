@@ -26,7 +26,6 @@ export class AdvancedSearch extends Live {
   readonly givenName = new Field("");
   readonly surname = new Field("");
   readonly form = new Form(this.givenName, this.surname);
-  readonly profileFields = new ProfileFieldSearch();
   userState: UserStateFilter | "" = "";
   userRole: "ADMIN" | "SUPERIOR" | "" = "";
   language = "";
