@@ -15,12 +15,13 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
   const open = await openDirectory(page);
   // Meanwhile the answer of the back end is taken over.
   await page.waitForTimeout(3000);
-  const key = await slowestKey(page, "muller");
+  const [firstLetter, ...letters] = await typeIntoSearch(page, "muller");
   const frame = await slowestFrame(page);
   await page.context().close();
   return [
     { name: "directory opened from stored data", value: open, unit: "ms", atMost: 300 },
-    { name: "a letter typed into its search", value: key, unit: "ms", atMost: 50 },
+    { name: "first letter typed into its search", value: firstLetter!, unit: "ms", atMost: 50 },
+    { name: "slowest letter after it", value: Math.max(...letters), unit: "ms", atMost: 50 },
     { name: "longest frame while it is scrolled", value: frame, unit: "ms", atMost: 50 },
   ];
 }
@@ -48,8 +49,8 @@ function openDirectory(page: Page): Promise<number> {
   });
 }
 
-/** From a letter until the list is drawn that it asks for. */
-async function slowestKey(page: Page, text: string): Promise<number> {
+/** Answers for each letter how long it takes until the list is drawn that it asks for. */
+async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
   await page.getByLabel("Search users").click();
   const times = await page.evaluateHandle(() => {
     const times: number[] = [];
@@ -63,11 +64,11 @@ async function slowestKey(page: Page, text: string): Promise<number> {
   });
   for (const letter of text) {
     await page.keyboard.type(letter);
-    await page.waitForTimeout(600);
+    // Meanwhile the back end is asked, too.
+    await page.waitForTimeout(1000);
   }
-  const slowest = Math.max(...(await times.jsonValue()));
   await page.getByRole("button", { name: "Reset search" }).click();
-  return slowest;
+  return times.jsonValue();
 }
 
 async function slowestFrame(page: Page): Promise<number> {

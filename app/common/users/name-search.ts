@@ -1,22 +1,16 @@
 import { makeSearchable } from "@/common/utils/make-searchable";
 import type { User } from "./user";
 
-/** All names of a person in one text, as `isMeantBy` reads it. */
-export function searchableNames({ firstname, lastname, alias }: User): string {
-  return words([firstname, lastname, alias].filter(Boolean).join(" ")).join("");
-}
-
 /**
- * Tells whom a text means: each of its words begins one of the person's names, as "mü an" means
+ * All names of a person in one text, in which a search looks for the beginnings of words: "mü an" means
  * Anna Müller.
  */
-export function isMeantBy(text: string): (names: string) => boolean {
-  const beginnings = words(text);
-  return (names) => beginnings.every((beginning) => names.includes(beginning));
+export function searchableNames({ firstname, lastname, alias }: User): string {
+  return wordBeginnings([firstname, lastname, alias].filter(Boolean).join(" ")).join("");
 }
 
-/** Each with a blank before it. Both halves of a double name are words. */
-function words(text: string): string[] {
-  const parts = makeSearchable(text).replaceAll("-", "- ").split(" ");
-  return parts.filter(Boolean).map((part) => ` ${part}`);
+/** The words of a text, each with a blank before it. Both halves of a double name are words. */
+export function wordBeginnings(text: string): string[] {
+  const words = makeSearchable(text).replaceAll("-", "- ").split(" ");
+  return words.filter(Boolean).map((word) => ` ${word}`);
 }

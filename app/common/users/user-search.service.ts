@@ -2,7 +2,7 @@ import { plain, vlStorage } from "@/common/storage/vl-storage";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { makeSearchable } from "@/common/utils/make-searchable";
 import { inject } from "@/registry";
-import { isMeantBy } from "./name-search";
+import { wordBeginnings } from "./name-search";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { type UserCriteria, UserDataService, type UserSearchAnswer } from "./user-data.service";
@@ -54,13 +54,16 @@ export class UserSearchService {
     );
   }
 
+  /** Those whose names the text means. It is asked with every letter: word by word is fastest. */
   findAmong(userIds: readonly string[], text: string, onlyEnabled = false): string[] {
-    const isMeant = isMeantBy(text);
-    return this.select(
-      userIds,
-      ({ user, smallProfile }) =>
-        isMeant(smallProfile.userSearchNames) && (user.enabled || !onlyEnabled),
-    );
+    const { plainUsers } = this.users;
+    let found = plain(userIds);
+    for (const beginning of wordBeginnings(text)) {
+      found = found.filter((id) =>
+        plainUsers[id]?.smallProfile.userSearchNames.includes(beginning),
+      );
+    }
+    return this.select(found, ({ user }) => user.enabled || !onlyEnabled);
   }
 
   async serverBasicSearch(text: string, onlyEnabled = false): Promise<UserSearchResult> {
