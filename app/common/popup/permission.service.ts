@@ -1,17 +1,14 @@
 import type { Markup } from "@/common/language/markup";
 import { t, tMarkup } from "@/common/language/texts";
+import { vlRemoteLogger } from "@/common/log/remote-logger";
+import type { StoredRestriction } from "@/common/users/restriction";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { type Popup, VlPopupService } from "./vl-popup.service";
 
-/** The people and groups of people who may do something. */
-export interface Restriction {
-  userIds?: string[];
-  userGroupIds?: string[];
-}
-
 interface Visibility {
   /** Whoever stands in one of them sees the item. */
-  restrictions: (Restriction | undefined)[];
+  restrictions: StoredRestriction[];
   activeInInternalArea?: boolean;
   activeInPublicArea?: boolean;
 }
@@ -21,7 +18,7 @@ interface FormVisibility extends Visibility {
   openSettings: () => void;
 }
 
-/** Asks before something is saved that hardly anybody can see. Answers whether to go on. */
+/** Asks before something is saved that hardly anybody, or too many, can see. Answers whether to go on. */
 export class PermissionService {
   private readonly popups = inject(VlPopupService);
 
@@ -37,13 +34,7 @@ export class PermissionService {
   async showReallySaveDialogWithRestrictionWarningFormCampaignSurvey(
     visibility: FormVisibility,
   ): Promise<boolean> {
-    if (!isVeryLimited(visibility)) {
-      return this.ask(
-        t("common.notification.title.really_save_changes"),
-        tMarkup("common.notification.body.really_save_changes"),
-        t("common.button.yes_save_changes"),
-      );
-    }
+    if (!isVeryLimited(visibility)) return this.askToSave();
     return this.ask(
       t("common.label.visibility_very_limited"),
       tMarkup("common.popup.body.visibility_very_limited.form_campaign_survey"),
@@ -61,6 +52,37 @@ export class PermissionService {
       tMarkup("common.popup.body.feedback_very_limited.campaign_and_survey"),
       t("common.button.ok_got_it"),
       visibility.openSettings,
+    );
+  }
+
+  /** Fails when the people can't be counted; nothing may be saved then. */
+  async showReallySaveDialogNotRestrictedEnoughWarning(
+    limit: number,
+    restrictions: readonly StoredRestriction[],
+  ): Promise<boolean> {
+    const userCount = await this.countUsers(restrictions);
+    if (userCount <= limit) return this.askToSave();
+    return this.ask(
+      t("common.label.visibility_not_restricted_enough", { userCount }),
+      t("common.popup.body.visibility_not_restricted_enough"),
+      t("common.button.yes_save_changes"),
+    );
+  }
+
+  private async countUsers(restrictions: readonly StoredRestriction[]): Promise<number> {
+    try {
+      return (await inject(UserCacheService).loadUserVisibility(restrictions)).length;
+    } catch (error) {
+      vlRemoteLogger.error("PermissionService: Error loading user visibility", error);
+      throw error;
+    }
+  }
+
+  private askToSave(): Promise<boolean> {
+    return this.ask(
+      t("common.notification.title.really_save_changes"),
+      tMarkup("common.notification.body.really_save_changes"),
+      t("common.button.yes_save_changes"),
     );
   }
 

@@ -1,5 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { overlayStack } from "@/common/overlay/overlay-stack";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { deletedUser } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { PermissionService } from "./permission.service";
 import { VlPopupService } from "./vl-popup.service";
@@ -78,4 +80,24 @@ test("whoever goes to the settings does not save", async () => {
   inject(VlPopupService).popups[0]?.content.actions?.openSettings?.();
   expect(await answer).toBe(false);
   expect(openSettings).toHaveBeenCalledOnce();
+});
+
+test("more people than the limit are named in the question, and an unknown number saves nothing", async () => {
+  const load = vi.spyOn(inject(UserCacheService), "loadUserVisibility");
+  const ask = () =>
+    inject(PermissionService).showReallySaveDialogNotRestrictedEnoughWarning(2, [one]);
+  const title = () => inject(VlPopupService).popups.at(-1)?.content.title;
+  for (const { people, expected } of [
+    { people: ["a", "b"], expected: "common.notification.title.really_save_changes" },
+    { people: ["a", "b", "c"], expected: "common.label.visibility_not_restricted_enough" },
+  ]) {
+    load.mockResolvedValueOnce(people.map(deletedUser));
+    const answer = ask();
+    await vi.waitFor(() => expect(title()).toBe(expected));
+    tap(-1);
+    expect(await answer).toBe(true);
+  }
+  load.mockRejectedValueOnce(new Error("offline"));
+  await expect(ask()).rejects.toThrow("offline");
+  expect(inject(VlPopupService).popups).toEqual([]);
 });
