@@ -57,6 +57,7 @@ test("the places that were visited are there again after a reload, thirty at mos
     await page.waitForURL(new RegExp(`#/content/${id}`));
   };
   for (let id = 1; id <= 32; id++) await openChannel(id);
+  await expect.poll(() => storedPlaces(page)).toEqual(range(3, 32));
   await page.reload();
   await openChannel(33);
   await expect.poll(() => storedPlaces(page)).toEqual(range(4, 33));

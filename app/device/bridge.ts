@@ -114,6 +114,11 @@ export interface DeviceBridge {
     copy(text: string): Promise<void>;
   };
 
+  scanner: {
+    /** Shows what the camera sees until it has read a code. Nothing when the person leaves before. */
+    scanQrCode(): Promise<string | undefined>;
+  };
+
   contacts: {
     save(contact: DeviceContact): Promise<"saved" | "not permitted">;
   };

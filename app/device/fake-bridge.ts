@@ -106,6 +106,7 @@ export function installFakeBridge(
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
     clipboard: { copy: async (text) => note("copy")(text) },
+    scanner: { scanQrCode: async () => undefined },
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },
     email: { canSend: async () => true, compose: async () => ({ isSent: true }) },
