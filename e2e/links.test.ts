@@ -89,9 +89,16 @@ test("a phone hands links to the app, also the one that starts it", async () => 
   await page.addInitScript(openLater);
   await page.reload();
   await page.waitForURL(/#\/group\/events\?eventId=5/);
-  await page.evaluate(() => {
-    const detail = "https://app.corvane.example/#/external/document-dispatch-inbox";
-    document.dispatchEvent(new CustomEvent("link", { detail }));
-  });
+  const open = (place: string) =>
+    page.evaluate((detail) => {
+      document.dispatchEvent(new CustomEvent("link", { detail }));
+    }, `https://app.corvane.example/#${place}`);
+  await open("/external/document-dispatch-inbox");
   await page.waitForURL(/#\/my-documents/);
+
+  // Links lead over the first screen, where the person may be already.
+  await open("/dashboard");
+  await page.waitForURL(/#\/dashboard/);
+  await open("/p?c=NOPE00");
+  await page.getByRole("heading", { name: "Wrong code!" }).waitFor();
 });

@@ -1,4 +1,10 @@
-import type { LocationQuery, RouteLocationNormalized, RouteLocationRaw } from "vue-router";
+import {
+  isNavigationFailure,
+  type LocationQuery,
+  NavigationFailureType,
+  type RouteLocationNormalized,
+  type RouteLocationRaw,
+} from "vue-router";
 import { appEvents } from "@/common/events/app-events";
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
@@ -102,7 +108,9 @@ async function loadTenant(key: string): Promise<void> {
  */
 function follow(open: () => unknown): Outcome {
   const stopWaiting = appRouter.afterEach((_to, _from, failure) => {
-    if (failure) return;
+    // Whoever is on the first screen already has arrived, too.
+    const wasThere = isNavigationFailure(failure, NavigationFailureType.duplicated);
+    if (failure && !wasThere) return;
     stopWaiting();
     const whenCompanyIsThere = () => void companyChange.then(open);
     inject(VlUpdateService).afterStartup("external-link", whenCompanyIsThere, true);
