@@ -13,6 +13,7 @@ import type {
 import type { InviteeSignUpParameters } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpParameters } from "@/common/registration/invitees-signup-instructions.controller";
 import type { CodeOfInvitee } from "@/common/registration/sign-up-guide";
+import type { ShowUsersParameters } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
@@ -88,9 +89,12 @@ export class VlModalService {
     "components/add-users-and-user-groups/add-users-and-user-groups.modal",
     { narrow: "unless set" },
   );
-  showUsers = fromBottom("common/statistic-user-dialog/statistic-user-dialog.modal", {
-    narrow: true,
-  });
+  showUsers = fromBottom<ShowUsersParameters>(
+    "common/statistic-user-dialog/statistic-user-dialog.modal",
+    {
+      narrow: true,
+    },
+  );
   showCreateGroup = fromBottom("components/create-group/create-group.modal");
   showChooseGroups = fromBottom("components/group/choose-groups/choose-groups.modal", {
     narrow: true,

@@ -23,7 +23,7 @@ import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
 import { UserGroupCacheService } from "./user-group-cache.service";
 import { getUserBase64Image } from "./user-picture";
-import { loadUserVisibility } from "./user-visibility";
+import { loadUserVisibility, showUsersOfUserGroup } from "./user-visibility";
 import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
 
 declare module "@/common/events/app-events" {
@@ -221,6 +221,7 @@ export class UserCacheService {
   deleteUserGroup = delegate(UserGroupCacheService, "deleteUserGroup");
   isUserPartOfUserGroups = delegate(UserGroupCacheService, "isUserPartOfUserGroups");
   loadUserVisibility = loadUserVisibility;
+  showUsersOfUserGroup = showUsersOfUserGroup;
 
   // People in documents and change logs
   getUserBase64Image = getUserBase64Image;
@@ -241,7 +242,7 @@ export class UserCacheService {
 
   /** Says on the wrapper whether the person is absent now, and remembers when that will change. */
   checkUserAbsenceFlag({ user, smallProfile }: UserWrapper): void {
-    const { until, nextChange } = absenceAt(user.presence, dayjs());
+    const { until, nextChange } = absenceAt(plain(user).presence, dayjs());
     smallProfile.isUserAbsent = Boolean(until);
     smallProfile.userAbsentAsISOString = until?.toISOString();
     if (nextChange) this.nextAbsenceCheck.set(user.id, nextChange.valueOf() + 2000);

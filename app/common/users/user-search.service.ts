@@ -30,6 +30,13 @@ interface AllUsersOptions {
   onProgress?: (known: UserSearchResult) => void;
 }
 
+interface NamedUser {
+  id: string;
+  sortName: string;
+  /** What a search for names compares. */
+  names: string;
+}
+
 const MOST_HITS = 20;
 const MOST_USERS = 3500;
 
@@ -38,6 +45,8 @@ export class UserSearchService {
   private readonly data = inject(UserDataService);
   private readonly users = inject(UserCacheService);
   private readonly tenant = inject(TenantConfigurationService);
+  /** By their ids: such a list is searched with every letter. */
+  private readonly mergedLists = new WeakMap<readonly string[], NamedUser[]>();
 
   basicSearchInOwnGroups(text: string, onlyEnabled = false): string[] {
     return this.findAmong(this.users.getAllCachedUsersInOwnGroups(), text, onlyEnabled);
@@ -54,16 +63,14 @@ export class UserSearchService {
     );
   }
 
-  /** Those whose names the text means. It is asked with every letter: word by word is fastest. */
+  /** Those whose names the text means. */
   findAmong(userIds: readonly string[], text: string, onlyEnabled = false): string[] {
-    const { plainUsers } = this.users;
-    let found = plain(userIds);
+    let found = this.named(plain(userIds));
     for (const beginning of wordBeginnings(text)) {
-      found = found.filter((id) =>
-        plainUsers[id]?.smallProfile.userSearchNames.includes(beginning),
-      );
+      found = found.filter(({ names }) => names.includes(beginning));
     }
-    return this.select(found, ({ user }) => user.enabled || !onlyEnabled);
+    const ids = found.map(({ id }) => id);
+    return onlyEnabled ? this.select(ids, ({ user }) => user.enabled) : ids;
   }
 
   async serverBasicSearch(text: string, onlyEnabled = false): Promise<UserSearchResult> {
@@ -105,11 +112,23 @@ export class UserSearchService {
 
   /** Everybody of both lists once, in order of name. */
   mergeSearchResult(localIds: readonly string[], serverIds: readonly string[]): string[] {
+    const merged = this.named([...new Set([...localIds, ...serverIds])]);
+    merged.sort((a, b) => (a.sortName < b.sortName ? -1 : Number(a.sortName > b.sortName)));
+    const ids = merged.map(({ id }) => id);
+    this.mergedLists.set(ids, merged);
+    return ids;
+  }
+
+  /** The people of a list who have not left, with their names. */
+  private named(userIds: readonly string[]): NamedUser[] {
     const { plainUsers } = this.users;
-    return this.select([...new Set([...localIds, ...serverIds])], () => true)
-      .map((id) => ({ id, name: plainUsers[id]!.smallProfile.userSortName }))
-      .sort((a, b) => (a.name < b.name ? -1 : Number(a.name > b.name)))
-      .map(({ id }) => id);
+    return (
+      this.mergedLists.get(userIds) ??
+      this.select(userIds, () => true).map((id) => {
+        const { userSortName, userSearchNames } = plainUsers[id]!.smallProfile;
+        return { id, sortName: userSortName, names: userSearchNames };
+      })
+    );
   }
 
   private async take(answer: UserSearchAnswer, most: number): Promise<UserSearchResult> {

@@ -1,5 +1,7 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { NotificationFactory } from "@/common/notification/notification.factory";
 import { ServerErrorService } from "@/common/requests/server-error.service";
+import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
 import { type StoredRestriction, unite } from "./restriction";
 import { UserCacheService } from "./user-cache.service";
@@ -29,5 +31,16 @@ export async function loadUserVisibility(
       vlRemoteLogger.error("UserCacheService: Error loading user visibility", error);
     }
     throw error;
+  }
+}
+
+/** Opens the list of those who belong to a user group. */
+export async function showUsersOfUserGroup(userGroupId: string): Promise<void> {
+  try {
+    const users = await loadUserVisibility([{ userGroupIds: [userGroupId] }]);
+    const userIds = users.map(({ user }) => user.id);
+    inject(StatisticUserDialogService).showUsers(userIds, "common.label.user");
+  } catch {
+    void inject(NotificationFactory).unexpectedError();
   }
 }

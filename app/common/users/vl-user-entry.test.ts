@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { createApp, nextTick } from "vue";
+import { createApp } from "vue";
 import { inject } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
@@ -13,7 +13,7 @@ test("somebody who was absent when the record came is there again the next morni
   const show = async () => {
     const place = document.createElement("div");
     createApp(VlUserEntry, { smallProfile, showAbsentIcon: true }).mount(place);
-    await nextTick();
+    await vi.advanceTimersByTimeAsync(0);
     return place.querySelector("[aria-label='aria-label.absent-user']");
   };
   expect(await show()).not.toBeNull();

@@ -80,8 +80,9 @@ export class UserDirectoryController extends Controller {
 
   changeSearchValue(text: string): void {
     this.invited = undefined;
+    // What was said before stays until the next answer, so that the list doesn't jump.
+    if (!this.searchInput) this.foundByText = this.everybody;
     this.searchInput = text;
-    this.foundByText = NOBODY;
     if (text && this.everybody.moreHitsAvailable) void this.searchBeyondList(TYPING_PAUSE);
     else this.searching.drop();
   }
@@ -112,14 +113,6 @@ export class UserDirectoryController extends Controller {
     if (!this.searching.hasFailed) return;
     if (this.advancedSearchActive) void this.advancedSearch();
     else void this.searchBeyondList();
-  }
-
-  async openUserProfileModal(userId: string): Promise<void> {
-    try {
-      await this.modals.showUserProfile({ userId, modalId: "modal-userprofile" });
-    } catch {
-      void this.notifications.unexpectedError();
-    }
   }
 
   async inviteUser(): Promise<void> {

@@ -1,0 +1,18 @@
+import { t, type TextKey } from "@/common/language/texts";
+import { DialogController } from "@/common/modal/dialog";
+import { UserSearchService } from "@/common/users/user-search.service";
+import { inject } from "@/registry";
+
+export interface ShowUsersParameters {
+  userIds: string[];
+  headerTranslationKey: TextKey;
+}
+
+export class StatisticUserDialogController extends DialogController<ShowUsersParameters> {
+  /** By name. */
+  readonly userIds = inject(UserSearchService).mergeSearchResult(this.parameters.userIds, []);
+
+  get title(): string {
+    return `${t(this.parameters.headerTranslationKey)} ${this.userIds.length}`;
+  }
+}

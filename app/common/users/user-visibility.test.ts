@@ -1,0 +1,36 @@
+import { expect, test, vi } from "vitest";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { provide } from "@/registry";
+import type { User } from "./user";
+import { UserDataService } from "./user-data.service";
+import { showUsersOfUserGroup } from "./user-visibility";
+
+test("the members of a user group are counted and stand by name", async () => {
+  const members = ["Żak", "Álvarez", "Meyer"].map(
+    (lastname) => ({ id: lastname, lastname }) as User,
+  );
+  const loadUserVisibility = vi.fn().mockResolvedValue(members);
+  provide(UserDataService, { loadUserVisibility });
+  const showUsers = vi.fn().mockResolvedValue(null);
+  provide(VlModalService, { showUsers });
+
+  await showUsersOfUserGroup("ug2");
+  expect(loadUserVisibility).toHaveBeenCalledWith([], ["ug2"]);
+  const dialog = new StatisticUserDialogController(showUsers.mock.lastCall![0], vi.fn());
+  expect(dialog.title).toBe("common.label.user 3");
+  expect(dialog.userIds).toEqual(["Álvarez", "Meyer", "Żak"]);
+});
+
+test("a user group that can't be loaded says so, and opens nothing", async () => {
+  provide(UserDataService, { loadUserVisibility: () => Promise.reject(new Error("offline")) });
+  const showUsers = vi.fn();
+  const unexpectedError = vi.fn();
+  provide(VlModalService, { showUsers });
+  provide(NotificationFactory, { unexpectedError });
+
+  await showUsersOfUserGroup("ug2");
+  expect(unexpectedError).toHaveBeenCalledOnce();
+  expect(showUsers).not.toHaveBeenCalled();
+});
