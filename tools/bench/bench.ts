@@ -18,7 +18,7 @@ const SLOWER = 4;
 export interface Figure {
   name: string;
   value: number;
-  unit: "kB" | "ms";
+  unit: "kB" | "ms" | "%";
   atMost: number;
 }
 

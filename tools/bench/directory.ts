@@ -17,12 +17,14 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
   await page.waitForTimeout(3000);
   const [firstLetter, ...letters] = await typeIntoSearch(page, "muller");
   const frame = await slowestFrame(page);
+  const kept = await memoryKept(page);
   await page.context().close();
   return [
     { name: "directory opened from stored data", value: open, unit: "ms", atMost: 300 },
     { name: "first letter typed into its search", value: firstLetter!, unit: "ms", atMost: 50 },
     { name: "slowest letter after it", value: Math.max(...letters), unit: "ms", atMost: 50 },
     { name: "longest frame while it is scrolled", value: frame, unit: "ms", atMost: 50 },
+    { name: "memory kept by fifty profiles", value: kept, unit: "%", atMost: 10 },
   ];
 }
 
@@ -54,10 +56,12 @@ async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
   await page.getByLabel("Search users").click();
   const times = await page.evaluateHandle(() => {
     const times: number[] = [];
+    // A message comes as soon as the frame is drawn. A timer may wait for one more.
+    const { port1: drawing, port2: drawn } = new MessageChannel();
+    drawn.onmessage = ({ data: typed }) => times.push(performance.now() - typed);
     document.addEventListener(
       "input",
-      ({ timeStamp }) =>
-        requestAnimationFrame(() => setTimeout(() => times.push(performance.now() - timeStamp))),
+      ({ timeStamp }) => requestAnimationFrame(() => drawing.postMessage(timeStamp)),
       { capture: true },
     );
     return times;
@@ -90,4 +94,30 @@ async function slowestFrame(page: Page): Promise<number> {
     await page.waitForTimeout(30);
   }
   return Math.max(...(await frames.jsonValue()));
+}
+
+/** Answers how much more memory is in use after fifty people's profiles were open. */
+async function memoryKept(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  const used = async () => {
+    await session.send("HeapProfiler.collectGarbage");
+    return (await session.send("Runtime.getHeapUsage")).usedSize;
+  };
+  // What the browser compiles for the first ones stays, and belongs to no profile.
+  await openProfiles(page, 10);
+  const before = await used();
+  await openProfiles(page, 50);
+  return ((await used()) / before - 1) * 100;
+}
+
+async function openProfiles(page: Page, count: number): Promise<void> {
+  for (let opened = 0; opened < count; opened++) {
+    await page.mouse.wheel(0, 64);
+    // Rows are drawn above the screen, too.
+    await page.getByRole("listitem").nth(10).getByRole("button").click();
+    const profile = page.getByRole("dialog");
+    await profile.getByText("Surname").waitFor();
+    await profile.getByRole("button", { name: "Close" }).click();
+    await profile.waitFor({ state: "detached" });
+  }
 }

@@ -54,6 +54,8 @@ test.each([
 ])("'$text' means $found", async ({ text, found }) => {
   const search = await meet(everybody);
   expect(search.basicSearchInOwnGroups(text)).toEqual(found);
+  const merged = search.mergeSearchResult(search.basicSearchInOwnGroups(""), []);
+  expect(search.findAmong(merged, text).sort()).toEqual(found.sort());
 });
 
 test.each([

@@ -46,7 +46,7 @@ export class UserSearchService {
   private readonly users = inject(UserCacheService);
   private readonly tenant = inject(TenantConfigurationService);
   /** By their ids: such a list is searched with every letter. */
-  private readonly mergedLists = new WeakMap<readonly string[], NamedUser[]>();
+  private readonly mergedLists = new WeakMap<readonly string[], Map<string, NamedUser[]>>();
 
   basicSearchInOwnGroups(text: string, onlyEnabled = false): string[] {
     return this.findAmong(this.users.getAllCachedUsersInOwnGroups(), text, onlyEnabled);
@@ -65,12 +65,14 @@ export class UserSearchService {
 
   /** Those whose names the text means. */
   findAmong(userIds: readonly string[], text: string, onlyEnabled = false): string[] {
-    let found = this.named(plain(userIds));
-    for (const beginning of wordBeginnings(text)) {
+    const ids = plain(userIds);
+    const beginnings = wordBeginnings(text);
+    let found = this.mergedLists.get(ids)?.get(firstLetter(beginnings[0])) ?? this.named(ids);
+    for (const beginning of beginnings) {
       found = found.filter(({ names }) => names.includes(beginning));
     }
-    const ids = found.map(({ id }) => id);
-    return onlyEnabled ? this.select(ids, ({ user }) => user.enabled) : ids;
+    const foundIds = found.map(({ id }) => id);
+    return onlyEnabled ? this.select(foundIds, ({ user }) => user.enabled) : foundIds;
   }
 
   async serverBasicSearch(text: string, onlyEnabled = false): Promise<UserSearchResult> {
@@ -115,20 +117,17 @@ export class UserSearchService {
     const merged = this.named([...new Set([...localIds, ...serverIds])]);
     merged.sort((a, b) => (a.sortName < b.sortName ? -1 : Number(a.sortName > b.sortName)));
     const ids = merged.map(({ id }) => id);
-    this.mergedLists.set(ids, merged);
+    this.mergedLists.set(ids, byFirstLetters(merged));
     return ids;
   }
 
   /** The people of a list who have not left, with their names. */
   private named(userIds: readonly string[]): NamedUser[] {
     const { plainUsers } = this.users;
-    return (
-      this.mergedLists.get(userIds) ??
-      this.select(userIds, () => true).map((id) => {
-        const { userSortName, userSearchNames } = plainUsers[id]!.smallProfile;
-        return { id, sortName: userSortName, names: userSearchNames };
-      })
-    );
+    return this.select(userIds, () => true).map((id) => {
+      const { userSortName, userSearchNames } = plainUsers[id]!.smallProfile;
+      return { id, sortName: userSortName, names: userSearchNames };
+    });
   }
 
   private async take(answer: UserSearchAnswer, most: number): Promise<UserSearchResult> {
@@ -164,4 +163,20 @@ export class UserSearchService {
       ({ customFieldId, type }) => field === `custom${customFieldId}` && type === "multi-select",
     );
   }
+}
+
+/** With the blank before it. */
+const firstLetter = (beginning = "") => beginning.slice(0, 2);
+
+/** People by the letters with which words of their names begin; everybody stands under no letter. */
+function byFirstLetters(users: NamedUser[]): Map<string, NamedUser[]> {
+  const lists = new Map([["", users]]);
+  for (const user of users) {
+    for (const letter of new Set(user.names.match(/ ./g))) {
+      const list = lists.get(letter);
+      if (list) list.push(user);
+      else lists.set(letter, [user]);
+    }
+  }
+  return lists;
 }
