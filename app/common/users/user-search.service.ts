@@ -45,7 +45,7 @@ export class UserSearchService {
   private readonly data = inject(UserDataService);
   private readonly users = inject(UserCacheService);
   private readonly tenant = inject(TenantConfigurationService);
-  /** By their ids: such a list is searched with every letter. */
+  /** The people of merged lists by first letters, for the search that follows every key. */
   private readonly mergedLists = new WeakMap<readonly string[], Map<string, NamedUser[]>>();
 
   basicSearchInOwnGroups(text: string, onlyEnabled = false): string[] {
