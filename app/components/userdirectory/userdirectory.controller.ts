@@ -80,9 +80,8 @@ export class UserDirectoryController extends Controller {
 
   changeSearchValue(text: string): void {
     this.invited = undefined;
-    // What was said before stays until the next answer, so that the list doesn't jump.
-    if (!this.searchInput) this.foundByText = this.everybody;
     this.searchInput = text;
+    this.foundByText = NOBODY;
     if (text && this.everybody.moreHitsAvailable) void this.searchBeyondList(TYPING_PAUSE);
     else this.searching.drop();
   }
