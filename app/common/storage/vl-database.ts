@@ -15,7 +15,7 @@ export function openVlDatabase(): Promise<IDBPDatabase<VlDatabase>> {
   return database;
 }
 
-/** Opens the database anew at the next use. For tests. */
+/** Opens the database anew at the next use. */
 export async function closeVlDatabase(): Promise<void> {
   (await database?.catch(() => undefined))?.close();
   database = undefined;

@@ -16,6 +16,10 @@ async function restart() {
   return { vlStorage, p: vlStorage.p as Entries };
 }
 
+function abort(this: IDBTransaction): void {
+  this.abort();
+}
+
 afterEach(async () => {
   await (await openVlDatabase()).clear("items");
   vi.restoreAllMocks();
@@ -56,6 +60,29 @@ test("of a map only what is changed is written, and removed ones are gone", asyn
 
   const after = await restart();
   expect(after.vlStorage.map("users")).toEqual({ u1: { alias: "Anna" }, u3: "untouched" });
+});
+
+test("what could not be written is written with the next change", async () => {
+  const { vlStorage, p } = await restart();
+  p.auth_token = "token";
+  p.list = [{ name: "first" }];
+  const commit = vi.spyOn(IDBTransaction.prototype, "commit").mockImplementation(abort);
+  await vlStorage.flush();
+  commit.mockRestore();
+  expect((await restart()).p.list).toBeUndefined();
+
+  p.auth_token = "renewed";
+  await vlStorage.flush();
+  expect((await restart()).p).toMatchObject({ auth_token: "renewed", list: [{ name: "first" }] });
+});
+
+test("a connection that the system has taken away is opened again", async () => {
+  const { vlStorage, p } = await restart();
+  const { openVlDatabase } = await import("./vl-database");
+  (await openVlDatabase()).close();
+  p.auth_token = "token";
+  await vlStorage.flush();
+  expect((await restart()).p.auth_token).toBe("token");
 });
 
 test("the token outlives a lost local storage; other data does not outlive the token", async () => {

@@ -1,7 +1,7 @@
 import { reactive, toRaw } from "vue";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { noted, toPlain } from "./noted";
-import { openVlDatabase } from "./vl-database";
+import { closeVlDatabase, openVlDatabase } from "./vl-database";
 
 /**
  * The entries of the storage. Who owns an entry declares it, beside its own code:
@@ -143,7 +143,8 @@ function partOf(name: string, item: string): string {
   return key;
 }
 
-async function write(slice: number): Promise<void> {
+async function write(slice: number, isSecondTry = false): Promise<void> {
+  const works = new Map<string, Promise<unknown>>();
   try {
     const database = await openVlDatabase();
     while (changed.size > 0) {
@@ -151,14 +152,20 @@ async function write(slice: number): Promise<void> {
       const end = performance.now() + slice;
       for (const key of changed) {
         changed.delete(key);
-        void writeItem(transaction.store, key, valueAt(key));
+        works.set(key, writeItem(transaction.store, key, valueAt(key)));
         if (performance.now() > end) break;
       }
       // A page that is about to go hears of no success any more, and would lose what it wrote.
       transaction.commit();
-      await transaction.done;
+      await Promise.all([...works.values(), transaction.done]);
+      works.clear();
     }
   } catch (error) {
+    for (const key of works.keys()) changed.add(key);
+    // Phones take the connection away from an app that sleeps.
+    await closeVlDatabase();
+    if (!isSecondTry) return write(slice, true);
+    // It is all written with the next change.
     vlRemoteLogger.error("vlStorage: Error writing to the database", error);
   }
 }
