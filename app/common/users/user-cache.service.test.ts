@@ -102,6 +102,20 @@ test("an answer that an earlier sign-in waits for keeps nobody waiting in the ne
   expect((await present).smallProfile.userDisplayName).toBe("Müller, Anna");
 });
 
+test("the end of an earlier sign-in's load does not have the next person loaded twice", async () => {
+  const cache = inject(UserCacheService);
+  let fail = (_: Error) => {};
+  data.loadCurrentUser.mockClear();
+  data.loadCurrentUser.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  data.loadCurrentUser.mockReturnValueOnce(new Promise(() => {}));
+  const former = cache.getCurrentUser();
+  void cache.clearCache();
+  fail(new Error("Signed out meanwhile"));
+  await expect(former).rejects.toThrow();
+  void cache.getCurrentUser();
+  expect(data.loadCurrentUser).toHaveBeenCalledTimes(2);
+});
+
 test("a change reaches everybody who shows the person, and is announced once", async () => {
   const updated = vi.fn();
   appEvents.on("user:updated", updated);

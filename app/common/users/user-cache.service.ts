@@ -82,10 +82,13 @@ export class UserCacheService {
 
   getCurrentUser(force = false): Promise<UserWrapper> {
     if (this.currentUser && !force) return Promise.resolve(this.currentUser);
-    this.loadingCurrentUser ??= this.loadCurrentUser().finally(
-      () => (this.loadingCurrentUser = undefined),
-    );
-    return this.loadingCurrentUser;
+    if (this.loadingCurrentUser) return this.loadingCurrentUser;
+    const loading = this.loadCurrentUser().finally(() => {
+      // Since a sign-out, somebody else may be loading.
+      if (this.loadingCurrentUser === loading) this.loadingCurrentUser = undefined;
+    });
+    this.loadingCurrentUser = loading;
+    return loading;
   }
 
   /** Never leaves its caller without an answer: somebody who cannot be loaded is named as such. */
