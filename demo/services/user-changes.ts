@@ -33,6 +33,7 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
     const { username, mobilePhoneNumber } = request.body;
     change(user, {
       ...request.body,
+      mobilePhoneNumber,
       email: username,
       emailExists: Boolean(username),
       mobilePhoneNumberExists: Boolean(mobilePhoneNumber),

@@ -59,6 +59,24 @@ test.each([
     next: at(28, "00:00"),
   },
   {
+    name: "night shift, before midnight",
+    schedule: week(hours(22, 6)),
+    now: at(WEDNESDAY, "23:00"),
+    next: at(24, "06:00"),
+  },
+  {
+    name: "night shift, after midnight",
+    schedule: week(hours(22, 6)),
+    now: at(24, "01:00"),
+    next: at(24, "06:00"),
+  },
+  {
+    name: "a day off without hours",
+    schedule: { ...week(), wednesday: {} as never },
+    now: at(WEDNESDAY, "10:00"),
+    until: at(24, "08:00"),
+  },
+  {
     name: "pause ended by hand in the evening",
     schedule: { ...week(), availableUntil: at(22, "00:00") },
     now: at(21, "19:00"),

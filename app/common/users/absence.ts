@@ -2,13 +2,13 @@ import dayjs, { type Dayjs } from "dayjs";
 import type { PresenceSchedule, UserPresence, Weekday } from "./user";
 
 const WEEKDAYS: Weekday[] = [
+  "sunday",
   "monday",
   "tuesday",
   "wednesday",
   "thursday",
   "friday",
   "saturday",
-  "sunday",
 ];
 
 export interface Absence {
@@ -42,22 +42,22 @@ function scheduleAt(
   if (availableUntil) return { presentUntil: availableUntil };
   const window = nextWindow(schedule, moment);
   if (!window) return {};
-  if (moment.isBefore(window.start)) return { absentUntil: window.start };
-  if (moment.isBefore(window.end)) return { presentUntil: window.end };
-  return { absentUntil: nextWindow(schedule, moment.add(1, "day").startOf("day"))?.start };
+  const { start, end } = window;
+  return moment.isBefore(start) ? { absentUntil: start } : { presentUntil: end };
 }
 
-/** The first window on the day of the moment or after it. */
+/** The first window that is not over at the moment. */
 function nextWindow(schedule: PresenceSchedule, moment: Dayjs): Window | undefined {
-  const weekday = (moment.day() + 6) % 7;
-  for (let offset = 0; offset <= 7; offset++) {
-    const hours = schedule[WEEKDAYS[(weekday + offset) % 7]!];
-    if (!hours) continue;
+  // That of the day before may last past midnight.
+  for (let offset = -1; offset <= 7; offset++) {
     const day = moment.startOf("day").add(offset, "day");
+    const hours = schedule[WEEKDAYS[day.day()]!];
+    if (!hours?.from) continue;
     const start = day.hour(hours.from.hour).minute(hours.from.minute);
-    const end = day.hour(hours.until.hour).minute(hours.until.minute);
+    const until = day.hour(hours.until.hour).minute(hours.until.minute);
     // From midnight to midnight is the whole day.
-    return { start, end: end.isAfter(start) ? end : end.add(1, "day") };
+    const end = until.isAfter(start) ? until : until.add(1, "day");
+    if (end.isAfter(moment)) return { start, end };
   }
   return undefined;
 }

@@ -35,6 +35,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   isConfirmed = true;
   failure = undefined;
+  loadUser.mockReset();
   done = [];
   const note = (what: string) => async () => void done.push(what);
   const ask = () => {
@@ -94,9 +95,13 @@ test.each(NAMES)("%s changes nothing when it is declined or fails", async (name)
 test("a deleted person is named as such, and others hear of it once", async () => {
   const heard = vi.fn();
   appEvents.on("user:deleted", heard);
-  const { smallProfile } = know("u1");
-  await inject(UserCacheService).deleteUser("u1");
-  expect(smallProfile.deleted).toBe(true);
+  const users = inject(UserCacheService);
+  know("u1");
+  // The back end does not know the person any more.
+  loadUser.mockRejectedValueOnce(refusal(404));
+  await users.deleteUser("u1");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(users.getCachedUser("u1").smallProfile.deleted).toBe(true);
   expect(heard.mock.calls).toEqual([[{ userId: "u1" }]]);
 });
 

@@ -168,6 +168,7 @@ export class AccountChanges {
   private show(userId: string, outcome: Partial<User>): void {
     this.users.noteChange(userId, outcome);
     this.notifications.success();
-    this.users.refreshUser(userId).catch(() => undefined);
+    // The back end may no longer know who is deleted, and screens would lose the person's name.
+    if (outcome.state !== "DELETED") this.users.refreshUser(userId).catch(() => undefined);
   }
 }

@@ -86,6 +86,36 @@ test("somebody who cannot be loaded is named as such, and asked for again next t
   expect((await second).smallProfile.userDisplayName).toBe("Müller, Anna");
 });
 
+test("an answer that an earlier sign-in waits for keeps nobody waiting in the next one", async () => {
+  backEnd.set("u1", makeUser("u1"));
+  const cache = inject(UserCacheService);
+  let fail = (_: Error) => {};
+  data.loadUsers.mockImplementationOnce(() => new Promise((_, reject) => (fail = reject)));
+  const former = cache.getUser("u1");
+  await vi.advanceTimersByTimeAsync(1000);
+
+  await cache.clearCache();
+  const present = cache.getUser("u1");
+  fail(new Error("Signed out meanwhile"));
+  expect((await former).smallProfile.userDisplayName).toBe("Error loading user");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await present).smallProfile.userDisplayName).toBe("Müller, Anna");
+});
+
+test("the end of an earlier sign-in's load does not have the next person loaded twice", async () => {
+  const cache = inject(UserCacheService);
+  let fail = (_: Error) => {};
+  data.loadCurrentUser.mockClear();
+  data.loadCurrentUser.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  data.loadCurrentUser.mockReturnValueOnce(new Promise(() => {}));
+  const former = cache.getCurrentUser();
+  void cache.clearCache();
+  fail(new Error("Signed out meanwhile"));
+  await expect(former).rejects.toThrow();
+  void cache.getCurrentUser();
+  expect(data.loadCurrentUser).toHaveBeenCalledTimes(2);
+});
+
 test("a change reaches everybody who shows the person, and is announced once", async () => {
   const updated = vi.fn();
   appEvents.on("user:updated", updated);
@@ -116,10 +146,11 @@ test("at the start the stored people are there at once, and refreshed by the age
   expect(vlStorage.p.currentUserCacheVersion).toBe("1.3");
 });
 
-test("at the start, those are let go whom no list has and the app has not met", () => {
+test("at the start, those are let go whom no list has and the app has not met", async () => {
   const cache = inject(UserCacheService);
   for (const id of ["me", "met", "listed", "gone"]) cache.take(makeUser(id));
-  vlStorage.map<true>("metUsers").met = true;
+  backEnd.set("met", makeUser("met"));
+  await cache.refreshUser("met");
   vlStorage.p.userDirectory = { userIds: ["listed"], fullCount: 1 };
 
   appEvents.emit("vl-startup-completed");
@@ -165,4 +196,21 @@ test("people become absent as time passes", async () => {
   await vi.advanceTimersByTimeAsync(10_000);
   expect(smallProfile.isUserAbsent).toBe(true);
   expect(new Date(smallProfile.userAbsentAsISOString!)).toEqual(new Date("2026-12-24T08:00:00"));
+});
+
+test("a pause that has ended while the app was closed is over, also without a connection", async () => {
+  const presence = { pause: { until: new Date("2026-12-23T10:30:00").toISOString() } };
+  const cache = inject(UserCacheService);
+  const people = [
+    cache.take(makeUser("me", { presence })),
+    cache.take(makeUser("u1", { presence })),
+  ];
+  vlStorage.map<true>("metUsers").u1 = true;
+  expect(people.map(({ smallProfile }) => smallProfile.isUserAbsent)).toEqual([true, true]);
+
+  vi.setSystemTime(new Date("2026-12-23T11:00:00"));
+  data.loadCurrentUser.mockRejectedValueOnce(new Error("offline"));
+  appEvents.emit("vl-startup-completed");
+  await cache.getUser("u1");
+  expect(people.map(({ smallProfile }) => smallProfile.isUserAbsent)).toEqual([false, false]);
 });

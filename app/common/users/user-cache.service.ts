@@ -61,12 +61,7 @@ export class UserCacheService {
 
   private loadingCurrentUser?: Promise<UserWrapper>;
   private isAnnouncingChange = false;
-  private readonly asked = new Batch<UserWrapper>({
-    load: (ids) => this.refreshUsers(ids),
-    answer: (id) => this.wrappers[id] ?? unknownUser(id),
-    quietMs: 1000,
-    most: 90,
-  });
+  private asked = this.makeBatch();
   /** When to look again whether somebody is absent, by user id. */
   private readonly nextAbsenceCheck = new Map<string, number>();
 
@@ -87,19 +82,27 @@ export class UserCacheService {
 
   getCurrentUser(force = false): Promise<UserWrapper> {
     if (this.currentUser && !force) return Promise.resolve(this.currentUser);
-    this.loadingCurrentUser ??= this.loadCurrentUser().finally(
-      () => (this.loadingCurrentUser = undefined),
-    );
-    return this.loadingCurrentUser;
+    if (this.loadingCurrentUser) return this.loadingCurrentUser;
+    const loading = this.loadCurrentUser().finally(() => {
+      // Since a sign-out, somebody else may be loading.
+      if (this.loadingCurrentUser === loading) this.loadingCurrentUser = undefined;
+    });
+    this.loadingCurrentUser = loading;
+    return loading;
   }
 
   /** Never leaves its caller without an answer: somebody who cannot be loaded is named as such. */
   async getUser(userId: string): Promise<UserWrapper> {
+    if (!userId) throw new Error("UserId not set!");
     if (userId === this.user.getUserId()) return this.getCurrentUser();
     const special = specialUser(userId);
     if (special) return special;
     this.met[userId] = true;
-    return this.wrappers[userId] ?? this.asked.ask(userId);
+    const known = this.wrappers[userId];
+    if (!known) return this.asked.ask(userId);
+    // Since the record came, the person may have come or gone.
+    this.checkUserAbsenceFlag(known);
+    return known;
   }
 
   /** Asks the back end anew. Where that fails, it answers what is known; it rejects when that is nothing. */
@@ -107,7 +110,9 @@ export class UserCacheService {
     const special = specialUser(userId);
     if (special) return special;
     try {
-      return this.take(await this.data.loadUser(userId));
+      const wrapper = this.take(await this.data.loadUser(userId));
+      if (userId !== this.user.getUserId()) this.met[userId] = true;
+      return wrapper;
     } catch (error) {
       if (this.serverErrors.notFound(error)) this.forget(userId);
       const known = this.wrappers[userId];
@@ -237,6 +242,8 @@ export class UserCacheService {
     vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
     this.nextAbsenceCheck.clear();
     this.loadingCurrentUser = undefined;
+    // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
+    this.asked = this.makeBatch();
     return this.user.signedIn() ? this.getCurrentUser(true) : null;
   }
 
@@ -258,9 +265,19 @@ export class UserCacheService {
     return vlStorage.map<true>("metUsers");
   }
 
+  private makeBatch(): Batch<UserWrapper> {
+    return new Batch({
+      load: (ids) => this.refreshUsers(ids),
+      answer: (id) => this.wrappers[id] ?? unknownUser(id),
+      quietMs: 1000,
+      most: 90,
+    });
+  }
+
   private start(): void {
     if (!this.user.signedIn()) return;
     this.forgetStrangers();
+    this.checkOwnAbsence();
     if (vlStorage.p.currentUserCacheVersion === CACHE_VERSION) {
       this.update.callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
     } else {

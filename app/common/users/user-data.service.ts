@@ -54,7 +54,8 @@ export class UserDataService {
   private readonly user = inject(UserService);
   private readonly phone = inject(VlPhoneNumberService);
 
-  loadUser(userId: string): Promise<User> {
+  async loadUser(userId: string): Promise<User> {
+    if (!userId) throw new Error("UserDataService: userId is not set, can not load user");
     return this.http.get(ROOT + userId);
   }
 
@@ -107,8 +108,7 @@ export class UserDataService {
       ...names,
       ...customFields,
       username: email,
-      mobilePhoneNumber:
-        mobilePhoneNumber && this.phone.getFormattedPhoneNumberE164(mobilePhoneNumber),
+      mobilePhoneNumber: this.phone.getFormattedPhoneNumberE164(mobilePhoneNumber ?? ""),
       notSearchable: !searchable,
     });
   }
