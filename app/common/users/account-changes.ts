@@ -99,7 +99,12 @@ export class AccountChanges {
       t(`editprofile.popup.body.${texts}` satisfies TextKey, { userDisplayName }),
       t(okText),
     );
-    if (!isConfirmed || !(await this.send(() => this.data[change](userId)))) return false;
+    if (!isConfirmed) return false;
+    if (!(await this.send(() => this.data[change](userId)))) {
+      // Somebody else may have changed the account meanwhile.
+      this.refresh(userId);
+      return false;
+    }
     this.show(userId, outcome);
     if (change === "deleteUser") appEvents.emit("user:deleted", { userId });
     return true;
@@ -168,6 +173,10 @@ export class AccountChanges {
   private show(userId: string, outcome: Partial<User>): void {
     this.users.noteChange(userId, outcome);
     this.notifications.success();
+    this.refresh(userId);
+  }
+
+  private refresh(userId: string): void {
     this.users.refreshUser(userId).catch(() => undefined);
   }
 }

@@ -14,7 +14,12 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { type ActionGroup, mayEditProfile, profileActions } from "./profile-actions";
+import {
+  type ActionGroup,
+  mayEditProfile,
+  profileActions,
+  showSignUpInstruction,
+} from "./profile-actions";
 
 interface Parameters {
   userId: string;
@@ -72,12 +77,20 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     return this.system.getUserProfileCustomFields();
   }
 
+  get maySendCode(): boolean {
+    return this.member?.state === "INVITED" && this.system.mayInvite();
+  }
+
   get actionGroups(): ActionGroup[] {
     return this.member ? profileActions(this.member, () => this.openEditProfileModal()) : [];
   }
 
   get mayEdit(): boolean {
     return Boolean(this.member && mayEditProfile(this.member));
+  }
+
+  showSignUpInstruction(): void {
+    showSignUpInstruction(this.parameters.userId);
   }
 
   openEditProfileModal(): void {
