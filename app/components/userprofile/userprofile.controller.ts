@@ -36,10 +36,14 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   private readonly serverErrors = inject(ServerErrorService);
 
   userWrapper?: UserWrapper;
+  private isLeft = false;
 
   constructor(parameters: Parameters, closeModal: (result?: UserWrapper) => void) {
     super(parameters, closeModal);
-    this.untilEnd(appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)));
+    this.untilEnd(
+      appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)),
+      () => (this.isLeft = true),
+    );
     void this.load();
   }
 
@@ -134,7 +138,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     try {
       this.userWrapper = await this.users.refreshUser(userId);
     } catch (error) {
-      if (this.userWrapper) return;
+      if (this.userWrapper || this.isLeft) return;
       this.closeModal();
       if (this.serverErrors.handleError(error)) return;
       vlRemoteLogger.error("UserProfileController: Error occurred loading user", error);
