@@ -67,6 +67,7 @@ export function makeCompanies(): Company[] {
         supportEmail: "support@corvane.example",
         supportPhone: "+49 30 23125 014",
         deactivateUserSuperiorEnabled: true,
+        reportUserEnabled: true,
         blockingUserEnabled: true,
         profileAsIdCardEnabled: true,
         tenantConfigProfileFieldResponseList: profileFields,

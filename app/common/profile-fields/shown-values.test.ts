@@ -37,8 +37,12 @@ test.each<[CustomFieldConfig["type"], string, ReturnType<typeof show>]>([
     [{ text: "a@b.com?cc=c@d.com", address: "mailto:a@b.com%3Fcc%3Dc@d.com" }],
   ],
   ["tel", "+49 40 1", [{ text: "+49 40 1", address: "tel:+49 40 1" }]],
-  ["url", "https://a.com/b", [{ text: "https://a.com/b", address: "https://a.com/b" }]],
-  ["url", "javascript:alert(1)", [{ text: "javascript:alert(1)", address: undefined }]],
+  [
+    "url",
+    "https://a.com/b",
+    [{ text: "https://a.com/b", address: "https://a.com/b", isPage: true }],
+  ],
+  ["url", "javascript:alert(1)", [{ text: "javascript:alert(1)" }]],
   [
     "multi-select",
     "3,12,99",

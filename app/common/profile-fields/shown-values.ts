@@ -14,6 +14,8 @@ export interface ShownValue {
   text: string;
   /** Where a tap on it leads. */
   address?: string;
+  /** The address is that of a page, which phones show over the app. */
+  isPage?: true;
   imageUrl?: string;
   /** The company no longer offers it. */
   isUnknown?: true;
@@ -51,7 +53,9 @@ const readers: Record<
   date: (value) => [{ text: inject(VlDateFormatService).format(value, "l") }],
   email: (value) => [{ text: value, address: toMailAddress({ to: value }) }],
   tel: (value) => [{ text: value, address: `tel:${value}` }],
-  url: (value) => [{ text: value, address: isWebAddress(value) ? value : undefined }],
+  url: (value) => [
+    isWebAddress(value) ? { text: value, address: value, isPage: true } : { text: value },
+  ],
   "multi-select": readChoices,
   "longitude-latitude": readPlace,
 };

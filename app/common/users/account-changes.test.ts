@@ -37,6 +37,7 @@ beforeEach(() => {
   failure = undefined;
   loadUser.mockReset();
   done = [];
+  loadUser.mockClear();
   const note = (what: string) => async () => void done.push(what);
   const ask = () => {
     done.push("asked");
@@ -90,6 +91,13 @@ test.each(NAMES)("%s changes nothing when it is declined or fails", async (name)
   expect(await inject(UserCacheService)[name]("u1")).toBe(false);
   expect(done).toEqual(["asked", "asked", "error"]);
   expect(user).toEqual(before);
+});
+
+test("after a change that failed, the account is looked at again", async () => {
+  know("u1");
+  failure = refusal(409);
+  await inject(UserCacheService).activateUser("u1");
+  expect(loadUser).toHaveBeenCalledExactlyOnceWith("u1");
 });
 
 test("a deleted person is named as such, and others hear of it once", async () => {

@@ -99,7 +99,12 @@ export class AccountChanges {
       t(`editprofile.popup.body.${texts}` satisfies TextKey, { userDisplayName }),
       t(okText),
     );
-    if (!isConfirmed || !(await this.send(() => this.data[change](userId)))) return false;
+    if (!isConfirmed) return false;
+    if (!(await this.send(() => this.data[change](userId)))) {
+      // Somebody else may have changed the account meanwhile.
+      this.refresh(userId);
+      return false;
+    }
     this.show(userId, outcome);
     if (change === "deleteUser") appEvents.emit("user:deleted", { userId });
     return true;
@@ -169,6 +174,10 @@ export class AccountChanges {
     this.users.noteChange(userId, outcome);
     this.notifications.success();
     // The back end may no longer know who is deleted, and screens would lose the person's name.
-    if (outcome.state !== "DELETED") this.users.refreshUser(userId).catch(() => undefined);
+    if (outcome.state !== "DELETED") this.refresh(userId);
+  }
+
+  private refresh(userId: string): void {
+    this.users.refreshUser(userId).catch(() => undefined);
   }
 }

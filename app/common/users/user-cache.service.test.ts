@@ -177,6 +177,7 @@ test.each([
   const answer = await cache.refreshUser("u1").catch(() => "rejected");
   expect(answer).toBe(isKept ? known : "rejected");
   expect(cache.isUserInCache("u1")).toBe(isKept);
+  expect(known.smallProfile.deleted).toBe(!isKept);
 });
 
 test("an account that is no longer in use signs out", async () => {

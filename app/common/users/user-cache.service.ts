@@ -287,7 +287,9 @@ export class UserCacheService {
     this.getCurrentUser(true).catch(() => undefined);
   }
 
+  /** Whoever still shows the person, learns that there is no account any more. */
   private forget(userId: string): void {
+    this.noteChange(userId, { state: "DELETED" });
     delete this.wrappers[userId];
     delete this.met[userId];
     this.announceChange();

@@ -12,7 +12,7 @@ interface Case {
   viewer: "member" | "superior" | "administrator";
   of?: Partial<User>;
   company?: Partial<TenantProperties>;
-  mayInvite?: true;
+  maySendCode?: true;
   mayEdit?: true;
   offers: string[];
 }
@@ -29,12 +29,19 @@ test.each<Case>([
   },
   { viewer: "member", of: { blockedByMe: true }, offers: ["unblock_user"] },
   { viewer: "superior", offers: ["add_role_app_superior"] },
-  { viewer: "member", of: { state: "INVITED" }, mayInvite: true, offers: [] },
+  { viewer: "member", company: { reportUserEnabled: true }, offers: [] },
   {
     viewer: "member",
-    of: { state: "INVITED" },
-    company: { inviteNotRegisteredUsersProtection: ["SUPERIOR"] },
-    offers: [],
+    company: { reportUserEnabled: true, supportEmail: "support@a.example" },
+    offers: ["report_user"],
+  },
+  { viewer: "member", of: { state: "INVITED", invitationSent: true }, offers: [] },
+  {
+    viewer: "administrator",
+    of: { state: "INVITED", invitationSent: true },
+    maySendCode: true,
+    mayEdit: true,
+    offers: ["add_role_app_admin", "add_role_app_superior", "deactivate_user", "delete_user"],
   },
   {
     viewer: "superior",
@@ -57,7 +64,7 @@ test.each<Case>([
   { viewer: "administrator", of: { id: "me" }, mayEdit: true, offers: ["delete_your_account"] },
 ])(
   "to a $viewer, the profile of $of offers $offers",
-  ({ viewer, of, company, mayInvite, mayEdit, offers }) => {
+  ({ viewer, of, company, maySendCode, mayEdit, offers }) => {
     provide(UserService, {
       getUserId: () => "me",
       hasRoleAdmin: () => viewer === "administrator",
@@ -73,7 +80,7 @@ test.each<Case>([
     );
     const names = actions.map(({ text }) => text.split(".").at(-1));
     expect(names).toEqual([
-      ...(mayInvite ? ["show_invitation_code"] : []),
+      ...(maySendCode ? ["show_invitation_code"] : []),
       ...(mayEdit ? ["edit_profile"] : []),
       ...ALWAYS,
       ...offers,

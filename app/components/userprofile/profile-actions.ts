@@ -5,20 +5,23 @@ import {
   mdiAccountLockOutline,
   mdiAccountRemoveOutline,
   mdiAccountStarOutline,
+  mdiAlertCircleOutline,
   mdiLinkVariant,
   mdiPencilOutline,
   mdiPrinterOutline,
   mdiSend,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
-import type { TextKey } from "@/common/language/texts";
+import { SendEmailService } from "@/common/contact/send-email.service";
+import { t, type TextKey } from "@/common/language/texts";
 import { getWebBaseUrl } from "@/common/links/app-links";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { untilClosed } from "@/common/modal/until-closed";
+import { VlPopupService } from "@/common/popup/vl-popup.service";
 import { UserService } from "@/common/sign-in/user.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { copyTextToClipboard } from "@/common/utils/clipboard";
 import { printPageOrModal } from "@/common/utils/print";
 import { Config } from "@/config";
@@ -65,15 +68,19 @@ export function profileActions(user: User, edit: () => void): ActionGroup[] {
 }
 
 function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAction[] {
-  const { id, state, blockedByMe } = user;
+  const { id, state, invitationSent, blockedByMe } = user;
   const users = inject(UserCacheService);
-  const { blockingUserEnabled = false } = inject(TenantConfigurationService).getTenantProperties();
+  const {
+    blockingUserEnabled = false,
+    reportUserEnabled,
+    supportEmail,
+  } = inject(TenantConfigurationService).getTenantProperties();
   return [
     {
       text: "common.label.show_invitation_code",
       icon: mdiSend,
-      isOffered: state === "INVITED" && inject(AppSystemService).mayInvite(),
-      run: () => showCode(id),
+      isOffered: state === "INVITED" && invitationSent && inject(UserService).hasRoleAdmin(),
+      run: () => showSignUpInstruction(id),
     },
     {
       text: "common.label.edit_profile",
@@ -92,6 +99,13 @@ function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAc
       icon: mdiPrinterOutline,
       isOffered: Config.IsBuildTargetBrowser,
       run: () => printPageOrModal(),
+    },
+    {
+      text: "report-content.label.report_user",
+      icon: mdiAlertCircleOutline,
+      isOffered: !isOwn && Boolean(reportUserEnabled && supportEmail),
+      isDestructive: true,
+      run: () => reportUser(user),
     },
     {
       text: "report-content.label.block_user",
@@ -117,13 +131,29 @@ function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAc
   ];
 }
 
-async function showCode(userId: string): Promise<void> {
-  try {
-    const modalId = "modal-invitee-signup-instructions";
-    await inject(VlModalService).showInviteeSignUpInstructions({ userId, modalId });
-  } catch {
-    void inject(NotificationFactory).unexpectedError();
-  }
+/** For handing the code to somebody who is still to register. */
+export function showSignUpInstruction(userId: string): void {
+  const modalId = "modal-invitee-signup-instructions";
+  const dialog = inject(VlModalService).showInviteeSignUpInstructions({ userId, modalId });
+  void untilClosed(
+    dialog,
+    "UserProfileController: Close show invitee sign up instructions with error",
+  );
+}
+
+/** The person writes the reason into a mail, and sends it. */
+async function reportUser(user: User): Promise<void> {
+  const isConfirmed = await inject(VlPopupService).confirm(
+    t("report-content.popup.title.report_user"),
+    t("report-content.popup.body.report_user"),
+    t("common.button.yes_report"),
+  );
+  if (!isConfirmed) return;
+  const userName = generateUserDisplayName(user, "last-first");
+  inject(SendEmailService).sendEmail(
+    t("report-content.email.title.report_user"),
+    t("report-content.email.body.report_user", { userName, userId: user.id }),
+  );
 }
 
 function roleActions({ id, admin, superior }: User): ProfileAction[] {

@@ -14,7 +14,12 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { type ActionGroup, mayEditProfile, profileActions } from "./profile-actions";
+import {
+  type ActionGroup,
+  mayEditProfile,
+  profileActions,
+  showSignUpInstruction,
+} from "./profile-actions";
 
 interface Parameters {
   userId: string;
@@ -31,10 +36,14 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   private readonly serverErrors = inject(ServerErrorService);
 
   userWrapper?: UserWrapper;
+  private isLeft = false;
 
   constructor(parameters: Parameters, closeModal: (result?: UserWrapper) => void) {
     super(parameters, closeModal);
-    this.untilEnd(appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)));
+    this.untilEnd(
+      appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)),
+      () => (this.isLeft = true),
+    );
     void this.load();
   }
 
@@ -72,12 +81,20 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     return this.system.getUserProfileCustomFields();
   }
 
+  get maySendCode(): boolean {
+    return this.member?.state === "INVITED" && this.system.mayInvite();
+  }
+
   get actionGroups(): ActionGroup[] {
     return this.member ? profileActions(this.member, () => this.openEditProfileModal()) : [];
   }
 
   get mayEdit(): boolean {
     return Boolean(this.member && mayEditProfile(this.member));
+  }
+
+  showSignUpInstruction(): void {
+    showSignUpInstruction(this.parameters.userId);
   }
 
   openEditProfileModal(): void {
@@ -121,7 +138,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     try {
       this.userWrapper = await this.users.refreshUser(userId);
     } catch (error) {
-      if (this.userWrapper) return;
+      if (this.userWrapper || this.isLeft) return;
       this.closeModal();
       if (this.serverErrors.handleError(error)) return;
       vlRemoteLogger.error("UserProfileController: Error occurred loading user", error);

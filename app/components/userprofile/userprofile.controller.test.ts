@@ -1,0 +1,44 @@
+import { expect, test, vi } from "vitest";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { UserService } from "@/common/sign-in/user.service";
+import { AppSystemService } from "@/common/tenant/app-system.service";
+import type { User } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { deriveSmallProfile } from "@/common/users/user-wrapper";
+import { provide } from "@/registry";
+import { UserProfileController } from "./userprofile.controller";
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+test.each([
+  { isLeft: false, told: 1 },
+  { isLeft: true, told: 0 },
+])("a profile that cannot be loaded says so only to who waits for it: $isLeft", async (row) => {
+  const unexpectedError = vi.fn();
+  provide(NotificationFactory, { unexpectedError });
+  provide(UserCacheService, {
+    isUserInCache: () => false,
+    refreshUser: () => Promise.reject(new Error("No answer")),
+  });
+  const controller = new UserProfileController({ userId: "u1" }, () => {});
+  if (row.isLeft) controller.end();
+  await settled();
+  expect(unexpectedError).toHaveBeenCalledTimes(row.told);
+});
+
+test.each([
+  { of: { state: "INVITED" }, mayInvite: true, maySendCode: true },
+  { of: { state: "INVITED" }, mayInvite: false, maySendCode: false },
+  { of: { state: "CONFIRMED" }, mayInvite: true, maySendCode: false },
+] as const)("who may invite ($mayInvite) sends codes to $of: $maySendCode", async (row) => {
+  const user = { id: "u1", enabled: true, ...row.of } as User;
+  provide(UserService, { getUserId: () => "me", signedIn: () => true });
+  provide(AppSystemService, { mayInvite: () => row.mayInvite });
+  provide(UserCacheService, {
+    isUserInCache: () => false,
+    refreshUser: async () => ({ user, smallProfile: deriveSmallProfile(user) }),
+  });
+  const controller = new UserProfileController({ userId: "u1" }, () => {});
+  await settled();
+  expect(controller.maySendCode).toBe(row.maySendCode);
+});
