@@ -23,6 +23,11 @@ test("every text is used", () => {
   expect(Object.keys(readTable("ui-en.json")).filter((key) => !isUsed(key))).toEqual([]);
 });
 
+test("every text is there in German, too", () => {
+  const german = readTable("ui-de.json");
+  expect(Object.keys(readTable("ui-en.json")).filter((key) => !(key in german))).toEqual([]);
+});
+
 test("no language has a text or a parameter that English lacks", () => {
   const english = readTable("ui-en.json");
   const parameters = (text = "") => [...text.matchAll(/{{\s*(\w+)\s*}}/g)].map(([, name]) => name);

@@ -8,6 +8,12 @@ import { VlUpdateService } from "@/common/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 
+/** Screens that tell everybody the same. */
+const NEEDS_NO_COMPANY = ["download", "delete-account"];
+
+/** How long a back end that did not answer is left alone. */
+const RETRY_DELAY = 10_000;
+
 let isMoving = false;
 
 /** Shows the company as it was last seen, and asks for its record anew when the start is over. */
@@ -41,22 +47,34 @@ function applyDefaultFonts(): void {
 async function loadTenant(): Promise<void> {
   const ownKey = BASE_CONFIG.settings.serverTenantKey;
   const key = ownKey ?? keyInAddress();
-  if (!key) return open("start");
+  if (!key) return askForCompany();
+  const tenant = inject(TenantConfigurationService);
   try {
-    const tenant = inject(TenantConfigurationService);
     const { tenantKey } = await tenant.getTenantPropertiesFromServerViaTenantKey(key);
     if (ownKey) await writeIntoAddress(tenantKey);
-    else await open("switch");
+    else await showWaysIn(tenantKey);
   } catch (error) {
-    const isUnknown = inject(ServerErrorService).notFound(error);
-    if (isUnknown && BASE_CONFIG.features.tenantKeyRequired) await open("start");
+    if (inject(ServerErrorService).notFound(error)) {
+      if (BASE_CONFIG.features.tenantKeyRequired) await askForCompany();
+      return;
+    }
+    // Without a record, even whoever signs in finds no part of the app.
+    await wait(RETRY_DELAY);
+    if (!tenant.getTenantProperties().tenantKey) await loadTenant();
   }
 }
 
-/** The router reads the first address before it goes anywhere else. */
-async function open(name: "start" | "switch"): Promise<void> {
+async function askForCompany(): Promise<void> {
   await appRouter.isReady();
-  await appRouter.push({ name });
+  const { name } = appRouter.currentRoute.value;
+  if (!NEEDS_NO_COMPANY.includes(String(name))) await appRouter.push({ name: "start" });
+}
+
+/** Whoever came for a page of the company, such as its legal documents, stays there. */
+async function showWaysIn(tenantKey: string): Promise<void> {
+  await appRouter.isReady();
+  const isAsked = appRouter.currentRoute.value.name === "start";
+  if (isAsked) await appRouter.push({ name: "switch", query: { tenantKey } });
 }
 
 function keyInAddress(): string | null {

@@ -25,9 +25,12 @@ const CONFIG = `${BaseUrl.tenant}config/`;
 export class TenantDataService {
   private readonly http = inject(HttpClient);
 
-  /** Looks a company up by the name that people type. The search is not bound to any company. */
-  getTenantPropertiesFromServerViaTenantName(tenantName: string): Promise<TenantProperties> {
-    return this.search({ tenantName }, { "X-TENANT-KEY": undefined });
+  /**
+   * Looks a company up by the name that people type; phones add a blank to what they complete. The
+   * search is not bound to any company.
+   */
+  getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
+    return this.search({ tenantName: name.trim() }, { "X-TENANT-KEY": undefined });
   }
 
   async getTenantPropertiesFromServerViaTenantKey(tenantKey: string): Promise<TenantProperties> {
