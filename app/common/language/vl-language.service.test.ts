@@ -70,6 +70,17 @@ test("only a real change of the language is announced", async () => {
   expect(service.is24Hour()).toBe(false);
 });
 
+test("a language that can't be loaded changes nothing, and can be chosen again", async () => {
+  const service = await inLanguage("de");
+  const fetching = vi.spyOn(globalThis, "fetch").mockRejectedValue(new Error("offline"));
+  await expect(service.setLanguageAndNotify("it")).rejects.toThrow();
+  expect([service.getLanguage(), t(KEY, { name: "Ann" })]).toEqual(["de", "Schließ, Ann"]);
+
+  fetching.mockImplementation(async () => Response.json({ [KEY]: "Chiudi, {{name}}" }));
+  await service.setLanguageAndNotify("it");
+  expect([service.getLanguage(), t(KEY, { name: "Ann" })]).toEqual(["it", "Chiudi, Ann"]);
+});
+
 test.each([
   ["nl_NL", "en"],
   ["pt-BR", "pt"],
