@@ -165,17 +165,17 @@ test("a list that names the signed-in person takes no settings away", () => {
   expect(me.user).toMatchObject({ lastname: "Meier", frontendProperties: { accessibility } });
 });
 
-test("a setting that is saved while the record is loading stays", async () => {
+test("a change that is saved while the record is loading stays", async () => {
   const cache = inject(UserCacheService);
   const me = cache.take(makeUser("me"));
   data.loadCurrentUser.mockImplementationOnce(async () => {
     const asItWas = backEnd.get("me")!;
-    backEnd.set("me", makeUser("me", { language: "de" }));
-    cache.noteChange("me", { language: "de" });
+    backEnd.set("me", makeUser("me", { lastname: "Meier" }));
+    cache.noteChange("me", { lastname: "Meier" });
     return asItWas;
   });
   await cache.getCurrentUser(true);
-  expect(me.user.language).toBe("de");
+  expect(me.user.lastname).toBe("Meier");
 });
 
 test.each([
