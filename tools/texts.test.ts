@@ -23,11 +23,6 @@ test("every text is used", () => {
   expect(Object.keys(readTable("ui-en.json")).filter((key) => !isUsed(key))).toEqual([]);
 });
 
-test("every text is there in German, too", () => {
-  const german = readTable("ui-de.json");
-  expect(Object.keys(readTable("ui-en.json")).filter((key) => !(key in german))).toEqual([]);
-});
-
 test("no language has a text or a parameter that English lacks", () => {
   const english = readTable("ui-en.json");
   const parameters = (text = "") => [...text.matchAll(/{{\s*(\w+)\s*}}/g)].map(([, name]) => name);
@@ -40,4 +35,12 @@ test("no language has a text or a parameter that English lacks", () => {
       .map(([key]) => `${file}: ${key}`),
   );
   expect(strange).toEqual([]);
+});
+
+test('German has every text, and says no "du" to people who are addressed formally', () => {
+  const german = readTable("ui-de.json");
+  const formal = { ...german, ...readTable("ui-de_formally.json") };
+  expect(Object.keys(readTable("ui-en.json")).filter((key) => !(key in german))).toEqual([]);
+  const informal = /\b(du|dich|dir|dein\w*|euch|eure\w*)\b/i;
+  expect(Object.keys(formal).filter((key) => informal.test(formal[key]!))).toEqual([]);
 });
