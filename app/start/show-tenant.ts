@@ -1,3 +1,4 @@
+import type { RouteLocationNormalized } from "vue-router";
 import { FontService } from "@/common/fonts/font.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
@@ -14,12 +15,16 @@ const NEEDS_NO_COMPANY = ["download", "delete-account"];
 /** How long a back end that did not answer is left alone. */
 const RETRY_DELAY = 10_000;
 
-let isMoving = false;
+/** The screen to which somebody is on the way. */
+let target: RouteLocationNormalized | undefined;
 
 /** Shows the company as it was last seen, and asks for its record anew when the start is over. */
 export function showTenant(): void {
-  appRouter.beforeEach(() => void (isMoving = true));
-  appRouter.afterEach(() => void (isMoving = false));
+  appRouter.beforeEach((to) => void (target = to));
+  appRouter.afterEach((to) => {
+    // One that was given up for another ends as well.
+    if (to === target) target = undefined;
+  });
   const tenant = inject(TenantConfigurationService);
   const lastUsed = inject(VlLocalSettings).getLastUsedTenantProperties();
   if (!lastUsed) {
@@ -88,5 +93,5 @@ async function writeIntoAddress(tenantKey: string): Promise<void> {
   await wait(0);
   const { path, query } = appRouter.currentRoute.value;
   // A change of the address would stop somebody who is on the way to another screen.
-  if (!isMoving) await appRouter.replace({ path, query: { ...query, tenantKey } });
+  if (!target) await appRouter.replace({ path, query: { ...query, tenantKey } });
 }
