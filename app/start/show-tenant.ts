@@ -59,10 +59,11 @@ async function loadTenant(): Promise<void> {
     if (ownKey) await writeIntoAddress(tenantKey);
     else await showWaysIn(tenantKey);
   } catch (error) {
-    if (inject(ServerErrorService).notFound(error)) {
-      if (BASE_CONFIG.features.tenantKeyRequired) await askForCompany();
-      return;
-    }
+    const errors = inject(ServerErrorService);
+    if (errors.notFound(error) && BASE_CONFIG.features.tenantKeyRequired) await askForCompany();
+    const status = errors.getStatusCode(error) ?? 0;
+    const isRefused = status >= 400 && status < 500;
+    if (isRefused) return;
     // Without a record, even whoever signs in finds no part of the app.
     await wait(RETRY_DELAY);
     if (!tenant.getTenantProperties().tenantKey) await loadTenant();
@@ -83,7 +84,9 @@ async function showWaysIn(tenantKey: string): Promise<void> {
 }
 
 function keyInAddress(): string | null {
-  return new URLSearchParams(location.hash.split("?")[1]).get("tenantKey");
+  const query = new URLSearchParams(location.hash.split("?")[1]);
+  // Links in text messages have the short name.
+  return query.get("tenantKey") ?? query.get("t");
 }
 
 /** Whoever copies the address gives the company away with it. */
