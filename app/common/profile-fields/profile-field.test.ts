@@ -53,7 +53,9 @@ test.each<[NamedProfileField["type"], typed: string, stored: string | undefined,
   ["number", "1,234", "", "number"],
   ["number", "9999999999999999", "9999999999999999", "number_max"],
   ["date", "", undefined],
+  ["text", " ", ""],
   ["email", "ann@corp", "ann@corp", "email"],
+  ["email", "ann@corp.example ", "ann@corp.example"],
   ["url", "corp.example", "corp.example", "url"],
   ["url", "javascript:alert(1)", "javascript:alert(1)", "url"],
   ["url", "https://corp.example/a", "https://corp.example/a"],
@@ -139,7 +141,7 @@ test("of a value that only one may have, the latest answer counts", async () => 
   field!.pick("second");
   expect(await errorAfter("second", 409)).toBe("taken");
   expect(await errorAfter("first", 200)).toBe("taken");
-  field!.pick("mine");
+  field!.pick("mine ");
   expect(field!.field.error).toBeUndefined();
   field!.pick("third");
   expect(await errorAfter("third", 500)).toBeUndefined();
