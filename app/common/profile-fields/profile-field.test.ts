@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { VlPickerService } from "@/common/date/picker/vl-picker.service";
 import { RequestFailure } from "@/common/requests/http-client";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
-import { pickAttributes } from "./pick-value";
+import { pickAttributes, pickDate } from "./pick-value";
 import { makeProfileFields, type ProfileField, valuesToStore } from "./profile-field";
 import type { ProfileValues } from "./profile-values";
 
@@ -103,6 +104,15 @@ test("what is not changed goes back as it came, also what the person may not see
   expect(fields.map(({ isVisible }) => isVisible)).toEqual([true, true, false, false]);
   expect(fields.every(({ field }) => field.check())).toBe(true);
   expect(valuesToStore(fields)).toEqual(record);
+});
+
+test("a picker that closes without a day leaves what is stored, be it a day or not", async () => {
+  provide(VlPickerService, { selectDate: async (date) => date });
+  for (const custom1 of ["1990-06-04", "4.6. or so"]) {
+    const [field] = make([{ type: "date" }], { custom1 });
+    await pickDate(field!, new Event("click"));
+    expect(field!.valueToStore).toBe(custom1);
+  }
 });
 
 test("values are chosen in the company's order, and some only by administrators", async () => {
