@@ -8,6 +8,8 @@ const PROVIDERS = words(`
 
 /** Providers that are there in many countries, and the endings that they have there. */
 const PROVIDER_NAMES = words("gmail googlemail hotmail outlook yahoo icloud");
+/** Real ones, such as "mail.ru" and "email.cz", that look like a mistyped "gmail". */
+const SIMILAR_TO_PROVIDERS = /^(e|y)?mail\.[a-z]+$/;
 const ENDINGS = words(`
   com com.au com.tw ca co.nz co.uk de fr it ru net org edu gov jp nl kr se eu ie co.il us at be dk hk es
   gr ch no cz in net.au info biz mil co.jp sg hu
@@ -24,7 +26,7 @@ export function suggestAddress(address: string): string | undefined {
 }
 
 function correctDomain(domain: string): string | undefined {
-  if (PROVIDERS.includes(domain)) return undefined;
+  if (PROVIDERS.includes(domain) || SIMILAR_TO_PROVIDERS.test(domain)) return undefined;
   const provider = closest(domain, PROVIDERS);
   if (provider) return provider;
   const dot = domain.indexOf(".");
