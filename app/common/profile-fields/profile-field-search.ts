@@ -24,7 +24,7 @@ export class ProfileFieldSearch extends Live {
 
   get criteria(): ProfileValues {
     const asked = this.fields.map(({ customFieldId: id, type }) => {
-      const value = this.values[id] ?? "";
+      const value = this.values[id]?.trim() ?? "";
       return [`custom${id}`, type === "number" ? toStoredNumber(value) : value];
     });
     return Object.fromEntries(asked.filter(([, value]) => value));
