@@ -6,10 +6,11 @@ const PROVIDERS = words(`
   bluewin.ch telia.com comcast.net verizon.net
 `);
 
-/** Providers that are there in many countries, and the endings that they have there. */
-const PROVIDER_NAMES = words("gmail googlemail hotmail outlook yahoo icloud");
 /** Real ones, such as "mail.ru" and "email.cz", that look like a mistyped "gmail". */
 const SIMILAR_TO_PROVIDERS = /^(e|y)?mail\.[a-z]+$/;
+
+/** Providers that are there in many countries, and the endings that they have there. */
+const PROVIDER_NAMES = words("gmail googlemail hotmail outlook yahoo icloud");
 const ENDINGS = words(`
   com com.au com.tw ca co.nz co.uk de fr it ru net org edu gov jp nl kr se eu ie co.il us at be dk hk es
   gr ch no cz in net.au info biz mil co.jp sg hu

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
+import { openFileChooser } from "@/common/files/choose-files";
 import { VlPopupService } from "@/common/popup/vl-popup.service";
 import { type Answer, RequestFailure } from "@/common/requests/http-client";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
@@ -148,7 +149,7 @@ test.each([
 test("coming back to Android from one of its own views is no return to the app", async () => {
   await start("android");
   inject(VlLocalSettings).setScreenLockEnabled(true);
-  security.setAndroidExternalPluginActive(true, true);
+  void openFileChooser({ onlyImages: true });
   await leaveFor(MINUTE);
   expect([security.isCovered, looks]).toEqual([false, 0]);
   await leaveFor(MINUTE);
