@@ -1,12 +1,17 @@
 import { FontService } from "@/common/fonts/font.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { wait } from "@/common/update/delayed-calls";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
+
+/** How long the app waits before it asks again for a company of which it knows nothing yet. */
+const FIRST_RETRY = 5000;
+const LONGEST_RETRY = 60_000;
 
 let isMoving = false;
 
@@ -22,7 +27,10 @@ export function showTenant(): void {
     return;
   }
   const { serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
-  const keys = BASE_CONFIG.features.tenantKeyRequired
+  // An invitation may have led to another company than that of the build: whoever has signed in to it
+  // belongs there.
+  const keepsKeys = BASE_CONFIG.features.tenantKeyRequired || inject(UserService).signedIn();
+  const keys = keepsKeys
     ? {}
     : { appKey: serverAppKey, tenantKey: serverTenantKey ?? lastUsed.tenantKey };
   tenant.overwriteTenantPropertiesWithCachedTenantProperties({ ...lastUsed, ...keys });
@@ -49,7 +57,20 @@ async function loadTenant(): Promise<void> {
     else await open("switch");
   } catch (error) {
     const isUnknown = inject(ServerErrorService).notFound(error);
-    if (isUnknown && BASE_CONFIG.features.tenantKeyRequired) await open("start");
+    if (!isUnknown) await askAgain(key);
+    else if (BASE_CONFIG.features.tenantKeyRequired) await open("start");
+  }
+}
+
+/** A back end that was down at the first visit must not leave the app without its company. */
+async function askAgain(key: string): Promise<void> {
+  const tenant = inject(TenantConfigurationService);
+  const isKnown = () => Boolean(tenant.getTenantProperties().tenantKey);
+  for (let delay = FIRST_RETRY; !isKnown(); delay = Math.min(2 * delay, LONGEST_RETRY)) {
+    await wait(delay);
+    if (!isKnown()) {
+      await tenant.getTenantPropertiesFromServerViaTenantKey(key).catch(() => undefined);
+    }
   }
 }
 
