@@ -89,6 +89,11 @@ test("from one company to another and back without a password", async () => {
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
   await other.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
+  // The browser's history still names the former company.
+  for (let step = 0; step < 3; step++) await page.goBack();
+  await page.waitForURL(/#\/dashboard/);
+  await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+
   await openDialog();
   await page.getByRole("button", { name: "corvane" }).click();
   await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
