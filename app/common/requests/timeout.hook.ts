@@ -10,7 +10,8 @@ export const timeoutHttpIntercept: HttpHook = {
   },
 };
 
-function timeoutOf({ data, responseType }: RequestOptions): number {
+function timeoutOf({ method, url, data, responseType }: RequestOptions): number {
+  if (method === "POST" && url.endsWith("/image")) return 2 * MINUTE;
   if (data instanceof FormData) return 30 * MINUTE;
   if (responseType === "arraybuffer") return 5 * MINUTE;
   return 30 * SECOND;
