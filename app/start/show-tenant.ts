@@ -13,6 +13,9 @@ import { inject } from "@/registry";
 const FIRST_RETRY = 5000;
 const LONGEST_RETRY = 60_000;
 
+/** Stores and mails link to these pages, which need no company to be read. */
+const STANDS_ALONE = /^(show_legal_.*|delete-account|download)$/;
+
 let isMoving = false;
 
 /** Shows the company as it was last seen, and asks for its record anew when the start is over. */
@@ -77,6 +80,7 @@ async function askAgain(key: string): Promise<void> {
 /** The router reads the first address before it goes anywhere else. */
 async function open(name: "start" | "switch"): Promise<void> {
   await appRouter.isReady();
+  if (STANDS_ALONE.test(String(appRouter.currentRoute.value.name))) return;
   await appRouter.push({ name });
 }
 
