@@ -77,6 +77,7 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
     );
     if (element.contains(document.activeElement)) return;
     const first = element.querySelector<HTMLElement>("[data-autofocus]");
-    (first ?? element.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2"))?.focus();
+    const cancel = element.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2");
+    overlayStack.focusIn(this, first ?? cancel);
   }
 }
