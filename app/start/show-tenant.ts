@@ -30,12 +30,11 @@ export function showTenant(): void {
     return;
   }
   const { serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
-  // An invitation may have led to another company than that of the build: whoever has signed in to it
-  // belongs there.
-  const keepsKeys = BASE_CONFIG.features.tenantKeyRequired || inject(UserService).signedIn();
-  const keys = keepsKeys
+  // An invitation may have led to another company than that of the build, and somebody signed in there.
+  const ownKey = inject(UserService).signedIn() ? null : serverTenantKey;
+  const keys = BASE_CONFIG.features.tenantKeyRequired
     ? {}
-    : { appKey: serverAppKey, tenantKey: serverTenantKey ?? lastUsed.tenantKey };
+    : { appKey: serverAppKey, tenantKey: ownKey ?? lastUsed.tenantKey };
   tenant.overwriteTenantPropertiesWithCachedTenantProperties({ ...lastUsed, ...keys });
   inject(VlUpdateService).afterStartup("update-tenant-properties", () => void loadTenant());
 }

@@ -12,7 +12,7 @@ import { closeVlDatabase, openVlDatabase } from "./vl-database";
  */
 export interface StoredEntries {
   auth_token: string;
-  /** The names of all items that were ever kept in the local storage too. */
+  /** The names of the items that stand in the local storage too. */
   namesOfLocalItems: string[];
 }
 
@@ -100,8 +100,8 @@ export const vlStorage = {
 
   /** Keeps a small item in the local storage too, where the browser has one for the app. */
   keepLocally(key: string, value: unknown): void {
-    p.namesOfLocalItems ??= [];
-    if (!p.namesOfLocalItems.includes(key)) p.namesOfLocalItems.push(key);
+    const others = (p.namesOfLocalItems ?? []).filter((name) => name !== key);
+    p.namesOfLocalItems = value === undefined ? others : [...others, key];
     try {
       if (value === undefined) localStorage.removeItem(LOCAL_PREFIX + key);
       else localStorage.setItem(LOCAL_PREFIX + key, JSON.stringify(value));
