@@ -9,6 +9,7 @@ import { VlLanguageService } from "./common/language/vl-language.service";
 import { errorReports } from "./common/log/error-reports";
 import { vlRemoteLogger } from "./common/log/remote-logger";
 import { appRouter } from "./common/navigation/app-router";
+import { takeOldItems } from "./common/storage/take-old-items";
 import { vlStorage } from "./common/storage/vl-storage";
 import { inject } from "./registry";
 import { configure } from "./start/configure";
@@ -16,6 +17,7 @@ import { runStartSteps } from "./start/run";
 
 errorReports.install();
 await vlStorage.load();
+await takeOldItems();
 configure();
 await inject(VlLanguageService)
   .setLanguage()

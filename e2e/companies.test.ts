@@ -33,6 +33,16 @@ test("a link to a company opens it, with its own ways in", async () => {
   await page.getByRole("button", { name: "Accept invitation" }).waitFor();
 });
 
+test.each(["#/delete-account", "#/legal/terms"])(
+  "%s opens before a company is named",
+  async (page) => {
+    const visitor = await app.visit(page);
+    await visitor.waitForLoadState("networkidle");
+    await visitor.getByRole("heading").first().waitFor();
+    expect(visitor.url()).toContain(page);
+  },
+);
+
 test("people sign in with their company account, and out of it", async () => {
   const page = await app.visit("#/switch?tenantKey=northgate");
   const provider = page.waitForRequest(/\/authorize\?/);
@@ -88,6 +98,11 @@ test("from one company to another and back without a password", async () => {
   await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
   await other.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+
+  // The browser's history still names the former company.
+  for (let step = 0; step < 3; step++) await page.goBack();
+  await page.waitForURL(/#\/dashboard/);
+  await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
   await openDialog();
   await page.getByRole("button", { name: "corvane" }).click();

@@ -27,18 +27,15 @@ if (options.dev) {
   const server = await createServer({
     server: {
       port,
+      strictPort: true,
       proxy: { "/service": { target: address, ws: true }, "/demo/mailbox": address },
     },
   });
-  await server.listen();
+  await server.listen().catch(portIsTaken);
 } else {
   if (!options.built || !existsSync(root)) await build({ logLevel: "warn" });
   await backEnd.register(fastifyStatic, { root });
-  await backEnd.listen({ port, host: "0.0.0.0" }).catch((error) => {
-    if (error.code !== "EADDRINUSE") throw error;
-    console.error(`Port ${port} is taken: name another one in PORT.`);
-    process.exit(1);
-  });
+  await backEnd.listen({ port, host: "0.0.0.0" }).catch(portIsTaken);
 }
 
 console.log(`
@@ -51,3 +48,9 @@ console.log(`
 
   Codes and links that the app sends  http://localhost:${port}/demo/mailbox
 `);
+
+function portIsTaken(error: Error): never {
+  if (!/EADDRINUSE|already in use/.test(String(error))) throw error;
+  console.error(`Port ${port} is taken: name another one in PORT.`);
+  process.exit(1);
+}

@@ -34,6 +34,12 @@ export interface DeviceBridge {
     onOpenLink(listener: (link: string) => void): void;
   };
 
+  /** Where early versions of the app have kept their small items, the sign-in token among them. */
+  oldStorage: {
+    getAll(): Promise<Record<string, unknown>>;
+    clear(): Promise<void>;
+  };
+
   screen: {
     hideSplash(): void;
     leaveFullScreen(): void;

@@ -56,6 +56,7 @@ export function installFakeBridge(
       moveToBackground: async () => note("move to background")(),
       onOpenLink: (listener) => (linkListener = listener),
     },
+    oldStorage: { getAll: async () => ({}), clear: async () => note("clear old storage")() },
     screen: { hideSplash: note("hide splash"), leaveFullScreen: note("leave full screen") },
     statusBar: {
       show: note("show status bar"),

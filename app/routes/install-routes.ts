@@ -9,8 +9,12 @@ import { applyUrlRules } from "./url-rules";
 /** Gives the router its screens and the rules by which addresses are read. */
 export function installRoutes(): void {
   for (const state of states) appRouter.addRoute(state);
+  /** Whether the browser's Back or Forward has led to the address. */
+  let isReturn = false;
+  appRouter.options.history.listen((_to, _from, { delta }) => (isReturn = delta !== 0));
   appRouter.beforeEach((to, from) => {
-    let outcome = applyUrlRules(to, from);
+    let outcome = applyUrlRules(to, from, isReturn);
+    isReturn = false;
     if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to);
     // An address that leads elsewhere must not catch whoever goes back in the browser.
     const isInHistory = appRouter.options.history.location === to.fullPath;

@@ -40,6 +40,7 @@ export const states: RouteRecordRaw[] = [
   {
     name: "public.main",
     path: "/public",
+    redirect: { name: "public.main.start" },
     component: () => import("@/components/public/public-home.vue"),
     children: [
       state(

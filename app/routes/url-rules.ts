@@ -63,10 +63,14 @@ let companyChange: Promise<unknown> = Promise.resolve();
  * Reads an address before its screen opens: links in mails, from other apps and from older versions
  * of this one lead to more than the screens' own addresses.
  */
-export function applyUrlRules(to: RouteLocationNormalized, from: RouteLocationNormalized): Outcome {
+export function applyUrlRules(
+  to: RouteLocationNormalized,
+  from: RouteLocationNormalized,
+  isReturn = false,
+): Outcome {
   const tenantKey = one(to.query, "tenantKey") ?? one(to.query, "t");
   if (tenantKey) {
-    const corrected = applyTenantKey(tenantKey, to);
+    const corrected = applyTenantKey(tenantKey, to, isReturn);
     if (corrected !== true) return corrected;
   }
   const rule = rules[to.path];
@@ -77,13 +81,15 @@ export function applyUrlRules(to: RouteLocationNormalized, from: RouteLocationNo
 }
 
 /** An invitation from another company leads there. Any other address keeps to the present one. */
-function applyTenantKey(key: string, to: RouteLocationNormalized): Outcome {
+function applyTenantKey(key: string, to: RouteLocationNormalized, isReturn: boolean): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;
   if (key === currentKey) return true;
   const user = inject(UserService);
   const isInvitation = to.path.startsWith("/external/");
   const nextKey = isInvitation ? key : (currentKey ?? key);
   if (user.signedIn()) {
+    // Whoever has changed companies finds the former one in the browser's history.
+    if (isReturn) return withTenantKey(to, currentKey);
     companyChange = user
       .signOut({ keepsCompanyAccount: isInvitation })
       .then(() => loadTenant(nextKey));
@@ -92,7 +98,11 @@ function applyTenantKey(key: string, to: RouteLocationNormalized): Outcome {
   companyChange = loadTenant(nextKey);
   if (nextKey === key) return true;
   setTimeout(() => inject(CacheService).clearCache(), 100);
-  return { path: to.path, query: { ...to.query, t: undefined, tenantKey: nextKey } };
+  return withTenantKey(to, nextKey);
+}
+
+function withTenantKey({ path, query }: RouteLocationNormalized, key: string | null): Outcome {
+  return { path, query: { ...query, t: undefined, tenantKey: key ?? undefined } };
 }
 
 async function loadTenant(key: string): Promise<void> {

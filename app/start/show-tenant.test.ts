@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appRouter } from "@/common/navigation/app-router";
 import { NO_ANSWER, RequestFailure } from "@/common/requests/http-client";
+import { UserService } from "@/common/sign-in/user.service";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { provide } from "@/registry";
@@ -40,7 +42,7 @@ test.each([
   ["/start", "/start"],
   ["/start?tenantKey=bakery", "/switch?tenantKey=bakery"],
   ["/switch?tenantKey=bakery&showLogin=true", "/switch?tenantKey=bakery&showLogin=true"],
-  ["/legal/terms", "/start"],
+  ["/legal/terms", "/legal/terms"],
   ["/legal/terms?tenantKey=bakery", "/legal/terms?tenantKey=bakery"],
   ["/delete-account", "/delete-account"],
 ])("in an app for many companies, %s leads to %s", async (address, screen) => {
@@ -55,4 +57,21 @@ test("a company that could not be loaded is asked for again, until it is there",
   await vi.advanceTimersByTimeAsync(60_000);
   expect(load).toHaveBeenCalledTimes(3);
   expect(known).toEqual(bakery);
+});
+
+test.each([
+  { isSignedIn: false, shown: "corvane" },
+  { isSignedIn: true, shown: "bakery" },
+])("after an invitation to another company, signed in $isSignedIn: $shown", (visit) => {
+  vi.spyOn(BASE_CONFIG.features, "tenantKeyRequired", "get").mockReturnValue(false);
+  vi.spyOn(BASE_CONFIG.settings, "serverTenantKey", "get").mockReturnValue("corvane");
+  const overwriteTenantPropertiesWithCachedTenantProperties = vi.fn();
+  provide(TenantConfigurationService, { overwriteTenantPropertiesWithCachedTenantProperties });
+  provide(VlLocalSettings, { getLastUsedTenantProperties: () => bakery });
+  provide(UserService, { signedIn: () => visit.isSignedIn });
+  showTenant();
+  expect(overwriteTenantPropertiesWithCachedTenantProperties).toHaveBeenCalledWith({
+    appKey: "corvane",
+    tenantKey: visit.shown,
+  });
 });

@@ -2,6 +2,7 @@ import type { RouteLocationNormalized } from "vue-router";
 import { FontService } from "@/common/fonts/font.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
+import { UserService } from "@/common/sign-in/user.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { wait } from "@/common/update/delayed-calls";
@@ -9,8 +10,8 @@ import { VlUpdateService } from "@/common/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 
-/** Screens that tell everybody the same. */
-const NEEDS_NO_COMPANY = ["download", "delete-account"];
+/** Stores and mails link to these screens, which need no company to be read. */
+const STANDS_ALONE = /^(show_legal_.*|delete-account|download)$/;
 
 /** How long a back end that did not answer is left alone. */
 const RETRY_DELAY = 10_000;
@@ -33,9 +34,11 @@ export function showTenant(): void {
     return;
   }
   const { serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
+  // An invitation may have led to another company than that of the build, and somebody signed in there.
+  const ownKey = inject(UserService).signedIn() ? null : serverTenantKey;
   const keys = BASE_CONFIG.features.tenantKeyRequired
     ? {}
-    : { appKey: serverAppKey, tenantKey: serverTenantKey ?? lastUsed.tenantKey };
+    : { appKey: serverAppKey, tenantKey: ownKey ?? lastUsed.tenantKey };
   tenant.overwriteTenantPropertiesWithCachedTenantProperties({ ...lastUsed, ...keys });
   inject(VlUpdateService).afterStartup("update-tenant-properties", () => void loadTenant());
 }
@@ -72,8 +75,8 @@ async function loadTenant(): Promise<void> {
 
 async function askForCompany(): Promise<void> {
   await appRouter.isReady();
-  const { name } = appRouter.currentRoute.value;
-  if (!NEEDS_NO_COMPANY.includes(String(name))) await appRouter.push({ name: "start" });
+  const name = String(appRouter.currentRoute.value.name);
+  if (!STANDS_ALONE.test(name)) await appRouter.push({ name: "start" });
 }
 
 /** Whoever came for a page of the company, such as its legal documents, stays there. */

@@ -1,5 +1,6 @@
 import { appEvents } from "@/common/events/app-events";
 import { errorReports } from "@/common/log/error-reports";
+import { isOwnBackEnd } from "./base-url";
 import type { HttpHook } from "./http-client";
 
 declare module "@/common/events/app-events" {
@@ -21,6 +22,8 @@ export const errorInterceptor: HttpHook = {
         new Error(`Server error: ${config.method} ${status} ${config.url}`),
       );
     }
+    // A picture that is gone from another host says nothing of the company's modules.
+    if (isOutdated || !isOwnBackEnd(config.url)) return;
     if (status === 410) appEvents.emit("error:module-deactivated");
     if (status === 521) appEvents.emit("error:maintenance");
   },

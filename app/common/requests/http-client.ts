@@ -95,6 +95,7 @@ export class HttpClient {
     for (const hook of this.hooks) hook.request?.(options);
     try {
       const answer = toAnswer<T>(await axios.request(toAxios(options)), options);
+      if (isPage(answer)) throw new RequestFailure(NO_ANSWER, undefined, {}, options);
       for (const hook of this.hooks.toReversed()) hook.response?.(answer);
       return answer;
     } catch (error) {
@@ -116,6 +117,12 @@ function toAxios(options: RequestOptions) {
 function toAnswer<T>(response: AxiosResponse, config: RequestOptions): Answer<T> {
   const headers = { ...response.headers } as Record<string, string>;
   return { status: response.status, data: response.data, headers, config };
+}
+
+/** Foreign networks answer with a page of their own until somebody has signed in to them. */
+function isPage({ data, config }: Answer): boolean {
+  if (typeof data !== "string" || config.responseType === "text") return false;
+  return /^\s*<(!doctype html|html)\b/i.test(data);
 }
 
 function toFailure(error: unknown, options: RequestOptions): RequestFailure {

@@ -32,6 +32,17 @@ test("a renewed token changes rights, never the person, and tells what has chang
   expect([user.isChannelOwner("1"), user.isGroupAuthor("7")]).toEqual([true, false]);
 });
 
+test("a token that another window has renewed is taken over, and not stored once more", () => {
+  const user = inject(UserService);
+  user.signIn(token({ id: "u1" }));
+  const renewed = token({ id: "u1", roles: ["ADMIN"] });
+  const store = vi.spyOn(vlStorage, "keepLocally");
+  const newValue = JSON.stringify(renewed);
+  dispatchEvent(new StorageEvent("storage", { key: "vl-auth_token", newValue }));
+  expect([user.getToken(), user.hasRoleAdmin()]).toEqual([renewed, true]);
+  expect(store).not.toHaveBeenCalled();
+});
+
 test("a stored token that cannot be read leaves the app signed out, and usable", async () => {
   const opened = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
   vlStorage.p.auth_token = "spoilt";

@@ -168,8 +168,18 @@ export class UserService extends Live {
   /** All windows of a browser share one storage, and so one sign-in. */
   private followOtherWindow({ key, newValue }: StorageEvent): void {
     if (key !== LOCAL_PREFIX + TOKEN) return;
-    if (!newValue) void this.signOut();
-    else if (readClaims(JSON.parse(newValue)).id !== this.userId) location.reload();
+    if (!newValue) {
+      void this.signOut();
+      return;
+    }
+    const token: string = JSON.parse(newValue);
+    if (readClaims(token).id !== this.userId) {
+      location.reload();
+      return;
+    }
+    // Not stored again: two windows would answer each other for ever.
+    vlStorage.p.auth_token = token;
+    this.readToken(token);
   }
 
   private may(code: PermissionCode, id: string): boolean {

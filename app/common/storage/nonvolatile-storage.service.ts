@@ -12,11 +12,7 @@ export class VlNonvolatileStorage {
 
   setItem(key: string, value: unknown): void {
     this.items[key] = value;
-    try {
-      vlStorage.keepLocally(key, value);
-    } catch (error) {
-      vlRemoteLogger.error("VlNonvolatileStorage: Error setting item in localstorage", error);
-    }
+    vlStorage.keepLocally(key, value);
   }
 
   /** The stored value, or the default where it is missing, false, 0 or empty. */

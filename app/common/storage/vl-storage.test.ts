@@ -85,20 +85,35 @@ test("a connection that the system has taken away is opened again", async () => 
   expect((await restart()).p.auth_token).toBe("token");
 });
 
-test("the token outlives a lost local storage; other data does not outlive the token", async () => {
+test("small items outlive a lost local storage; other data does not outlive the token", async () => {
   const { vlStorage, p } = await restart();
-  new VlNonvolatileStorage();
-  p.auth_token = "token";
+  const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
+  const storage = new VlNonvolatileStorage();
+  storage.setItem("auth_token", "token");
+  storage.setItem("appTheme", "DARK");
   p.list = [{ name: "private" }];
-  vlStorage.keepLocally("appTheme", "DARK");
   await vlStorage.flush();
-  expect((await restart()).p.auth_token).toBe("token");
 
+  localStorage.clear();
   const signedIn = await restart();
+  expect(signedIn.p.auth_token).toBe("token");
+  // Other windows learn of a sign-out there.
+  expect(localStorage.getItem("vl-auth_token")).toBe('"token"');
   delete signedIn.p.auth_token;
+  signedIn.vlStorage.keepLocally("auth_token", undefined);
   await signedIn.vlStorage.flush();
   const signedOut = await restart();
-  expect(signedOut.p).toEqual({ appTheme: "DARK" });
+  expect(signedOut.p).toMatchObject({ appTheme: "DARK" });
+  expect(signedOut.p.list).toBeUndefined();
+});
+
+test("a browser that forbids the local storage starts the app all the same", async () => {
+  vi.stubGlobal("localStorage", undefined);
+  const { vlStorage, p } = await restart();
+  vlStorage.keepLocally("auth_token", (p.auth_token = "token"));
+  await vlStorage.flush();
+  expect((await restart()).p.auth_token).toBe("token");
+  vi.unstubAllGlobals();
 });
 
 test("without a browser database small items still work and every read resolves", async () => {

@@ -12,10 +12,13 @@ import { closeVlDatabase, openVlDatabase } from "./vl-database";
  */
 export interface StoredEntries {
   auth_token: string;
+  /** The names of the items that stand in the local storage too. */
+  namesOfLocalItems: string[];
 }
 
 /** What belongs to the device. All else belongs to one sign-in and goes with it. */
 const DEVICE_ENTRIES = new Set([
+  "namesOfLocalItems",
   "currentCacheVersion",
   "currentBrowserCacheVersion",
   "currentDeviceTokenVersion",
@@ -55,6 +58,7 @@ const mapNames = new Set<string>();
 const changed = new Set<string>();
 let writeTimer: ReturnType<typeof setTimeout> | undefined;
 let writing: Promise<void> = Promise.resolve();
+const reported = new Set<string>();
 
 const p = reactive(noted(data, noteChange)) as Partial<StoredEntries>;
 
@@ -83,16 +87,27 @@ export const vlStorage = {
       const database = await openVlDatabase();
       takeStored(await database.getAll("items"));
     } catch (error) {
-      vlRemoteLogger.error("vlStorage: Error reading the database", error);
+      report("reading the database", error);
     }
-    Object.assign(data, localItems());
+    const local = localItems();
+    Object.assign(data, local);
+    // Phones empty the local storage when they need room, and leave the database alone.
+    for (const name of p.namesOfLocalItems ?? []) {
+      if (!(name in local)) this.keepLocally(name, data[name]);
+    }
     if (!p.auth_token) this.forgetSignIn();
   },
 
-  /** Keeps a small item in the local storage too. */
+  /** Keeps a small item in the local storage too, where the browser has one for the app. */
   keepLocally(key: string, value: unknown): void {
-    if (value === undefined) localStorage.removeItem(LOCAL_PREFIX + key);
-    else localStorage.setItem(LOCAL_PREFIX + key, JSON.stringify(value));
+    const others = (p.namesOfLocalItems ?? []).filter((name) => name !== key);
+    p.namesOfLocalItems = value === undefined ? others : [...others, key];
+    try {
+      if (value === undefined) localStorage.removeItem(LOCAL_PREFIX + key);
+      else localStorage.setItem(LOCAL_PREFIX + key, JSON.stringify(value));
+    } catch (error) {
+      report("writing to the local storage", error);
+    }
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
@@ -166,8 +181,15 @@ async function write(slice: number, isSecondTry = false): Promise<void> {
     await closeVlDatabase();
     if (!isSecondTry) return write(slice, true);
     // It is all written with the next change.
-    vlRemoteLogger.error("vlStorage: Error writing to the database", error);
+    report("writing to the database", error);
   }
+}
+
+/** Once: where the browser keeps nothing for the app, every change would fill the log. */
+function report(what: string, error: unknown): void {
+  if (reported.has(what)) return;
+  reported.add(what);
+  vlRemoteLogger.error(`vlStorage: Error ${what}`, error);
 }
 
 /** What the database is to hold under a key: a plain entry as it is, part of a map as text. */
@@ -233,7 +255,7 @@ function writeItem(store: ItemStore, key: string, value: unknown): Promise<unkno
 
 function localItems(): Data {
   const items: Data = {};
-  for (const key of Object.keys(localStorage)) {
+  for (const key of localKeys()) {
     if (!key.startsWith(LOCAL_PREFIX)) continue;
     try {
       items[key.slice(LOCAL_PREFIX.length)] = JSON.parse(localStorage.getItem(key) ?? "null");
@@ -242,4 +264,13 @@ function localItems(): Data {
     }
   }
   return items;
+}
+
+function localKeys(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    // Whoever forbids cookies forbids this too.
+    return [];
+  }
 }

@@ -1,0 +1,18 @@
+import axios from "axios";
+import { expect, test, vi } from "vitest";
+import { inject } from "@/registry";
+import { HttpClient, NO_ANSWER, type RequestOptions } from "./http-client";
+
+test.each<{ data: string; responseType?: RequestOptions["responseType"]; fails: boolean }>([
+  { data: "\n<!DOCTYPE html><html><body>Sign in to the hotel</body></html>", fails: true },
+  { data: "<html>", responseType: "text", fails: false },
+  { data: "<b>done</b>", fails: false },
+  { data: "", fails: false },
+])("the page of a foreign network is no answer of the back end: %o", async (answer) => {
+  vi.spyOn(axios, "request").mockResolvedValue({ status: 200, headers: {}, data: answer.data });
+  const { responseType } = answer;
+  const outcome = await inject(HttpClient)
+    .get("https://app.example/service/user/v1/u1", { responseType })
+    .catch((failure) => failure.status);
+  expect(outcome).toBe(answer.fails ? NO_ANSWER : answer.data);
+});

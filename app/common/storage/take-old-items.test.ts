@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { installFakeBridge } from "@/device/fake-bridge";
+import { takeOldItems } from "./take-old-items";
+import { vlStorage } from "./vl-storage";
+
+afterEach(() => {
+  delete window.deviceBridge;
+});
+
+test("the first start after an early version keeps its sign-in, later ones do not ask", async () => {
+  const getAll = vi.fn(async () => ({ auth_token: "old token", screenLockEnabled: false }));
+  const clear = vi.fn(async () => {});
+  installFakeBridge("ios", { oldStorage: { getAll, clear } });
+  await takeOldItems();
+  expect(vlStorage.p).toMatchObject({ auth_token: "old token", screenLockEnabled: false });
+  expect(localStorage.getItem("vl-auth_token")).toBe('"old token"');
+  expect(clear).toHaveBeenCalledOnce();
+
+  delete vlStorage.p.auth_token;
+  await takeOldItems();
+  expect(getAll).toHaveBeenCalledOnce();
+  expect(vlStorage.p.auth_token).toBeUndefined();
+});
+
+test("a phone that answers too late, or not at all, starts the app without", async () => {
+  vi.useFakeTimers();
+  const late = () =>
+    new Promise<object>((done) => setTimeout(() => done({ auth_token: "a" }), 20_000));
+  installFakeBridge("ios", { oldStorage: { getAll: late as never, clear: async () => {} } });
+  const start = takeOldItems();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await start;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(vlStorage.p.auth_token).toBeUndefined();
+});
