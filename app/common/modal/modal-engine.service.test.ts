@@ -90,6 +90,15 @@ test.each([
   expect(topmost().classList).toContain(animation);
 });
 
+test("who clicks again while the view is still loading gets one dialog", async () => {
+  const engine = inject(ModalEngineService);
+  const first = engine.showFromBottom(view, {});
+  const second = open();
+  expect(await first).toBeNull();
+  await second;
+  expect(engine.dialogs).toHaveLength(1);
+});
+
 test("twenty dialogs leave nothing behind", async () => {
   const before = document.querySelectorAll("*").length;
   for (let count = 0; count < 20; count++) {

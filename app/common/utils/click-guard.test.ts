@@ -8,8 +8,8 @@ test("the second of two quick clicks does nothing, unless something was typed or
   const clicked = vi.fn();
   document.body.addEventListener("click", clicked);
   guardClicks();
-  const clickAt = (control: Element | undefined, timeStamp: number) => {
-    const click = new MouseEvent("click", { bubbles: true });
+  const clickAt = (control: Element | undefined, timeStamp: number, mouse: MouseEventInit = {}) => {
+    const click = new MouseEvent("click", { bubbles: true, ...mouse });
     Object.defineProperty(click, "timeStamp", { value: timeStamp });
     control?.dispatchEvent(click);
     return clicked.mock.calls.length;
@@ -18,4 +18,11 @@ test("the second of two quick clicks does nothing, unless something was typed or
   document.querySelector("input")?.dispatchEvent(new Event("input", { bubbles: true }));
   expect(clickAt(save, 1700)).toBe(3);
   expect([2000, 2100].map((time) => clickAt(plus, time))).toEqual([4, 5]);
+
+  // A dialog has opened between the two clicks: the second neither closes it nor uses what is in it.
+  const [here, elsewhere] = [10, 100].map((clientX) => ({ clientX, detail: 1 }));
+  expect(clickAt(save, 3000, here)).toBe(6);
+  expect(clickAt(document.body, 3200, here)).toBe(6);
+  expect(clickAt(document.body, 3200, elsewhere)).toBe(7);
+  expect(clickAt(document.body, 3500, here)).toBe(8);
 });

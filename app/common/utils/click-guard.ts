@@ -3,12 +3,15 @@ const GUARDED = "button, a, [role=button]";
 
 const GUARD_TIME = 500;
 
-let last = { control: undefined as Element | undefined, time: 0 };
+/** How far a hand strays between two quick clicks, in pixels. */
+const SAME_PLACE = 20;
+
+let last: { control?: Element; time: number; x: number; y: number } = { time: -1, x: 0, y: 0 };
 
 /**
  * Lets the second of two quick clicks on a control go nowhere, so that nothing is sent or opened
- * twice. Controls that are meant for quick clicks, such as plus and minus, stand in an element with
- * `data-allow-fastclick`.
+ * twice, and what the first has opened in its place is neither used nor closed. Controls that are
+ * meant for quick clicks, such as plus and minus, stand in an element with `data-allow-fastclick`.
  */
 export function guardClicks(): void {
   document.addEventListener("click", swallowSecond, { capture: true });
@@ -18,11 +21,18 @@ export function guardClicks(): void {
 
 function swallowSecond(event: MouseEvent): void {
   const control = (event.target as Element).closest(GUARDED) ?? undefined;
-  if (!control || control.closest("[data-allow-fastclick]")) return;
-  if (control === last.control && event.timeStamp - last.time < GUARD_TIME) {
+  if (control?.closest("[data-allow-fastclick]")) return;
+  if (isSecond(event, control)) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else {
-    last = { control, time: event.timeStamp };
+  } else if (control) {
+    last = { control, time: event.timeStamp, x: event.clientX, y: event.clientY };
   }
+}
+
+function isSecond({ timeStamp, detail, clientX, clientY }: MouseEvent, control?: Element): boolean {
+  if (!last.control || timeStamp - last.time >= GUARD_TIME) return false;
+  // Keys click too, but at no place.
+  const distance = detail > 0 ? Math.hypot(clientX - last.x, clientY - last.y) : Infinity;
+  return control === last.control || distance <= SAME_PLACE;
 }
