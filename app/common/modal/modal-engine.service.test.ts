@@ -2,6 +2,7 @@ import { type App, createApp, defineComponent, h, nextTick } from "vue";
 import { Quasar, TouchSwipe } from "quasar";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
+import { overlayStack } from "@/common/overlay/overlay-stack";
 import { inject } from "@/registry";
 import { type DialogParameters, DialogController, useDialog } from "./dialog";
 import Dialogs from "./dialogs.vue";
@@ -97,6 +98,16 @@ test("who clicks again while the view is still loading gets one dialog", async (
   expect(await first).toBeNull();
   await second;
   expect(engine.dialogs).toHaveLength(1);
+});
+
+test("the dialog takes the focus back from a message about a button that is gone", async () => {
+  await open();
+  const gone = topmost().appendChild(document.createElement("button"));
+  gone.focus();
+  const closeMessage = overlayStack.add({ dismiss() {} });
+  gone.remove();
+  closeMessage();
+  await vi.waitFor(() => expect(document.activeElement?.id).toBe("cancel"));
 });
 
 test("twenty dialogs leave nothing behind", async () => {

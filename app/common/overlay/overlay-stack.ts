@@ -4,6 +4,8 @@ import { shallowReactive } from "vue";
 export interface Overlay {
   /** Asks it to close, as Escape and the back button do. */
   dismiss(): void;
+  /** Takes the focus when what should get it back is gone. */
+  focus?(): void;
 }
 
 interface Layer {
@@ -71,4 +73,5 @@ function returnFocus(): void {
   const control = returning?.closest("button") ?? returning;
   if (control instanceof HTMLElement) control.focus();
   returning = null;
+  if (document.activeElement === document.body) layers.at(-1)?.overlay.focus?.();
 }
