@@ -102,10 +102,13 @@ test("who clicks again while the view is still loading gets one dialog", async (
 
 test("the dialog takes the focus back from a message about a button that is gone", async () => {
   await open();
-  const gone = topmost().appendChild(document.createElement("button"));
-  gone.focus();
+  const [gone, close] = [topmost(), document.body].map((place) =>
+    place.appendChild(document.createElement("button")),
+  );
+  gone!.focus();
   const closeMessage = overlayStack.add({ dismiss() {} });
-  gone.remove();
+  gone!.remove();
+  close!.focus();
   closeMessage();
   await vi.waitFor(() => expect(document.activeElement?.id).toBe("cancel"));
 });

@@ -69,9 +69,10 @@ function remove(layer: Layer): void {
 }
 
 function returnFocus(): void {
+  if (!returning) return;
   // A button that was clicked has the focus on a part of itself that no key works on.
-  const control = returning?.closest("button") ?? returning;
-  if (control instanceof HTMLElement) control.focus();
+  const control = returning.closest("button") ?? returning;
   returning = null;
-  if (document.activeElement === document.body) layers.at(-1)?.overlay.focus?.();
+  if (control instanceof HTMLElement) control.focus();
+  if (document.activeElement !== control) layers.at(-1)?.overlay.focus?.();
 }
