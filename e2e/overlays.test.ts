@@ -22,3 +22,16 @@ test("what lies over the page is used by keyboard alone, and gives the focus bac
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await expect.poll(() => logIn.evaluate((button) => button === document.activeElement)).toBe(true);
 });
+
+test("going back closes the dialog that covers the page, and only then leads to the page before", async () => {
+  const page = await app.visitAs("Anna", { width: 390 });
+  await page.getByText("User", { exact: true }).click();
+  await page.getByText("Ahmadi, Leila").click();
+  const profile = page.getByRole("dialog", { name: "Ahmadi, Leila" });
+  await profile.waitFor();
+  await page.goBack();
+  await profile.waitFor({ state: "detached" });
+  expect(page.url()).toContain("#/userdirectory");
+  await page.goBack();
+  await page.waitForURL(/#\/dashboard/);
+});
