@@ -1,5 +1,4 @@
 import { type App, createApp, defineComponent, h, nextTick } from "vue";
-import { Quasar, TouchSwipe } from "quasar";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
 import { overlayStack } from "@/common/overlay/overlay-stack";
@@ -24,7 +23,7 @@ const view = async () => ({
 let app: App;
 
 beforeEach(() => {
-  app = createApp(Dialogs).use(Quasar, { directives: { TouchSwipe } });
+  app = createApp(Dialogs);
   app.mount(document.body.appendChild(document.createElement("div")));
 });
 afterEach(() => {
