@@ -5,6 +5,7 @@ import { NotificationFactory } from "@/common/notification/notification.factory"
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { closeDialogOnBack } from "./close-dialog-on-back";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
 import { applyUrlRules } from "./url-rules";
@@ -12,6 +13,7 @@ import { applyUrlRules } from "./url-rules";
 /** Gives the router its screens and the rules by which addresses are read. */
 export function installRoutes(): void {
   for (const state of states) appRouter.addRoute(state);
+  closeDialogOnBack();
   appRouter.beforeEach((to, from) => {
     let outcome = applyUrlRules(to, from);
     if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to);
