@@ -26,3 +26,17 @@ test("the second of two quick clicks does nothing, unless something was typed or
   expect(clickAt(document.body, 3200, elsewhere)).toBe(7);
   expect(clickAt(document.body, 3500, here)).toBe(8);
 });
+
+test("a key that is held does not answer the question that it has opened", () => {
+  document.body.innerHTML = `<button>Yes</button><input>`;
+  guardClicks();
+  const press = (selector: string, repeat: boolean) => {
+    const init = { key: "Enter", repeat, bubbles: true, cancelable: true };
+    return document.querySelector(selector)!.dispatchEvent(new KeyboardEvent("keydown", init));
+  };
+  expect([press("button", false), press("button", true), press("input", true)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});

@@ -1,6 +1,8 @@
 /** What a person clicks twice by habit or in doubt. */
 const GUARDED = "button, a, [role=button]";
 
+const QUICK = "[data-allow-fastclick]";
+
 const GUARD_TIME = 500;
 
 /** How far a hand strays between two quick clicks, in pixels. */
@@ -15,19 +17,32 @@ let last: { control?: Element; time: number; x: number; y: number } = { time: -1
  */
 export function guardClicks(): void {
   document.addEventListener("click", swallowSecond, { capture: true });
+  document.addEventListener("keydown", ignoreHeldEnter, { capture: true });
   // Whoever has typed something since means the next click.
   document.addEventListener("input", () => (last.control = undefined), { capture: true });
 }
 
 function swallowSecond(event: MouseEvent): void {
-  const control = (event.target as Element).closest(GUARDED) ?? undefined;
-  if (control?.closest("[data-allow-fastclick]")) return;
+  const control = controlAt(event);
+  if (control?.closest(QUICK)) return;
   if (isSecond(event, control)) {
     event.preventDefault();
     event.stopImmediatePropagation();
   } else if (control) {
     last = { control, time: event.timeStamp, x: event.clientX, y: event.clientY };
   }
+}
+
+/** A key that is held clicks again and again: it would answer the question that it has opened. */
+function ignoreHeldEnter(event: KeyboardEvent): void {
+  const control = controlAt(event);
+  if (event.repeat && event.key === "Enter" && control && !control.closest(QUICK)) {
+    event.preventDefault();
+  }
+}
+
+function controlAt({ target }: Event): Element | undefined {
+  return (target as Element).closest(GUARDED) ?? undefined;
 }
 
 function isSecond({ timeStamp, detail, clientX, clientY }: MouseEvent, control?: Element): boolean {
