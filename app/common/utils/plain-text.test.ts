@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { getTextWithoutHtmlTags, makeSearchable, makeTextShorter } from "./plain-text";
+import { makeSearchable } from "./make-searchable";
+import { getTextWithoutHtmlTags, makeTextShorter } from "./plain-text";
 
 test.each([
   ["<p>a</p><p>b</p>", "a b "],
