@@ -34,6 +34,29 @@ test("people go back and forward through the places where they have been", async
   await page.waitForURL(/#\/dashboard/);
   await forward.click();
   await page.waitForURL(/#\/userdirectory/);
+
+  // Not every way leads through the app's own buttons.
+  await page.getByRole("link", { name: "To the homepage" }).click();
+  await page.waitForURL(/#\/dashboard/);
+  await back.click();
+  await page.waitForURL(/#\/userdirectory/);
+  await page.goBack();
+  await page.waitForURL(/#\/dashboard/);
+  await expect.poll(() => forward.isEnabled()).toBe(false);
+});
+
+test("whoever uses the keyboard is never lost when the menu changes its place", async () => {
+  const page = await app.visitAs("Anna");
+  const press = async (name: string) => {
+    await page.getByRole("button", { name, exact: true }).focus();
+    await page.keyboard.press("Enter");
+  };
+  await press("Open menu");
+  await press("Keep menu open");
+  await page.locator("#unlockMenu:focus").waitFor();
+  await press("Close menu");
+  await page.locator("#header-burger-button:focus").waitFor();
+  await page.getByRole("navigation", { name: "Main menu" }).waitFor({ state: "hidden" });
 });
 
 test("only administrators see the way to the administration", async () => {
@@ -86,16 +109,20 @@ test("a page is shown again as it was left, until the memory is cleaned", async 
 
 test("on a phone the menu comes with the finger, and goes when the page beside it is tapped", async () => {
   const page = await app.visitAs("Anna", { width: 360, height: 740 });
-  await page.evaluate(() => {
-    const at = (clientX: number) =>
-      new Touch({ identifier: 1, target: document.body, clientX, clientY: 400 });
-    const touch = (type: string, init: TouchEventInit) =>
-      document.body.dispatchEvent(new TouchEvent(type, { bubbles: true, ...init }));
-    touch("touchstart", { touches: [at(20)] });
-    touch("touchend", { changedTouches: [at(200)] });
-  });
   const menu = page.getByRole("navigation", { name: "Main menu" });
-  await menu.getByRole("button", { name: "My Space" }).waitFor();
-  await page.locator(".side-menu").click({ position: { x: 350, y: 400 } });
-  await menu.waitFor({ state: "hidden" });
+  await page.getByRole("dialog").waitFor({ state: "hidden" });
+  const finger = await page.context().newCDPSession(page);
+  await finger.send("Emulation.setTouchEmulationEnabled", { enabled: true });
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...xs: number[]) =>
+    finger.send("Input.dispatchTouchEvent", { type, touchPoints: xs.map((x) => ({ x, y: 400 })) });
+
+  // The browser, which goes back by the same gesture, would do so the second time.
+  for (let time = 1; time <= 2; time++) {
+    await touch("touchStart", 20);
+    for (let x = 50; x <= 260; x += 30) await touch("touchMove", x);
+    await touch("touchEnd");
+    await menu.getByRole("button", { name: "My Space" }).waitFor();
+    await page.locator(".side-menu").click({ position: { x: 350, y: 400 } });
+    await menu.waitFor({ state: "hidden" });
+  }
 });

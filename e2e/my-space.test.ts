@@ -59,6 +59,17 @@ test("on a phone it fills the screen, and what opens from it leads back to it", 
   await page.locator("#my-space-account-settings:focus").waitFor();
 });
 
+test("a sign-out in another window leaves no dialog open", async () => {
+  const page = await app.visitAs("Anna");
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await opener(other).click();
+  await mySpace(other).waitFor();
+  await signOut(page);
+  await other.waitForURL(/#\/public\/start/);
+  await mySpace(other).waitFor({ state: "detached" });
+});
+
 test("the appearance changes at once and stays; after the sign-out nothing of the person is left", async () => {
   const page = await app.visitAs("Anna");
   const isDark = () => page.locator("html").evaluate((html) => html.matches(".dark-mode"));

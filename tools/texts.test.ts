@@ -36,3 +36,11 @@ test("no language has a text or a parameter that English lacks", () => {
   );
   expect(strange).toEqual([]);
 });
+
+test('German has every text, and says no "du" to people who are addressed formally', () => {
+  const german = readTable("ui-de.json");
+  const formal = { ...german, ...readTable("ui-de_formally.json") };
+  expect(Object.keys(readTable("ui-en.json")).filter((key) => !(key in german))).toEqual([]);
+  const informal = /\b(du|dich|dir|dein\w*|euch|eure\w*)\b/i;
+  expect(Object.keys(formal).filter((key) => informal.test(formal[key]!))).toEqual([]);
+});

@@ -48,6 +48,12 @@ export async function useTables(keys: readonly string[], needed = keys.length): 
   await Promise.all(loads.slice(0, needed));
 }
 
+/** Rejects when the texts of a table can't be had now. */
+export async function needTable(key: string): Promise<void> {
+  await loadTable(key);
+  if (!tables.has(key)) throw new Error(`The texts of ${key} could not be loaded`);
+}
+
 /** Puts a table in place without asking for its file. For tests. */
 export function setTable(key: string, table: TextTable): void {
   tables.set(key, table);

@@ -11,8 +11,8 @@ beforeEach(() => {
   setTable("en", { [KEY]: "Close, {{name}}" });
   setTable("de", { [KEY]: "Schließ, {{name}}" });
   setTable("de_formally", { [KEY]: "Schließen Sie, {{name}}" });
-  setTable("fr", {});
-  for (const table of ["en_tenant", "de_tenant", "fr_tenant", "fr_formally"]) setTable(table, {});
+  for (const table of ["fr", "fr_formally", "it"]) setTable(table, {});
+  for (const language of ["en", "de", "fr", "it"]) setTable(`${language}_tenant`, {});
 });
 
 async function inLanguage(language: UiLanguage): Promise<VlLanguageService> {
@@ -68,6 +68,17 @@ test("only a real change of the language is announced", async () => {
   await service.setLanguageAndNotify("en");
   expect(changed.mock.calls).toEqual([[{ lang: "en" }]]);
   expect(service.is24Hour()).toBe(false);
+});
+
+test("a language that can't be loaded changes nothing, and can be chosen again", async () => {
+  const service = await inLanguage("de");
+  const fetching = vi.spyOn(globalThis, "fetch").mockRejectedValue(new Error("offline"));
+  await expect(service.setLanguageAndNotify("es")).rejects.toThrow();
+  expect([service.getLanguage(), t(KEY, { name: "Ann" })]).toEqual(["de", "Schließ, Ann"]);
+
+  fetching.mockImplementation(async () => Response.json({ [KEY]: "Cerrar, {{name}}" }));
+  await service.setLanguageAndNotify("es");
+  expect([service.getLanguage(), t(KEY, { name: "Ann" })]).toEqual(["es", "Cerrar, Ann"]);
 });
 
 test.each([

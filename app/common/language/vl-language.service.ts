@@ -3,7 +3,7 @@ import { vlStorage } from "@/common/storage/vl-storage";
 import { Live } from "@/live";
 import { loadDateLocale, setDateLanguage } from "./date-locales";
 import { languageOfLocale, UI_LANGUAGES, type UiLanguage } from "./languages";
-import { t, type TextKey, textsFrom, useTables } from "./texts";
+import { needTable, t, type TextKey, textsFrom, useTables } from "./texts";
 
 declare module "@/common/storage/vl-storage" {
   interface StoredEntries {
@@ -39,9 +39,13 @@ export class VlLanguageService extends Live {
     if (this.language === language) setDateLanguage(language);
   }
 
+  /** Rejects, and changes nothing on the screen, when the new language can't be loaded. */
   async setLanguageAndNotify(language: UiLanguage): Promise<void> {
     vlStorage.p.language = language;
     if (language === this.language) return;
+    await Promise.all([needTable(language), loadDateLocale(language)]);
+    // Meanwhile another one may have been chosen, or the person has signed out.
+    if (vlStorage.p.language !== language) return;
     await this.setLanguage(language);
     appEvents.emit("language:changed", { lang: language });
   }

@@ -37,9 +37,10 @@ function tapped(event: MouseEvent): void {
 }
 
 function pressed(event: TouchEvent): void {
+  letGo();
   const address = addressAt(event);
-  const [finger] = event.touches;
-  if (!address || !finger) return;
+  const [finger, secondFinger] = event.touches;
+  if (!address || !finger || secondFinger) return;
   heldAt = { x: finger.clientX, y: finger.clientY };
   holding = setTimeout(() => showActions(address), HOLD_TIME);
 }

@@ -4,7 +4,7 @@ import { isEqual } from "@/common/utils/is-equal";
 import { Config } from "@/config";
 import { Live } from "@/live";
 import type { AddressValues } from "./address";
-import type { PlaceType } from "./places";
+import { type PlaceType, PLACES } from "./places";
 
 /** A place that was visited. */
 export interface NavigationHistoryEntry {
@@ -35,7 +35,7 @@ declare module "@/common/events/app-events" {
   }
 }
 
-export const DASHBOARD: NavigationHistoryEntry = { type: "dashboard", id: "dashboard_dummy_id" };
+export const DASHBOARD: NavigationHistoryEntry = { type: "dashboard", id: PLACES.dashboard.id };
 
 const MOST_ENTRIES = 30;
 

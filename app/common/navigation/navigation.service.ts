@@ -19,7 +19,7 @@ import { appRouter } from "./app-router";
 import { HeaderBackButton } from "./header-back-button";
 import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
 import { sayNotSignedIn } from "./not-signed-in";
-import { PLACES } from "./places";
+import { onlyPlaceIn, type PlaceType, PLACES } from "./places";
 import { openPushed } from "./push-tap";
 import { onSwipeRight } from "./swipe-right";
 
@@ -76,6 +76,13 @@ export class NavigationService extends Live {
       setTimeout(() => this.history.announce()),
     );
     this.update.onPushNotification("navigation", undefined, async (push) => openPushed(this, push));
+    // Links and the browser's own buttons open places without asking here.
+    appRouter.afterEach(({ name }, _from, failure) => {
+      const type = failure ? undefined : onlyPlaceIn(name);
+      if (!type) return;
+      this.history.arrive({ type, id: PLACES[type].id });
+      this.activeItems.open();
+    });
     appEvents.on("navigate-request:home", () => this.navigateToHome());
     appEvents.on("tenant-suspended", () => void this.showSuspended());
   }
@@ -87,15 +94,13 @@ export class NavigationService extends Live {
     if (this.user.signedIn()) void this.navigateToDashboard();
   }
 
-  navigateToDashboard = () => this.open(DASHBOARD);
-  navigateToChatsAndGroups = () =>
-    this.open({ type: "chatsAndGroups", id: "chatsAndGroups_dummy_id" });
-  navigateToFavorites = () => this.open({ type: "favorites", id: "favorites_dummy_id" });
-  navigateToUserdirectory = () =>
-    this.open({ type: "userdirectory", id: "userdirectory_dummy_id" });
-  navigateToMyArticles = () => this.open({ type: "myArticles", id: "all_content_dummy_id" });
-  navigateToMyDocuments = () => this.open({ type: "myDocuments", id: "my_documents_dummy_id" });
-  navigateToQuiz = () => this.open({ type: "quiz", id: "quiz_dummy_id" });
+  navigateToDashboard = () => this.openOnly("dashboard");
+  navigateToChatsAndGroups = () => this.openOnly("chatsAndGroups");
+  navigateToFavorites = () => this.openOnly("favorites");
+  navigateToUserdirectory = () => this.openOnly("userdirectory");
+  navigateToMyArticles = () => this.openOnly("myArticles");
+  navigateToMyDocuments = () => this.openOnly("myDocuments");
+  navigateToQuiz = () => this.openOnly("quiz");
   navigateToAllTasks = () => this.navigateToTaskContainer("all");
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
@@ -261,6 +266,11 @@ export class NavigationService extends Live {
       appEvents.emit("app-admin-console-opened-or-closed", { opened });
       this.history.announce();
     }, HANDOVER_DELAY);
+  }
+
+  /** Opens a place that exists once. */
+  private openOnly(type: PlaceType): Promise<void> {
+    return this.open({ type, id: PLACES[type].id });
   }
 
   private openTab(tab: string, groupId?: string, values?: AddressValues): Promise<void> {

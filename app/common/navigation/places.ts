@@ -3,6 +3,8 @@ import type { AddressValues } from "./address";
 
 interface Place {
   state: string;
+  /** Of a place that exists once. Stored lists hold it. */
+  id?: string;
   /** The name of the id in the address, where there are several places of the kind. */
   idName?: string;
   /** More for the address. */
@@ -12,13 +14,13 @@ interface Place {
 const defaultTab = BASE_CONFIG.settings.defaultTab === "events" ? "events" : "messages";
 
 const places = {
-  dashboard: { state: "home.main.app.dashboard" },
-  chatsAndGroups: { state: "home.main.app.chats-and-groups" },
-  favorites: { state: "home.main.app.favorites" },
-  userdirectory: { state: "home.main.app.userdirectory" },
-  myArticles: { state: "home.main.app.my-articles" },
-  myDocuments: { state: "home.main.app.my-documents" },
-  quiz: { state: "home.main.app.quiz" },
+  dashboard: { state: "home.main.app.dashboard", id: "dashboard_dummy_id" },
+  chatsAndGroups: { state: "home.main.app.chats-and-groups", id: "chatsAndGroups_dummy_id" },
+  favorites: { state: "home.main.app.favorites", id: "favorites_dummy_id" },
+  userdirectory: { state: "home.main.app.userdirectory", id: "userdirectory_dummy_id" },
+  myArticles: { state: "home.main.app.my-articles", id: "all_content_dummy_id" },
+  myDocuments: { state: "home.main.app.my-documents", id: "my_documents_dummy_id" },
+  quiz: { state: "home.main.app.quiz", id: "quiz_dummy_id" },
   map: { state: "home.main.app.map", idName: "mapId" },
   taskContainer: { state: "home.main.app.tasks", idName: "taskContainerId" },
   formTemplate: { state: "home.main.app.instance-list", idName: "formTemplateId" },
@@ -41,3 +43,9 @@ export type PlaceType = keyof typeof places;
 
 /** The places that the history knows by their type. Stored lists hold these names. */
 export const PLACES: Record<PlaceType, Place> = places;
+
+/** The type of the place that a state shows, where it is the only one of its type. */
+export function onlyPlaceIn(state: unknown): PlaceType | undefined {
+  const types = Object.keys(PLACES) as PlaceType[];
+  return types.find((type) => PLACES[type].id && PLACES[type].state === state);
+}

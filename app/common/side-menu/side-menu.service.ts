@@ -1,5 +1,6 @@
 import { appEvents } from "@/common/events/app-events";
 import { ModalEngineService } from "@/common/modal/modal-engine.service";
+import { appRouter } from "@/common/navigation/app-router";
 import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
 import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
 import { vlStorage } from "@/common/storage/vl-storage";
@@ -68,6 +69,12 @@ export class SideMenuService extends Live implements Overlay {
     inject(TenantConfigurationService).theme.removeThemeColorFromStack();
   }
 
+  /** Takes it away where it is locked, too. */
+  forceClose(): void {
+    if (this.isLocked) this.setLocked(false);
+    this.close();
+  }
+
   dismiss(): void {
     this.close();
   }
@@ -85,6 +92,9 @@ export class SideMenuService extends Live implements Overlay {
       appEvents.on("app-admin-console-opened-or-closed", ({ opened }) =>
         opened ? this.open() : this.close(),
       ),
+      appRouter.afterEach((to, from) => {
+        if (to.path !== from.path) this.close();
+      }),
       ...(Config.isMobileOrTablet ? [] : [this.followMouse(isLowerOnly)]),
     ];
     return () => {

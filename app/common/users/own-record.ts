@@ -16,8 +16,12 @@ export function followOwnRecord(user: User): void {
 }
 
 async function applyLanguage(user: User): Promise<void> {
-  if (isUiLanguage(user.language)) {
-    await inject(VlLanguageService).setLanguageAndNotify(user.language);
+  try {
+    if (isUiLanguage(user.language)) {
+      await inject(VlLanguageService).setLanguageAndNotify(user.language);
+    }
+  } catch (error) {
+    vlRemoteLogger.error("UserCacheService: Error applying the user's language", error);
   }
   if (user.tosRequired) await acceptTerms(user);
 }

@@ -165,6 +165,19 @@ test("a list that names the signed-in person takes no settings away", () => {
   expect(me.user).toMatchObject({ lastname: "Meier", frontendProperties: { accessibility } });
 });
 
+test("a change that is saved while the record is loading stays", async () => {
+  const cache = inject(UserCacheService);
+  const me = cache.take(makeUser("me"));
+  data.loadCurrentUser.mockImplementationOnce(async () => {
+    const asItWas = backEnd.get("me")!;
+    backEnd.set("me", makeUser("me", { lastname: "Meier" }));
+    cache.noteChange("me", { lastname: "Meier" });
+    return asItWas;
+  });
+  await cache.getCurrentUser(true);
+  expect(me.user.lastname).toBe("Meier");
+});
+
 test.each([
   { status: 404, outcome: "rejects", isKept: false },
   { status: 0, outcome: "answers what is known", isKept: true },

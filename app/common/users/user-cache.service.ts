@@ -61,6 +61,8 @@ export class UserCacheService {
 
   private loadingCurrentUser?: Promise<UserWrapper>;
   private isAnnouncingChange = false;
+  /** How often the signed-in person's record has changed. */
+  private ownChanges = 0;
   private asked = this.makeBatch();
   /** When to look again whether somebody is absent, by user id. */
   private readonly nextAbsenceCheck = new Map<string, number>();
@@ -154,6 +156,7 @@ export class UserCacheService {
     if (!wrapper) {
       this.wrappers[record.id] = { user: record, smallProfile: deriveSmallProfile(record) };
     } else if (!isEqual(plain(wrapper.user), record)) {
+      if (isOwn) this.ownChanges++;
       wrapper.user = record;
       Object.assign(wrapper.smallProfile, deriveSmallProfile(record));
       this.announceChange();
@@ -333,7 +336,7 @@ export class UserCacheService {
 
   private async loadCurrentUser(): Promise<UserWrapper> {
     try {
-      const wrapper = this.take(await this.data.loadCurrentUser());
+      const wrapper = this.take(await this.loadOwnRecord());
       const { user, smallProfile } = wrapper;
       if (!user.enabled || smallProfile.deleted) {
         void this.user.signOut();
@@ -347,6 +350,13 @@ export class UserCacheService {
       }
       throw error;
     }
+  }
+
+  /** Asks again when the person has changed something meanwhile, which the answer may not know yet. */
+  private async loadOwnRecord(): Promise<User> {
+    const { ownChanges } = this;
+    const record = await this.data.loadCurrentUser();
+    return ownChanges === this.ownChanges ? record : this.loadOwnRecord();
   }
 
   /** Once for all that changes together. */
