@@ -15,8 +15,7 @@ export function closeDialogOnBack(): void {
   });
   appRouter.beforeEach(() => {
     if (!isGoingBack || !inject(ModalEngineService).isModalDialogOpen()) return true;
-    // A sheet that asks about changes would close with the change of page that ends here.
-    setTimeout(() => overlayStack.dismissTopmost());
+    overlayStack.dismissTopmost();
     return false;
   });
 }
