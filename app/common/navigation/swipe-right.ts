@@ -12,7 +12,8 @@ export function onSwipeRight(callback: () => void, overlay?: Overlay): () => voi
   let start: Touch | undefined;
 
   function began({ touches, target }: TouchEvent): void {
-    const isOurs = touches.length === 1 && !overlayStack.isCovered(overlay) && !movesSideways(target);
+    const isOurs =
+      touches.length === 1 && !overlayStack.isCovered(overlay) && !movesSideways(target);
     start = isOurs ? touches[0] : undefined;
   }
   function ended({ changedTouches: [end] }: TouchEvent): void {
