@@ -2,6 +2,7 @@ import { type App, createApp, defineComponent, h, nextTick } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
 import { overlayStack } from "@/common/overlay/overlay-stack";
+import { Config } from "@/config";
 import { inject } from "@/registry";
 import { type DialogParameters, DialogController, useDialog } from "./dialog";
 import Dialogs from "./dialogs.vue";
@@ -110,6 +111,25 @@ test("the dialog takes the focus back from a message about a button that is gone
   close!.focus();
   closeMessage();
   await vi.waitFor(() => expect(document.activeElement?.id).toBe("cancel"));
+});
+
+test("on a phone a swipe closes the dialog, but not while it moves something there", async () => {
+  Config.isMobileOrTablet = true;
+  const result = await open();
+  Config.isMobileOrTablet = false;
+  const frame = topmost().firstElementChild!.appendChild(document.createElement("div"));
+  frame.style.touchAction = "none";
+  const swipe = (element: Element) => {
+    for (const [type, clientX] of Object.entries({ touchstart: 100, touchend: 200 })) {
+      const touches = [{ clientX, clientY: 100 }];
+      const event = new Event(type, { bubbles: true });
+      element.dispatchEvent(Object.assign(event, { touches, changedTouches: touches }));
+    }
+  };
+  swipe(frame);
+  expect(inject(ModalEngineService).isModalDialogOpen()).toBe(true);
+  swipe(topmost().firstElementChild!);
+  await vi.waitFor(() => expect(result).toHaveBeenCalledWith(null));
 });
 
 test("twenty dialogs leave nothing behind", async () => {
