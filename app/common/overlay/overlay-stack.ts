@@ -32,8 +32,12 @@ addEventListener("keyup", ({ key }) => {
  * takes input: what it covers is `inert`.
  */
 export const overlayStack = {
+  /** How many there have been since the start. */
+  openedSoFar: 0,
+
   /** Puts an overlay on top until the answered function is called. The focus then returns. */
   add(overlay: Overlay): () => void {
+    overlayStack.openedSoFar++;
     // One that follows another at once gives the focus back to where it was before both.
     const layer = { overlay, focusedBefore: returning ?? document.activeElement };
     returning = null;

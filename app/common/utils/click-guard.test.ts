@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { overlayStack } from "@/common/overlay/overlay-stack";
 import { guardClicks } from "./click-guard";
 
 test("the second of two quick clicks does nothing, unless something was typed or it may", () => {
@@ -19,12 +20,14 @@ test("the second of two quick clicks does nothing, unless something was typed or
   expect(clickAt(save, 1700)).toBe(3);
   expect([2000, 2100].map((time) => clickAt(plus, time))).toEqual([4, 5]);
 
-  // A dialog has opened between the two clicks: the second neither closes it nor uses what is in it.
   const [here, elsewhere] = [10, 100].map((clientX) => ({ clientX, detail: 1 }));
   expect(clickAt(save, 3000, here)).toBe(6);
-  expect(clickAt(document.body, 3200, here)).toBe(6);
-  expect(clickAt(document.body, 3200, elsewhere)).toBe(7);
-  expect(clickAt(document.body, 3500, here)).toBe(8);
+  expect(clickAt(document.body, 3200, here)).toBe(7);
+  // What has opened between the two clicks is neither closed nor used by the second.
+  overlayStack.add({ dismiss() {} })();
+  expect(clickAt(document.body, 3300, here)).toBe(7);
+  expect(clickAt(document.body, 3300, elsewhere)).toBe(8);
+  expect(clickAt(document.body, 3500, here)).toBe(9);
 });
 
 test("a key that is held does not answer the question that it has opened", () => {

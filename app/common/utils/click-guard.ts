@@ -1,3 +1,5 @@
+import { overlayStack } from "@/common/overlay/overlay-stack";
+
 /** What a person clicks twice by habit or in doubt. */
 const GUARDED = "button, a, [role=button]";
 
@@ -8,7 +10,8 @@ const GUARD_TIME = 500;
 /** How far a hand strays between two quick clicks, in pixels. */
 const SAME_PLACE = 20;
 
-let last: { control?: Element; time: number; x: number; y: number } = { time: -1, x: 0, y: 0 };
+/** The last click on a control. */
+let last: { control: Element; event: MouseEvent; openedBefore: number } | undefined;
 
 /**
  * Lets the second of two quick clicks on a control go nowhere, so that nothing is sent or opened
@@ -19,7 +22,7 @@ export function guardClicks(): void {
   document.addEventListener("click", swallowSecond, { capture: true });
   document.addEventListener("keydown", ignoreHeldEnter, { capture: true });
   // Whoever has typed something since means the next click.
-  document.addEventListener("input", () => (last.control = undefined), { capture: true });
+  document.addEventListener("input", () => (last = undefined), { capture: true });
 }
 
 function swallowSecond(event: MouseEvent): void {
@@ -29,7 +32,7 @@ function swallowSecond(event: MouseEvent): void {
     event.preventDefault();
     event.stopImmediatePropagation();
   } else if (control) {
-    last = { control, time: event.timeStamp, x: event.clientX, y: event.clientY };
+    last = { control, event, openedBefore: overlayStack.openedSoFar };
   }
 }
 
@@ -45,9 +48,11 @@ function controlAt({ target }: Event): Element | undefined {
   return (target as Element).closest(GUARDED) ?? undefined;
 }
 
-function isSecond({ timeStamp, detail, clientX, clientY }: MouseEvent, control?: Element): boolean {
-  if (!last.control || timeStamp - last.time >= GUARD_TIME) return false;
+function isSecond(event: MouseEvent, control?: Element): boolean {
+  if (!last || event.timeStamp - last.event.timeStamp >= GUARD_TIME) return false;
+  if (control === last.control) return true;
   // Keys click too, but at no place.
-  const distance = detail > 0 ? Math.hypot(clientX - last.x, clientY - last.y) : Infinity;
-  return control === last.control || distance <= SAME_PLACE;
+  const hasOpened = event.detail > 0 && overlayStack.openedSoFar > last.openedBefore;
+  const { clientX, clientY } = last.event;
+  return hasOpened && Math.hypot(event.clientX - clientX, event.clientY - clientY) <= SAME_PLACE;
 }
