@@ -39,3 +39,21 @@ test("a member finds colleagues, also without a connection, and sees what has ch
   await page.getByText("Okafor-Lindt, Tom").waitFor();
   expect(await page.getByText("Users could not be refreshed!").count()).toBe(0);
 });
+
+test("the advanced search forgives blanks; on the way back, everybody is there at once", async () => {
+  const page = await app.visitAs("anna");
+  await page.goto(`${app.address()}/#/userdirectory`);
+  await page.getByRole("button", { name: "Advanced" }).click();
+  await page.getByLabel("Surname").fill("müll ");
+  await page.keyboard.press("Enter");
+  await page.getByText("(1)").waitFor();
+  expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
+
+  await page.getByLabel("Surname").fill("nobody");
+  await page.keyboard.press("Enter");
+  await page.getByText("No Results").waitFor();
+  await page.getByRole("button", { name: "Back", exact: true }).click();
+  expect(await people(page).count()).toBeGreaterThan(5);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Back", exact: true }).waitFor();
+});

@@ -71,6 +71,17 @@ test("with a thumb: a member changes the own profile and picture, and a colleagu
 test("nothing is lost without a question, and a dismissed picture is nowhere", async () => {
   const page = await app.visitAs("Anna");
   const dialog = await editProfile(page, "u3");
+  const whyNot = dialog.getByText("The email address cannot be changed by you.");
+  expect(await whyNot.isVisible()).toBe(false);
+  await dialog.getByLabel("Login email").click();
+  await whyNot.waitFor();
+
+  // The message comes while the button below it is being clicked.
+  await dialog.getByLabel("Given name").fill("A");
+  await dialog.getByRole("button", { name: "Department" }).click({ delay: 100 });
+  await page.getByRole("dialog", { name: "Department" }).getByLabel("Cancel").click();
+  await dialog.getByText("Given name must be 2 characters at least.").waitFor();
+
   const picture = dialog.getByRole("img", { name: "Profile Image" });
   await pickPicture(page, "#ff0000");
   const picked = await picture.getAttribute("src");

@@ -44,6 +44,13 @@ test.each([
   await page.waitForURL(leadsTo);
 });
 
+test("an invitation that needs more than its code does not end in silence", async () => {
+  const page = await app.visit();
+  await page.route("**/confirmation/code", (route) => route.fulfill({ status: 401, json: {} }));
+  await follow(page, "#/c?c=ABC123");
+  await page.getByRole("heading", { name: "Uh oh, an error occurred!" }).waitFor();
+});
+
 test("a form that is not for the person says so", async () => {
   const page = await app.visitAs("Anna");
   await page.route("**/flow/v1/form/7", (route) => route.fulfill({ status: 400, json: {} }));

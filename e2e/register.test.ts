@@ -73,6 +73,29 @@ test("with a thumb: from an invitation on paper to the dashboard, with a picture
   for (const secret of ["welcome-2026", "ABC123"]) expect(stored).not.toContain(secret);
 });
 
+test("a newcomer is led to what is missing, and told that the picture did not arrive", async () => {
+  const page = await app.visit("#/switch", { width: 360 });
+  await page.route("**/image", (route) => route.fulfill({ status: 413, json: {} }));
+  await page.getByRole("button", { name: "Create Account" }).click();
+  await page.getByRole("button", { name: "Sign up with email or mobile number" }).click();
+  await page.getByLabel("Login email / mobile number").fill("mo@corp.example");
+  await page.keyboard.press("Enter");
+  await page.getByRole("heading", { name: "Check your email" }).waitFor();
+  await page.getByLabel("Code", { exact: true }).fill(await codeFor("mo@corp.example"));
+  await page.keyboard.press("Enter");
+  await page.getByRole("heading", { name: "Welcome", exact: true }).waitFor();
+
+  await saveProfile(page);
+  await page.getByLabel("Given name").and(page.locator(":focus")).waitFor();
+  await page.keyboard.type("Mo");
+  await page.getByLabel("Surname").fill("Berg");
+  await saveProfile(page);
+  const refusal = page.getByRole("alertdialog", { name: "File or files too big!" });
+  await page.getByRole("dialog", { name: "Password" }).waitFor();
+  await refusal.getByRole("button", { name: "Close" }).click();
+  await page.locator("input[type=password]:focus").waitFor();
+});
+
 test("who finishes on one device is sent to the sign-in by the other", async () => {
   const [phone, desk] = [await app.visit("#/switch", { width: 360 }), await app.visit("#/switch")];
   for (const page of [phone, desk]) await openProfile(page, "NEW456");

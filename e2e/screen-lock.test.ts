@@ -14,7 +14,7 @@ async function passOn(page: Page): Promise<void> {
 }
 
 test("a locked phone shows nothing of the app until the password is right", async () => {
-  const page = await app.visitAs("Anna", { width: 360, phone: "android" });
+  const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
   const content = page.getByRole("heading", { name: "Welcome Anna!" });
   await content.waitFor();
   await page.evaluate(() => localStorage.setItem("vl-screenLockEnabled", "true"));
@@ -29,9 +29,13 @@ test("a locked phone shows nothing of the app until the password is right", asyn
     return document.elementsFromPoint(x, y).find((top) => !top.closest(".vl-popup"))?.textContent;
   });
   expect(await cover).toContain("Unlock");
+  // What a link opens meanwhile waits beneath.
+  await page.evaluate(() => (location.hash = "#/user-profile?userId=u1"));
+  await page.getByRole("dialog", { includeHidden: true }).waitFor({ state: "attached" });
   await question.getByLabel("Password").fill("welcome-2026");
   await page.keyboard.press("Enter");
   await question.waitFor({ state: "detached" });
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
   await content.click();
 
   await page.evaluate(() => {

@@ -1,10 +1,7 @@
-import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { appRouter } from "@/common/navigation/app-router";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { reportMissingCode } from "@/common/notification/report-missing-code";
 import { Config } from "@/config";
-import { inject } from "@/registry";
 import { closeDialogOnBack } from "./close-dialog-on-back";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
@@ -21,19 +18,8 @@ export function installRoutes(): void {
     const isInHistory = appRouter.options.history.location === to.fullPath;
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;
   });
-  appRouter.onError(screenIsMissing);
-}
-
-/** The code of a screen comes when it is first opened, and may fail to. */
-function screenIsMissing(error: unknown): void {
-  vlRemoteLogger.error("AppConfig: Error opening a screen", error);
-  const notifications = inject(NotificationFactory);
-  if (inject(VlUpdateService).isOnline()) {
-    void notifications.unexpectedError();
-    return;
-  }
-  void notifications.error(
-    t("common.servererror.notification.body.offline"),
-    t("common.servererror.notification.title.offline"),
-  );
+  appRouter.onError((error) => {
+    vlRemoteLogger.error("AppConfig: Error opening a screen", error);
+    reportMissingCode();
+  });
 }

@@ -21,14 +21,13 @@ export class VlActionSheetService extends Live {
   }
 
   /** Asks whether what was changed may be lost. */
-  async showConfirmCancelActionSheet(event?: Event): Promise<boolean> {
+  async showConfirmCancelActionSheet(title = t("common.label.confirm_cancel_edit")) {
     const dismiss = {
       text: t("common.asbutton.dismiss_changes"),
       icon: mdiUndo,
       isNegative: true,
       onTap: () => true,
     };
-    const title = t("common.label.confirm_cancel_edit");
-    return Boolean(await this.show({ title, buttons: [dismiss] }, event));
+    return Boolean(await this.show({ title, buttons: [dismiss] }));
   }
 }

@@ -9,6 +9,8 @@ test.each([
   ["ann@corp.cmo", "ann@corp.com"],
   ["ann@gmail.com", undefined],
   ["ann@gmx.net", undefined],
+  ["ann@mail.ru", undefined],
+  ["ann@ymail.com", undefined],
   ["ann@corp.example", undefined],
   ["ann@firma.pl", undefined],
   ["ann@corp.dev", undefined],

@@ -6,6 +6,9 @@ const PROVIDERS = words(`
   bluewin.ch telia.com comcast.net verizon.net
 `);
 
+/** Real ones, such as "mail.ru" and "email.cz", that look like a mistyped "gmail". */
+const SIMILAR_TO_PROVIDERS = /^(e|y)?mail\.[a-z]+$/;
+
 /** Providers that are there in many countries, and the endings that they have there. */
 const PROVIDER_NAMES = words("gmail googlemail hotmail outlook yahoo icloud");
 const ENDINGS = words(`
@@ -24,7 +27,7 @@ export function suggestAddress(address: string): string | undefined {
 }
 
 function correctDomain(domain: string): string | undefined {
-  if (PROVIDERS.includes(domain)) return undefined;
+  if (PROVIDERS.includes(domain) || SIMILAR_TO_PROVIDERS.test(domain)) return undefined;
   const provider = closest(domain, PROVIDERS);
   if (provider) return provider;
   const dot = domain.indexOf(".");

@@ -36,6 +36,8 @@ test.each([
   { keys: "25", time: "05:05", focus: "minute" },
   { keys: "7", time: "07:05", focus: "minute" },
   { keys: "x", time: "00:05", focus: "hour" },
+  { keys: "1x", time: "00:05", focus: "hour" },
+  { keys: "1x14", time: "14:05", focus: "minute" },
   { keys: "0845", time: "08:45", focus: "minute" },
   { keys: "97", time: "09:07", focus: "minute" },
   { keys: "9730", time: "09:30", focus: "minute" },

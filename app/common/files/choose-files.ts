@@ -1,5 +1,6 @@
 import { PICTURE_TYPES, usablePictures } from "@/common/images/usable-pictures";
 import { untilClosed } from "@/common/modal/until-closed";
+import { SecurityService } from "@/common/security/security.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -28,6 +29,7 @@ export function openFileChooser(wish: FileWish): Promise<File[]> {
   input.accept = acceptedTypes(wish).join(",");
   input.multiple = Boolean(wish.multipleUpload);
   input.webkitdirectory = Boolean(wish.folder);
+  inject(SecurityService).setAndroidExternalPluginActive(true, true);
   return new Promise((resolve) => {
     input.addEventListener("cancel", () => resolve([]));
     input.addEventListener("change", () => resolve(acceptable([...(input.files ?? [])], wish)));

@@ -41,10 +41,16 @@ export abstract class DialogController<P extends object = object, R = unknown> e
   /** Escape, the back button and the close control. Nobody loses changes without being asked. */
   async cancel(): Promise<void> {
     if (this.hasUnsavedChanges()) {
-      const mayDismiss = await inject(VlActionSheetService).showConfirmCancelActionSheet();
+      const sheets = inject(VlActionSheetService);
+      const mayDismiss = await sheets.showConfirmCancelActionSheet(this.dismissQuestion);
       if (!mayDismiss) return;
     }
     this.closeModal();
+  }
+
+  /** Names what would be lost. Without it, the question is a general one. */
+  protected get dismissQuestion(): string | undefined {
+    return undefined;
   }
 
   /** For dialogs in which something is edited. */

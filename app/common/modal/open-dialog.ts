@@ -82,6 +82,7 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
 
   focus(): void {
     const first = this.element?.querySelector<HTMLElement>("[data-autofocus]");
-    (first ?? this.element?.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2"))?.focus();
+    const cancel = this.element?.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2");
+    overlayStack.focusIn(this, first ?? cancel);
   }
 }

@@ -131,7 +131,9 @@ export class NotificationFactory extends Live {
     this.hide();
     this.toast = { ...toast, id: this.toastCount++ };
     // Neither a key nor a tap reaches what is being worked on.
-    if (!toast.isClickThrough) this.unblock = overlayStack.add({ dismiss() {} });
+    if (!toast.isClickThrough) {
+      this.unblock = overlayStack.add({ isOverDialogs: true, dismiss() {} });
+    }
     if (showTime) this.hiding = setTimeout(() => this.hide(), showTime);
   }
 }

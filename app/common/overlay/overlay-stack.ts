@@ -6,6 +6,8 @@ export interface Overlay {
   dismiss(): void;
   /** Takes the focus when what should get it back is gone. */
   focus?(): void;
+  /** What opens later lies beneath it too, unless it says the same of itself. */
+  readonly isOverDialogs?: boolean;
 }
 
 interface Layer {
@@ -38,11 +40,22 @@ export const overlayStack = {
   /** Puts an overlay on top until the answered function is called. The focus then returns. */
   add(overlay: Overlay): () => void {
     overlayStack.openedSoFar++;
+    const above = overlay.isOverDialogs
+      ? undefined
+      : layers.find((layer) => layer.overlay.isOverDialogs);
     // One that follows another at once gives the focus back to where it was before both.
-    const layer = { overlay, focusedBefore: returning ?? document.activeElement };
+    const focusedBefore = above?.focusedBefore ?? returning ?? document.activeElement;
+    const layer = { overlay, focusedBefore };
     returning = null;
-    layers.push(layer);
+    layers.splice(above ? layers.indexOf(above) : layers.length, 0, layer);
     return () => remove(layer);
+  },
+
+  /** Focuses something in an overlay, as soon as nothing covers that. */
+  focusIn(overlay: Overlay, element?: HTMLElement | null): void {
+    const above = layers[layers.findIndex((layer) => layer.overlay === overlay) + 1];
+    if (above) above.focusedBefore = element ?? null;
+    else element?.focus();
   },
 
   /** Answers whether there was one. */

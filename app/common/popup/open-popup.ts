@@ -30,6 +30,7 @@ let popupCount = 0;
 /** One small question or message over everything else. Closed from outside, it resolves without value. */
 export class OpenPopup extends Live implements Overlay {
   readonly id = popupCount++;
+  readonly isOverDialogs = true;
   private endings = [overlayStack.add(this), appEvents.on("close-all-popups", () => this.close())];
 
   constructor(

@@ -8,7 +8,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { ProfileField } from "./profile-field";
 
-/** Takes and answers days as profiles store them. */
+/** Takes and answers days as profiles store them. What is no day counts as none. */
 export async function selectAnyDay(
   stored: string | undefined,
   event: Event,
@@ -18,7 +18,8 @@ export async function selectAnyDay(
     min: toServerDate(now.subtract(500, "year")),
     max: toServerDate(now.add(500, "year")),
   };
-  const before = stored ? toServerDate(dayjs(stored)) : undefined;
+  const storedDay = dayjs(stored || null);
+  const before = storedDay.isValid() ? toServerDate(storedDay) : undefined;
   const day = await inject(VlPickerService).selectDate(before, bounds, event);
   return day && dayjs(toDate(day)).format("YYYY-MM-DD");
 }

@@ -36,8 +36,11 @@ test("a search asks only for what shows; a dependent field shows while it can ap
   const search = new ProfileFieldSearch();
   const shown = () => search.fields.map(({ customFieldId }) => customFieldId).join();
   expect(shown()).toBe("1,2,3");
-  Object.assign(search.values, { "1": "34", "2": "driver", "3": "2.50", "4": "secret" });
+  Object.assign(search.values, { "1": "34", "2": "driver ", "3": "2.50", "4": "secret" });
   expect(search.criteria).toEqual({ custom1: "34", custom2: "driver", custom3: "2.5" });
+  search.values["3"] = "many";
+  expect(search.criteria).toMatchObject({ custom3: "many" });
+  search.values["3"] = "2.5";
   search.values["1"] = "345";
   expect(shown()).toBe("1,3");
   expect(search.criteria).toEqual({ custom1: "345", custom3: "2.5" });

@@ -22,10 +22,11 @@ export class ProfileFieldSearch extends Live {
       );
   }
 
+  /** What is no number is looked for as it stands, and found nowhere: left out, it would find everybody. */
   get criteria(): ProfileValues {
     const asked = this.fields.map(({ customFieldId: id, type }) => {
-      const value = this.values[id] ?? "";
-      return [`custom${id}`, type === "number" ? toStoredNumber(value) : value];
+      const value = this.values[id]?.trim() ?? "";
+      return [`custom${id}`, (type === "number" && toStoredNumber(value)) || value];
     });
     return Object.fromEntries(asked.filter(([, value]) => value));
   }

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { VlPickerService } from "@/common/date/picker/vl-picker.service";
 import { RequestFailure } from "@/common/requests/http-client";
 import { UserService } from "@/common/sign-in/user.service";
 import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
-import { pickAttributes } from "./pick-value";
+import { pickAttributes, pickDate } from "./pick-value";
 import { makeProfileFields, type ProfileField, valuesToStore } from "./profile-field";
 import type { ProfileValues } from "./profile-values";
 
@@ -53,7 +54,9 @@ test.each<[NamedProfileField["type"], typed: string, stored: string | undefined,
   ["number", "1,234", "", "number"],
   ["number", "9999999999999999", "9999999999999999", "number_max"],
   ["date", "", undefined],
+  ["text", " ", ""],
   ["email", "ann@corp", "ann@corp", "email"],
+  ["email", "ann@corp.example ", "ann@corp.example"],
   ["url", "corp.example", "corp.example", "url"],
   ["url", "javascript:alert(1)", "javascript:alert(1)", "url"],
   ["url", "https://corp.example/a", "https://corp.example/a"],
@@ -103,6 +106,15 @@ test("what is not changed goes back as it came, also what the person may not see
   expect(valuesToStore(fields)).toEqual(record);
 });
 
+test("a picker that closes without a day leaves what is stored, be it a day or not", async () => {
+  provide(VlPickerService, { selectDate: async (date) => date });
+  for (const custom1 of ["1990-06-04", "4.6. or so"]) {
+    const [field] = make([{ type: "date" }], { custom1 });
+    await pickDate(field!, new Event("click"));
+    expect(field!.valueToStore).toBe(custom1);
+  }
+});
+
 test("values are chosen in the company's order, and some only by administrators", async () => {
   const showMultiSelect = vi.fn<VlModalService["showMultiSelect"]>(async (parameters) =>
     parameters!.selectOptions.map((option) => ({ ...option, isChecked: true })),
@@ -139,7 +151,7 @@ test("of a value that only one may have, the latest answer counts", async () => 
   field!.pick("second");
   expect(await errorAfter("second", 409)).toBe("taken");
   expect(await errorAfter("first", 200)).toBe("taken");
-  field!.pick("mine");
+  field!.pick("mine ");
   expect(field!.field.error).toBeUndefined();
   field!.pick("third");
   expect(await errorAfter("third", 500)).toBeUndefined();

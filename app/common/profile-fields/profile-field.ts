@@ -122,9 +122,10 @@ export class ProfileField extends Live {
     return (this.config.multiSelectAttributes ?? []).toSorted((a, b) => a.position - b.position);
   }
 
+  /** Blanks around a value are slips, most of them of keyboards that complete words. */
   get valueToStore(): string | undefined {
     if (!this.field.hasNewValue()) return this.stored;
-    const { typed } = this.field;
+    const typed = this.field.typed.trim();
     if (this.config.type === "number") return toStoredNumber(typed);
     return typed || this.config.type !== "date" ? typed : undefined;
   }
@@ -152,7 +153,7 @@ export class ProfileField extends Live {
       taken: (value) => !this.uniqueness.found("taken", value),
     };
     for (const [name, isFine] of Object.entries(FORMATS[this.config.type] ?? {})) {
-      rules[name] = (value) => value === initial || isFine(value);
+      rules[name] = (value) => value === initial || isFine(value.trim());
     }
     const ifAsked = (rule: (value: string) => boolean) => (value: string) =>
       !this.isVisible || !this.isWritable || rule(value);
@@ -165,7 +166,7 @@ export class ProfileField extends Live {
       const formatted = inject(VlPhoneNumberService).getFormattedPhoneNumber(field.typed);
       field.put(formatted ?? field.typed);
     }
-    const isNew = field.typed !== "" && field.hasNewValue();
+    const isNew = Boolean(this.valueToStore) && this.valueToStore !== this.stored;
     if (config.unique && isNew && inject(UserService).signedIn()) {
       this.uniqueness.start(field.typed);
     }
@@ -174,7 +175,7 @@ export class ProfileField extends Live {
 
   private async isTaken(value: string): Promise<boolean> {
     try {
-      await inject(UserDataService).validateUniqueValueCustomField(this.id, value);
+      await inject(UserDataService).validateUniqueValueCustomField(this.id, value.trim());
       return false;
     } catch (error) {
       return inject(ServerErrorService).conflict(error);

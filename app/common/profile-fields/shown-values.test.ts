@@ -31,6 +31,7 @@ test.each<[CustomFieldConfig["type"], string, ReturnType<typeof show>]>([
   ["text", "", []],
   ["number", "1234.5678", [{ text: "1,234.5678" }]],
   ["date", "1990-06-04", [{ text: "6/4/1990" }]],
+  ["date", "4.6. or so", [{ text: "4.6. or so" }]],
   [
     "email",
     "a@b.com?cc=c@d.com",

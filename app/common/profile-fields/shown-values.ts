@@ -1,3 +1,4 @@
+import dayjs from "dayjs";
 import { VlDateFormatService } from "@/common/date/vl-date-format.service";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { isWebAddress } from "@/common/links/addresses";
@@ -50,7 +51,7 @@ const readers: Record<
   text: asTyped,
   "qr-code": asTyped,
   number: (value) => [{ text: formatNumber(value) }],
-  date: (value) => [{ text: inject(VlDateFormatService).format(value, "l") }],
+  date: (value) => [{ text: formatDate(value) }],
   email: (value) => [{ text: value, address: toMailAddress({ to: value }) }],
   tel: (value) => [{ text: value, address: `tel:${value}` }],
   url: (value) => [
@@ -59,6 +60,10 @@ const readers: Record<
   "multi-select": readChoices,
   "longitude-latitude": readPlace,
 };
+
+function formatDate(value: string): string {
+  return dayjs(value).isValid() ? inject(VlDateFormatService).format(value, "l") : value;
+}
 
 function formatNumber(value: string): string {
   const number = Number(value);

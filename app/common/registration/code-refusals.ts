@@ -1,5 +1,6 @@
 import { t } from "@/common/language/texts";
 import { NotificationFactory } from "@/common/notification/notification.factory";
+import { ServerErrorService } from "@/common/requests/server-error.service";
 import { inject } from "@/registry";
 
 // What every place says that takes a code.
@@ -9,6 +10,14 @@ export function sayCodeIsWrong(): void {
     t("register.notification.body.registration_code_wrong"),
     t("register.notification.title.registration_code_wrong"),
   );
+}
+
+/** Says that a code could not be checked. Elsewhere a 401 or 403 ends the sign-in, and says enough. */
+export function reportUncheckedCode(error: unknown, reporter: string): void {
+  const errors = inject(ServerErrorService);
+  const status = errors.getStatusCode(error);
+  if (status === 401 || status === 403) void inject(NotificationFactory).unexpectedError();
+  else errors.report(error, reporter);
 }
 
 export function sayRegistrationIsCompleted(): void {

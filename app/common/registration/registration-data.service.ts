@@ -68,12 +68,8 @@ export class RegistrationDataService {
     return this.http.post(`${ROOT}confirmation/${registrationId}/password`, { password });
   }
 
-  /** Gives the new member a picture: one of the app's own, or one that was picked. */
-  async uploadImage(registrationId: Id, address: string): Promise<void> {
-    const form = new FormData();
-    form.append("file", await (await fetch(address)).blob(), "image");
-    await this.http.post(`${ROOT}confirmation/${registrationId}/image`, form);
-  }
+  /** Where the picture of the new member is sent. */
+  imageUpload = (registrationId: Id) => `${ROOT}confirmation/${registrationId}/image`;
 
   getInvitationCode(userId: Id): Promise<{ code: string }> {
     return this.http.get(`${ROOT}confirmation/code/user/${userId}`);

@@ -65,10 +65,12 @@ export class PasswordQuestion {
     const person = await inject(UserCacheService)
       .getCurrentUser()
       .catch(() => undefined);
+    // Not everybody has an address to sign in with.
+    const name = person?.user.username || person?.user.mobilePhoneNumber;
     await this.user.signOut({ keepsCompanyAccount: true });
     const dialog = inject(VlModalService).showForgotpassword({
-      currentEnteredUseremail: person?.user.username,
-      sendImmediately: true,
+      currentEnteredUseremail: name,
+      sendImmediately: Boolean(name),
       modalId: "modal-forgotpassword",
     });
     await untilClosed(dialog, "PasswordQuestion: Close forgot password with error");

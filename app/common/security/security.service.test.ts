@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
+import { openFileChooser } from "@/common/files/choose-files";
 import { VlPopupService } from "@/common/popup/vl-popup.service";
 import { type Answer, RequestFailure } from "@/common/requests/http-client";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
@@ -10,6 +11,7 @@ import type { TenantProperties } from "@/common/tenant/tenant-properties";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { forgetServices, inject, provide } from "@/registry";
 import { SecurityService } from "./security.service";
 
@@ -59,7 +61,11 @@ async function start(phone?: "ios" | "android"): Promise<void> {
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "", tenantKey: "", biometricLock }),
   });
-  provide(UserService, { signedIn: () => isSignedIn, userSignOutCompleted: vi.fn() });
+  provide(UserService, {
+    signedIn: () => isSignedIn,
+    signOut: async () => undefined,
+    userSignOutCompleted: vi.fn(),
+  });
   const user = { email: "ann@corvane.example" };
   provide(UserCacheService, { getCurrentUser: async () => ({ user }) as never });
   provide(AuthDataService, {
@@ -143,7 +149,7 @@ test.each([
 test("coming back to Android from one of its own views is no return to the app", async () => {
   await start("android");
   inject(VlLocalSettings).setScreenLockEnabled(true);
-  security.setAndroidExternalPluginActive(true, true);
+  void openFileChooser({ onlyImages: true });
   await leaveFor(MINUTE);
   expect([security.isCovered, looks]).toEqual([false, 0]);
   await leaveFor(MINUTE);
@@ -158,6 +164,26 @@ test("a sign-out leaves nothing locked", async () => {
   appEvents.emit("user:signout");
   await vi.advanceTimersByTimeAsync(2 * SECOND);
   expect([security.isCovered, titles()]).toEqual([false, []]);
+});
+
+test.each([
+  { user: { username: "ann@corvane.example", mobilePhoneNumber: "+4917012" }, sentTo: /^ann@/ },
+  { user: { username: "", mobilePhoneNumber: "+4917012" }, sentTo: /^\+49/ },
+])("who has forgotten the password gets a code sent to $sentTo", async ({ user, sentTo }) => {
+  await start();
+  const showForgotpassword = vi.fn(async () => null);
+  provide(VlModalService, { showForgotpassword });
+  provide(UserCacheService, { getCurrentUser: async () => ({ user }) as never });
+  void security.secureAppFunction(() => undefined);
+  await vi.advanceTimersByTimeAsync(0);
+  inject(VlPopupService).popups.at(-1)!.content.actions!.forgotPassword!();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(showForgotpassword).toHaveBeenCalledWith(
+    expect.objectContaining({
+      currentEnteredUseremail: expect.stringMatching(sentTo),
+      sendImmediately: true,
+    }),
+  );
 });
 
 test("in the browser, only whoever gives the password gets at what is protected", async () => {

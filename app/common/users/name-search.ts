@@ -9,8 +9,11 @@ export function searchableNames({ firstname, lastname, alias }: User): string {
   return wordBeginnings([firstname, lastname, alias].filter(Boolean).join(" ")).join("");
 }
 
-/** The words of a text, each with a blank before it. Both halves of a double name are words. */
+/**
+ * The words of a text, each with a blank before it. Both halves of a double name are words. Phones type
+ * curly apostrophes, and what is pasted from a table has tabs.
+ */
 export function wordBeginnings(text: string): string[] {
-  const words = makeSearchable(text).replaceAll("-", "- ").split(" ");
+  const words = makeSearchable(text).replaceAll("’", "'").replaceAll("-", "- ").split(/\s/);
   return words.filter(Boolean).map((word) => ` ${word}`);
 }

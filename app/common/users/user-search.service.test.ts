@@ -47,6 +47,7 @@ test.each([
   { text: "  MULL", found: ["anna", "hans"] },
   { text: "ller", found: [] },
   { text: "anna maria", found: ["maria"] },
+  { text: "Anna\tMüller\u00a0", found: ["anna"] },
   { text: "lüd", found: ["maria"] },
   { text: "meyer-l", found: ["maria"] },
   { text: "zak", found: ["ewa"] },

@@ -3,7 +3,8 @@ import { overlayStack } from "@/common/overlay/overlay-stack";
 /** What a person clicks twice by habit or in doubt. */
 const GUARDED = "button, a, [role=button]";
 
-const QUICK = "[data-allow-fastclick]";
+/** What is meant for quick clicks, such as plus and minus, or the arrows of a calendar. */
+const FREE = "[data-allow-fastclick], .q-date .q-btn--round";
 
 const GUARD_TIME = 500;
 
@@ -15,8 +16,7 @@ let last: { control: Element; event: MouseEvent; openedBefore: number } | undefi
 
 /**
  * Lets the second of two quick clicks on a control go nowhere, so that nothing is sent or opened
- * twice, and what the first has opened in its place is neither used nor closed. Controls that are
- * meant for quick clicks, such as plus and minus, stand in an element with `data-allow-fastclick`.
+ * twice, and what the first has opened in its place is neither used nor closed.
  */
 export function guardClicks(): void {
   document.addEventListener("click", swallowSecond, { capture: true });
@@ -27,7 +27,7 @@ export function guardClicks(): void {
 
 function swallowSecond(event: MouseEvent): void {
   const control = controlAt(event);
-  if (control?.closest(QUICK)) return;
+  if (control?.closest(FREE)) return;
   if (isSecond(event, control)) {
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -39,7 +39,7 @@ function swallowSecond(event: MouseEvent): void {
 /** A key that is held clicks again and again: it would answer the question that it has opened. */
 function ignoreHeldEnter(event: KeyboardEvent): void {
   const control = controlAt(event);
-  if (event.repeat && event.key === "Enter" && control && !control.closest(QUICK)) {
+  if (event.repeat && event.key === "Enter" && control && !control.closest(FREE)) {
     event.preventDefault();
   }
 }

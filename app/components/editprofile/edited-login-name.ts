@@ -11,7 +11,7 @@ interface Options {
   /** Rejects with 404 when nobody signs in with the value. */
   findOwner: (value: string) => Promise<UserWrapper>;
   /** The usual form of a value that was typed. */
-  write?: (typed: string) => string;
+  write: (typed: string) => string;
 }
 
 /**
@@ -58,8 +58,9 @@ export class EditedLoginName extends Live {
 
   private changed(): void {
     const { field } = this;
-    field.put(this.options.write?.(field.typed) ?? field.typed);
-    if (field.typed && field.hasNewValue() && !field.error) this.check.start(field.typed);
+    field.put(this.options.write(field.typed));
+    const isAskable = [undefined, "failed"].includes(field.error);
+    if (field.typed && field.hasNewValue() && isAskable) this.check.start(field.typed);
   }
 
   private async isSomebodyElses(value: string): Promise<boolean> {

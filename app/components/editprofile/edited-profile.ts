@@ -105,6 +105,8 @@ export class EditedProfile extends Live {
       isRequired: this.isNeeded(email),
       isValid: (value) => inject(VlEmailService).isValidEmailAddress(value),
       findOwner: (value) => inject(UserCacheService).findUserByEmailAddress(value),
+      // Some keyboards put a blank after an address that they complete.
+      write: (typed) => typed.trim(),
     });
   }
 

@@ -153,6 +153,22 @@ test.each([
   expect(changes).toMatchObject({ email: "anna@corp.example", mobilePhoneNumber: "+491701234567" });
 });
 
+test("an address is asked about again when nobody knew before, without the blanks around it", async () => {
+  const { email } = (await open()).profile!;
+  const errorOf = async (typed: string) => {
+    email.field.type(typed);
+    email.field.leave();
+    await email.checked();
+    return email.field.error;
+  };
+  owners["ann@corp.example"] = 500;
+  expect(await errorOf("ann@corp.example")).toBe("failed");
+  delete owners["ann@corp.example"];
+  expect(await errorOf("ann@corp")).toBe("invalid");
+  expect(await errorOf("ann@corp.example ")).toBeUndefined();
+  expect(email.field.value).toBe("ann@corp.example");
+});
+
 test("a new picture is only in the dialog until it is uploaded, and stays there when that fails", async () => {
   const dialog = await open();
   const before = dialog.imageUrl;

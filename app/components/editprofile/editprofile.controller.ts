@@ -45,6 +45,7 @@ export class EditProfileController extends DialogController<EditProfileParameter
   profile?: EditedProfile;
   /** Waits to be uploaded. Until then only this dialog shows it. */
   private picture?: { file: Blob; url: string };
+  private isLeft = false;
 
   constructor(parameters: EditProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
@@ -52,6 +53,7 @@ export class EditProfileController extends DialogController<EditProfileParameter
     this.untilEnd(
       () => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME),
       () => this.replacePicture(undefined),
+      () => (this.isLeft = true),
     );
     void this.load();
   }
@@ -70,6 +72,10 @@ export class EditProfileController extends DialogController<EditProfileParameter
 
   override hasUnsavedChanges(): boolean {
     return Boolean(this.picture || this.profile?.hasChanges());
+  }
+
+  protected override get dismissQuestion(): string {
+    return t("editprofile.actionsheet.title.confirm_cancel_edit");
   }
 
   override async cancel(): Promise<void> {
@@ -102,6 +108,7 @@ export class EditProfileController extends DialogController<EditProfileParameter
       ]);
       this.profile = new EditedProfile(userWrapper);
     } catch (error) {
+      if (this.isLeft) return;
       this.closeModal();
       if (this.serverErrors.handleError(error)) return;
       vlRemoteLogger.error(`${NAME}: Error loading the profile`, error);

@@ -6,7 +6,11 @@ import { NavigationService } from "@/common/navigation/navigation.service";
 import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { sayCodeIsWrong, sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
+import {
+  reportUncheckedCode,
+  sayCodeIsWrong,
+  sayRegistrationIsCompleted,
+} from "@/common/registration/code-refusals";
 import type { RegistrationRecord } from "@/common/registration/registration-data.service";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserService } from "@/common/sign-in/user.service";
@@ -82,7 +86,7 @@ export class ExternalLinkService {
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayRegistrationIsCompleted();
       else if (this.serverErrors.notFound(error)) sayCodeIsWrong();
-      else this.serverErrors.report(error, "ExternalLinkService");
+      else reportUncheckedCode(error, "ExternalLinkService");
     }
   }
 

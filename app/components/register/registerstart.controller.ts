@@ -9,7 +9,11 @@ import { DialogController } from "@/common/modal/dialog";
 import { appRouter } from "@/common/navigation/app-router";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { codeField } from "@/common/registration/code-field";
-import { sayCodeIsWrong, sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
+import {
+  reportUncheckedCode,
+  sayCodeIsWrong,
+  sayRegistrationIsCompleted,
+} from "@/common/registration/code-refusals";
 import {
   type MultiFactorAuthEntry,
   RegistrationDataService,
@@ -170,10 +174,8 @@ export class RegisterstartController extends DialogController<RegisterParameters
       void appRouter.push("/");
     } else if (status === 401 && this.stage === "code" && this.secondFactorName) {
       this.refusal = "second factor";
-    } else if (status === 401 || status === 403) {
-      void this.notifications.unexpectedError();
     } else {
-      this.serverErrors.report(error, "RegisterstartController");
+      reportUncheckedCode(error, "RegisterstartController");
     }
   }
 

@@ -27,6 +27,7 @@ const LOADERS: Record<LegalDocument, (data: TenantDataService) => Promise<LegalT
  * that they can be answered afterwards.
  */
 export class ShowContentController extends Controller implements Overlay {
+  readonly isOverDialogs = true;
   private readonly tenant = inject(TenantConfigurationService);
   private readonly language = inject(VlLanguageService);
   private parts?: LegalTexts[];

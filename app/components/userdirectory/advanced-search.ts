@@ -35,8 +35,8 @@ export class AdvancedSearch extends Live {
     return {
       ...(this.userState && USER_STATE_FILTERS[this.userState].criteria),
       role: this.userRole || undefined,
-      firstname: this.givenName.value || undefined,
-      lastname: this.surname.value || undefined,
+      firstname: this.givenName.value.trim() || undefined,
+      lastname: this.surname.value.trim() || undefined,
       language: this.language || undefined,
       ...this.profileFields.criteria,
     };

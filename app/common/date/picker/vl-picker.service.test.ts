@@ -1,6 +1,7 @@
 import { Quasar } from "quasar";
 import { createApp, nextTick } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
+import { guardClicks } from "@/common/utils/click-guard";
 import { inject } from "@/registry";
 import Pickers from "./pickers.vue";
 import { VlPickerService } from "./vl-picker.service";
@@ -66,4 +67,17 @@ test("a time counts only when the button takes it", async () => {
   const left = pickers.selectTime({ hour: 9, minute: 5 }, "Take it");
   await tap("common.button.cancel");
   expect(await left).toBeUndefined();
+});
+
+test("the arrows of the calendar take quick clicks", async () => {
+  guardClicks();
+  document.body.append(page);
+  void pickers.selectDate({ year: 2030, month: 0, day: 12 });
+  await tap();
+  for (let month = 0; month < 3; month++) {
+    page.querySelector<HTMLElement>("[aria-label='Next month']")!.click();
+    await nextTick();
+    await nextTick();
+  }
+  expect(page.textContent).toContain("April");
 });

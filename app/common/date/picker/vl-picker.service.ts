@@ -2,6 +2,7 @@ import dayjs from "dayjs";
 import { type Component, markRaw } from "vue";
 import { type ServerDate, type TimeOfDay, toDate, toServerDate } from "@/common/date/server-date";
 import { t } from "@/common/language/texts";
+import { reportMissingCode } from "@/common/notification/report-missing-code";
 import { Live } from "@/live";
 import { OpenPicker, type PickerContent } from "./open-picker";
 
@@ -49,7 +50,9 @@ export class VlPickerService extends Live {
   ): Promise<T> {
     // While the view loads, the event forgets where it was.
     const control = event?.currentTarget as Element | undefined;
-    const view = markRaw((await loadView()).default);
+    const loading = loadView();
+    loading.catch(reportMissingCode);
+    const view = markRaw((await loading).default);
     this.picker?.dismiss();
     return new Promise((resolve) => {
       this.picker = new OpenPicker({ ...content, view }, control, (value) => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { UploadService } from "@/common/files/upload.service";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { RegistrationDataService } from "@/common/registration/registration-data.service";
 import { RequestFailure } from "@/common/requests/http-client";
@@ -19,7 +20,7 @@ const REGISTRATION = {
 };
 
 const updateRegistration = vi.fn<RegistrationDataService["updateRegistration"]>();
-const uploadImage = vi.fn<RegistrationDataService["uploadImage"]>();
+const uploadImage = vi.fn<UploadService["uploadImage"]>();
 const showRegisterFinishPassword = vi.fn(async () => null);
 const error = vi.fn(async (_body: unknown, _title: unknown) => undefined);
 const closed = vi.fn();
@@ -28,7 +29,8 @@ let tenant: Partial<TenantProperties>;
 beforeEach(() => {
   vi.clearAllMocks();
   updateRegistration.mockResolvedValue({});
-  uploadImage.mockResolvedValue();
+  uploadImage.mockResolvedValue(true);
+  vi.spyOn(window, "fetch").mockImplementation(async (address) => new Response(String(address)));
   const field = (id: string, changes: Partial<CustomFieldConfig> = {}) =>
     ({
       customFieldId: id,
@@ -48,7 +50,8 @@ beforeEach(() => {
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...tenant }),
   });
-  provide(RegistrationDataService, { updateRegistration, uploadImage });
+  provide(RegistrationDataService, { updateRegistration, imageUpload: (id) => `/${id}/image` });
+  provide(UploadService, { uploadImage });
   provide(VlModalService, { showRegisterFinishPassword });
   provide(NotificationFactory, { error, showWithSpinner: vi.fn(), hide: vi.fn() });
 });
@@ -66,7 +69,7 @@ test("the record goes back with the names and changed values, the shown picture 
   const { imageUrl } = dialog;
   dialog.shuffleImage();
   expect(dialog.imageUrl).not.toBe(imageUrl);
-  uploadImage.mockRejectedValue(new Error("full"));
+  uploadImage.mockResolvedValue(false);
   await dialog.save();
 
   expect(updateRegistration).toHaveBeenCalledWith("r1", {
@@ -76,7 +79,8 @@ test("the record goes back with the names and changed values, the shown picture 
     alias: "Lee, Ann",
     custom2: "Master baker",
   });
-  expect(uploadImage).toHaveBeenCalledWith("r1", dialog.imageUrl);
+  const [url, picture] = uploadImage.mock.calls[0]!;
+  expect([url, await picture.text()]).toEqual(["/r1/image", dialog.imageUrl]);
   expect(closed).toHaveBeenCalled();
   expect(showRegisterFinishPassword).toHaveBeenCalledWith(
     expect.objectContaining({ registrationId: "r1" }),

@@ -1,3 +1,4 @@
+import { UploadService } from "@/common/files/upload.service";
 import { Field, required } from "@/common/forms/field";
 import { Form } from "@/common/forms/form";
 import { DefaultImageService } from "@/common/images/default-image.service";
@@ -150,14 +151,16 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
     else sayRegistrationIsCompleted();
   }
 
-  /** A member without a picture is still a member. */
+  /** The picture is one of the app's own, or one that was picked. A member without one is still a member. */
   private async uploadImage(): Promise<void> {
+    const url = this.data.imageUpload(this.registration.id);
     try {
-      await this.data.uploadImage(this.registration.id, this.imageUrl);
+      const picture = await (await fetch(this.imageUrl)).blob();
+      await inject(UploadService).uploadImage(url, picture);
     } catch (error) {
+      this.notifications.hide();
       vlRemoteLogger.error(`${NAME}: Upload image error`, error);
     }
-    this.notifications.hide();
   }
 
   private openPassword(): void {
