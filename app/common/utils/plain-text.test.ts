@@ -17,7 +17,7 @@ test("only what is too long is shortened, and no sign is cut in two", () => {
 });
 
 test("names are found without their marks", () => {
-  expect(makeSearchable("Müller Łukasz Œuvre Straße Ñandú Ærø")).toBe(
-    "muller lukasz oeuvre strasse nandu aero",
+  expect(makeSearchable("Müller Łukasz Œuvre Straße Ñandú Ærø Işık")).toBe(
+    "muller lukasz oeuvre strasse nandu aero isik",
   );
 });
