@@ -24,6 +24,7 @@ import { askForNotifications, markPage, protectNumberFields } from "./prepare-pa
 import { preloadScreens } from "./preload-screens";
 import { runSteps } from "./run-steps";
 import { showTenant } from "./show-tenant";
+import { warnOfMaintenance } from "./warn-of-maintenance";
 
 /** What happens once at every start, in this order, before the first screen opens. */
 export function runStartSteps(): void {
@@ -36,6 +37,7 @@ export function runStartSteps(): void {
     guardClicks,
     watchLinks,
     watchPrinting,
+    warnOfMaintenance,
     showTenant,
     checkWebVersion,
     checkDeviceVersion,

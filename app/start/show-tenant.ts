@@ -1,3 +1,4 @@
+import type { RouteLocationNormalized } from "vue-router";
 import { FontService } from "@/common/fonts/font.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
@@ -8,12 +9,22 @@ import { VlUpdateService } from "@/common/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 
-let isMoving = false;
+/** Screens that tell everybody the same. */
+const NEEDS_NO_COMPANY = ["download", "delete-account"];
+
+/** How long a back end that did not answer is left alone. */
+const RETRY_DELAY = 10_000;
+
+/** The screen to which somebody is on the way. */
+let target: RouteLocationNormalized | undefined;
 
 /** Shows the company as it was last seen, and asks for its record anew when the start is over. */
 export function showTenant(): void {
-  appRouter.beforeEach(() => void (isMoving = true));
-  appRouter.afterEach(() => void (isMoving = false));
+  appRouter.beforeEach((to) => void (target = to));
+  appRouter.afterEach((to) => {
+    // One that was given up for another ends as well.
+    if (to === target) target = undefined;
+  });
   const tenant = inject(TenantConfigurationService);
   const lastUsed = inject(VlLocalSettings).getLastUsedTenantProperties();
   if (!lastUsed) {
@@ -41,26 +52,41 @@ function applyDefaultFonts(): void {
 async function loadTenant(): Promise<void> {
   const ownKey = BASE_CONFIG.settings.serverTenantKey;
   const key = ownKey ?? keyInAddress();
-  if (!key) return open("start");
+  if (!key) return askForCompany();
+  const tenant = inject(TenantConfigurationService);
   try {
-    const tenant = inject(TenantConfigurationService);
     const { tenantKey } = await tenant.getTenantPropertiesFromServerViaTenantKey(key);
     if (ownKey) await writeIntoAddress(tenantKey);
-    else await open("switch");
+    else await showWaysIn(tenantKey);
   } catch (error) {
-    const isUnknown = inject(ServerErrorService).notFound(error);
-    if (isUnknown && BASE_CONFIG.features.tenantKeyRequired) await open("start");
+    const errors = inject(ServerErrorService);
+    if (errors.notFound(error) && BASE_CONFIG.features.tenantKeyRequired) await askForCompany();
+    const status = errors.getStatusCode(error) ?? 0;
+    const isRefused = status >= 400 && status < 500;
+    if (isRefused) return;
+    // Without a record, even whoever signs in finds no part of the app.
+    await wait(RETRY_DELAY);
+    if (!tenant.getTenantProperties().tenantKey) await loadTenant();
   }
 }
 
-/** The router reads the first address before it goes anywhere else. */
-async function open(name: "start" | "switch"): Promise<void> {
+async function askForCompany(): Promise<void> {
   await appRouter.isReady();
-  await appRouter.push({ name });
+  const { name } = appRouter.currentRoute.value;
+  if (!NEEDS_NO_COMPANY.includes(String(name))) await appRouter.push({ name: "start" });
+}
+
+/** Whoever came for a page of the company, such as its legal documents, stays there. */
+async function showWaysIn(tenantKey: string): Promise<void> {
+  await appRouter.isReady();
+  const isAsked = appRouter.currentRoute.value.name === "start";
+  if (isAsked) await appRouter.push({ name: "switch", query: { tenantKey } });
 }
 
 function keyInAddress(): string | null {
-  return new URLSearchParams(location.hash.split("?")[1]).get("tenantKey");
+  const query = new URLSearchParams(location.hash.split("?")[1]);
+  // Links in text messages have the short name.
+  return query.get("tenantKey") ?? query.get("t");
 }
 
 /** Whoever copies the address gives the company away with it. */
@@ -70,5 +96,5 @@ async function writeIntoAddress(tenantKey: string): Promise<void> {
   await wait(0);
   const { path, query } = appRouter.currentRoute.value;
   // A change of the address would stop somebody who is on the way to another screen.
-  if (!isMoving) await appRouter.replace({ path, query: { ...query, tenantKey } });
+  if (!target) await appRouter.replace({ path, query: { ...query, tenantKey } });
 }

@@ -2,6 +2,7 @@ import { appEvents } from "@/common/events/app-events";
 import { errorReports } from "@/common/log/error-reports";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { appRouter } from "@/common/navigation/app-router";
+import { pageTitle } from "@/common/screen/page-title";
 import { VlNonvolatileStorage } from "@/common/storage/nonvolatile-storage.service";
 import { LOCAL_PREFIX, vlStorage } from "@/common/storage/vl-storage";
 import { Live } from "@/live";
@@ -246,5 +247,6 @@ export class UserService extends Live {
     this.isSuperior = false;
     this.permissions = new Set();
     this.isOutboundAuthenticationUser = false;
+    pageTitle.setBadgeCount(0);
   }
 }

@@ -7,6 +7,9 @@ import type { CustomFieldConfig, LoginLabels, TenantProperties } from "./tenant-
 /** A legal text in each of its languages. */
 export type LegalTexts = Record<string, { value: string; lastModified: string }>;
 
+/** A company may not have written it yet. */
+export type PossibleTexts = LegalTexts | null;
+
 export interface Oauth2Settings {
   appKey: string;
   tenantKey: string;
@@ -25,9 +28,12 @@ const CONFIG = `${BaseUrl.tenant}config/`;
 export class TenantDataService {
   private readonly http = inject(HttpClient);
 
-  /** Looks a company up by the name that people type. The search is not bound to any company. */
-  getTenantPropertiesFromServerViaTenantName(tenantName: string): Promise<TenantProperties> {
-    return this.search({ tenantName }, { "X-TENANT-KEY": undefined });
+  /**
+   * Looks a company up by the name that people type; phones add a blank to what they complete. The
+   * search is not bound to any company.
+   */
+  getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
+    return this.search({ tenantName: name.trim() }, { "X-TENANT-KEY": undefined });
   }
 
   async getTenantPropertiesFromServerViaTenantKey(tenantKey: string): Promise<TenantProperties> {
@@ -48,16 +54,16 @@ export class TenantDataService {
     return this.http.put(`${CONFIG}gateway/credentials`, body);
   }
 
-  async getLegalNotice(): Promise<LegalTexts> {
+  async getLegalNotice(): Promise<PossibleTexts> {
     const url = `${CONFIG}legal/notice/public`;
-    return (await this.http.get<{ notices: LegalTexts }>(url)).notices;
+    return (await this.http.get<{ notices: PossibleTexts }>(url)).notices;
   }
 
-  async getLegalTerm(): Promise<LegalTexts> {
-    return (await this.http.get<{ terms: LegalTexts }>(`${CONFIG}legal/term/public`)).terms;
+  async getLegalTerm(): Promise<PossibleTexts> {
+    return (await this.http.get<{ terms: PossibleTexts }>(`${CONFIG}legal/term/public`)).terms;
   }
 
-  getLegalPrivacy(): Promise<{ defaultPrivacy: LegalTexts; extraPrivacy: LegalTexts }> {
+  getLegalPrivacy(): Promise<{ defaultPrivacy: LegalTexts; extraPrivacy: PossibleTexts }> {
     return this.http.get(`${CONFIG}legal/privacy/public`);
   }
 

@@ -2,7 +2,11 @@ import { expect, test, vi } from "vitest";
 import { setTable } from "@/common/language/texts";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { type LegalTexts, TenantDataService } from "@/common/tenant/tenant-data.service";
+import {
+  type LegalTexts,
+  type PossibleTexts,
+  TenantDataService,
+} from "@/common/tenant/tenant-data.service";
 import { inject, provide } from "@/registry";
 import { type LegalDocument, ShowContentController } from "./show-content.controller";
 
@@ -19,20 +23,25 @@ function texts(values: Record<string, string>): LegalTexts {
 
 const defaultPrivacy = texts({ en: "For all. ", de: "Für alle. " });
 
-test.each<{ name: string; type?: LegalDocument; hides?: boolean; own: LegalTexts; shown: unknown }>(
-  [
-    { name: "both parts", own: texts({ en: "Ours." }), shown: ["For all.Ours.", "2024"] },
-    { name: "the own part", hides: true, own: texts({ en: "Ours." }), shown: ["Ours.", "2024"] },
-    { name: "no own part", own: {}, shown: ["For all.", undefined] },
-    { name: "nothing at all", hides: true, own: {}, shown: ["", undefined] },
-    {
-      name: "the next language for one without text",
-      type: "terms",
-      own: texts({ fr: "Pour nous.", en: " \n", de: " Für uns. " }),
-      shown: ["Für uns.", "2024"],
-    },
-  ],
-)("a legal document shows $name", async ({ type = "privacy", hides, own, shown }) => {
+test.each<{
+  name: string;
+  type?: LegalDocument;
+  hides?: boolean;
+  own: PossibleTexts;
+  shown: unknown;
+}>([
+  { name: "both parts", own: texts({ en: "Ours." }), shown: ["For all.Ours.", "2024"] },
+  { name: "the own part", hides: true, own: texts({ en: "Ours." }), shown: ["Ours.", "2024"] },
+  { name: "no own part", own: {}, shown: ["For all.", undefined] },
+  { name: "an own part that was never written", own: null, shown: ["For all.", undefined] },
+  { name: "nothing at all", hides: true, own: {}, shown: ["", undefined] },
+  {
+    name: "the next language for one without text",
+    type: "terms",
+    own: texts({ fr: "Pour nous.", en: " \n", de: " Für uns. " }),
+    shown: ["Für uns.", "2024"],
+  },
+])("a legal document shows $name", async ({ type = "privacy", hides, own, shown }) => {
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "", tenantKey: "", hideDefaultPrivacy: hides }),
   });

@@ -5,7 +5,11 @@ import { appRouter } from "@/common/navigation/app-router";
 import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { type LegalTexts, TenantDataService } from "@/common/tenant/tenant-data.service";
+import {
+  type LegalTexts,
+  type PossibleTexts,
+  TenantDataService,
+} from "@/common/tenant/tenant-data.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
@@ -13,7 +17,7 @@ import { inject } from "@/registry";
 export type LegalDocument = "privacy" | "terms" | "notice";
 
 /** The parts of a document, of which the company's own is the last. */
-const LOADERS: Record<LegalDocument, (data: TenantDataService) => Promise<LegalTexts[]>> = {
+const LOADERS: Record<LegalDocument, (data: TenantDataService) => Promise<PossibleTexts[]>> = {
   terms: async (data) => [await data.getLegalTerm()],
   notice: async (data) => [await data.getLegalNotice()],
   privacy: async (data) => {
@@ -94,8 +98,8 @@ export class ShowContentController extends Controller implements Overlay {
 }
 
 /** A language with nothing but blanks counts as one without text. */
-function trimmed(texts: LegalTexts = {}): LegalTexts {
-  const entries = Object.entries(texts);
+function trimmed(texts?: PossibleTexts): LegalTexts {
+  const entries = Object.entries(texts ?? {});
   return Object.fromEntries(
     entries.map(([language, text]) => [language, { ...text, value: text.value.trim() }]),
   );

@@ -1,13 +1,29 @@
+import { watch } from "vue";
 import { SendEmailService } from "@/common/contact/send-email.service";
 import { t } from "@/common/language/texts";
 import { appRouter } from "@/common/navigation/app-router";
 import { StartService } from "@/common/start/start.service";
+import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 
 /** Tells the people of a company whose account was switched off. */
 export class TenantSuspendedController extends Controller {
+  private readonly tenant = inject(TenantConfigurationService);
+
+  constructor() {
+    super();
+    // Who reloads the page after the account was switched on again gets back in.
+    watch(
+      () => this.tenant.getTenantProperties().suspendedEnabled,
+      (isSuspended) => {
+        if (!isSuspended) void appRouter.push("/");
+      },
+      { immediate: true },
+    );
+  }
+
   override beforeEnter(): void {
     inject(StartService).onAppStartLoggedOut();
   }

@@ -1,0 +1,17 @@
+import { appEvents } from "@/common/events/app-events";
+import { t } from "@/common/language/texts";
+import { NotificationFactory } from "@/common/notification/notification.factory";
+import { inject } from "@/registry";
+
+const SHOW_TIME = 5000;
+
+/** While the back end is being worked on, nobody else says why nothing happens. */
+export function warnOfMaintenance(): void {
+  const notifications = inject(NotificationFactory);
+  appEvents.on("error:maintenance", () => {
+    const warning = t("common.servererror.notification.service_maintenance");
+    // One that is there need not come again with every request.
+    if (notifications.toast?.message === warning) return;
+    notifications.warning(warning, undefined, { showTime: SHOW_TIME });
+  });
+}
