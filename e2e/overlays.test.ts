@@ -22,3 +22,24 @@ test("what lies over the page is used by keyboard alone, and gives the focus bac
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await expect.poll(() => logIn.evaluate((button) => button === document.activeElement)).toBe(true);
 });
+
+test("going back closes the dialog that is open, and only then leads to the page before", async () => {
+  const page = await app.visitAs("Anna");
+  // The address before is the one of the sign-in, which leads on to the dashboard.
+  await page.getByRole("button", { name: "My Space" }).click();
+  const mySpace = page.getByRole("dialog", { name: "My Space" });
+  await mySpace.waitFor();
+  await page.goBack();
+  await mySpace.waitFor({ state: "detached" });
+  expect(page.url()).toContain("#/dashboard");
+
+  await page.getByText("User", { exact: true }).click();
+  await page.getByText("Ahmadi, Leila").click();
+  const profile = page.getByRole("dialog", { name: "Ahmadi, Leila" });
+  await profile.waitFor();
+  await page.goBack();
+  await profile.waitFor({ state: "detached" });
+  expect(page.url()).toContain("#/userdirectory");
+  await page.goBack();
+  await page.waitForURL(/#\/dashboard/);
+});

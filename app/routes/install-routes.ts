@@ -1,7 +1,10 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { ModalEngineService } from "@/common/modal/modal-engine.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { reportMissingCode } from "@/common/notification/report-missing-code";
+import { overlayStack } from "@/common/overlay/overlay-stack";
 import { Config } from "@/config";
+import { inject } from "@/registry";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
 import { applyUrlRules } from "./url-rules";
@@ -9,12 +12,15 @@ import { applyUrlRules } from "./url-rules";
 /** Gives the router its screens and the rules by which addresses are read. */
 export function installRoutes(): void {
   for (const state of states) appRouter.addRoute(state);
-  /** Whether the browser's Back or Forward has led to the address. */
-  let isReturn = false;
-  appRouter.options.history.listen((_to, _from, { delta }) => (isReturn = delta !== 0));
+  /** How far the browser's own buttons lead, while they do. */
+  let steps = 0;
+  appRouter.options.history.listen((_to, _from, { delta }) => {
+    steps = delta;
+    setTimeout(() => (steps = 0));
+  });
   appRouter.beforeEach((to, from) => {
-    let outcome = applyUrlRules(to, from, isReturn);
-    isReturn = false;
+    if (steps < 0 && closeDialog()) return false;
+    let outcome = applyUrlRules(to, from, steps !== 0);
     if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to);
     // An address that leads elsewhere must not catch whoever goes back in the browser.
     const isInHistory = appRouter.options.history.location === to.fullPath;
@@ -24,4 +30,11 @@ export function installRoutes(): void {
     vlRemoteLogger.error("AppConfig: Error opening a screen", error);
     reportMissingCode();
   });
+}
+
+/** On a phone a dialog covers the page, and nobody would see that another one has opened below. */
+function closeDialog(): boolean {
+  const isOpen = inject(ModalEngineService).isModalDialogOpen();
+  if (isOpen) overlayStack.dismissTopmost();
+  return isOpen;
 }

@@ -88,7 +88,9 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
       const isAllowed = admin || (superior && superiorsMay(world.company(tenantKey)!.properties));
       const user = world.user(request.params.userId);
       if (!isAllowed) await reply.code(403).send();
-      else if (user?.tenantKey !== tenantKey) await reply.code(404).send();
+      else if (user?.tenantKey !== tenantKey || user.state === "DELETED") {
+        await reply.code(404).send();
+      }
     },
   });
 

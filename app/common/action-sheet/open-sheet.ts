@@ -1,5 +1,5 @@
 import type { Markup } from "@/common/language/markup";
-import { appRouter } from "@/common/navigation/app-router";
+import { onPageChange } from "@/common/navigation/app-router";
 import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
 import { Live } from "@/live";
 import type { SheetPosition } from "./place-sheet";
@@ -28,7 +28,7 @@ let sheetCount = 0;
 /** A short menu over the page, beside the control that opened it. Dismissed, it resolves without value. */
 export class OpenSheet extends Live implements Overlay {
   readonly id = sheetCount++;
-  private readonly endings = [overlayStack.add(this), appRouter.afterEach(() => this.close())];
+  private readonly endings = [overlayStack.add(this), onPageChange(() => this.close())];
 
   constructor(
     readonly options: ActionSheetOptions,

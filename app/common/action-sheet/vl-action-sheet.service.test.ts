@@ -24,7 +24,10 @@ test("a sheet resolves with what the tapped button gives, and without value when
   expect(sheets.sheet?.options.buttons).toEqual(buttons);
 
   const left = sheets.show({ buttons });
+  appRouter.addRoute({ path: "/closed", component: {}, beforeEnter: () => false });
   appRouter.addRoute({ path: "/elsewhere", component: {} });
+  await appRouter.push("/closed");
+  expect(sheets.sheet).toBeDefined();
   await appRouter.push("/elsewhere");
   expect(await left).toBeUndefined();
   expect(overlayStack.isCovered()).toBe(false);

@@ -32,6 +32,11 @@ test.each([
     html: '<a href="group-id=g1;message-id=m2">a</a>',
     shown: '<a href="#" data-action="showChatMessage" data-ids="g1 m2">a</a>',
   },
+  {
+    name: "a place in the app",
+    html: '<a href="/#/tasks/all">a</a>',
+    shown: '<a href="#/tasks/all">a</a>',
+  },
   { name: "a link with a strange id", html: '<a href="user-id=a_1">a</a>', shown: "<a>a</a>" },
   {
     name: "an encoded return address",

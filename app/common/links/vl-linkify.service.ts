@@ -83,7 +83,8 @@ function prepare(link: HTMLAnchorElement): void {
     link.target = "_blank";
     link.rel = "noopener noreferrer";
   } else if (isInternalAppLink(route)) {
-    link.setAttribute("href", route);
+    // Phones have the app at another address than the root of its host.
+    link.setAttribute("href", route.replace(/^\//, ""));
   } else {
     link.removeAttribute("href");
   }

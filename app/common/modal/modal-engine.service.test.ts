@@ -1,7 +1,8 @@
 import { type App, createApp, defineComponent, h, nextTick } from "vue";
-import { Quasar, TouchSwipe } from "quasar";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
+import { overlayStack } from "@/common/overlay/overlay-stack";
+import { Config } from "@/config";
 import { inject } from "@/registry";
 import { type DialogParameters, DialogController, useDialog } from "./dialog";
 import Dialogs from "./dialogs.vue";
@@ -23,7 +24,7 @@ const view = async () => ({
 let app: App;
 
 beforeEach(() => {
-  app = createApp(Dialogs).use(Quasar, { directives: { TouchSwipe } });
+  app = createApp(Dialogs);
   app.mount(document.body.appendChild(document.createElement("div")));
 });
 afterEach(() => {
@@ -88,6 +89,47 @@ test.each([
   vi.spyOn(document.documentElement, "clientWidth", "get").mockReturnValue(width);
   await open();
   expect(topmost().classList).toContain(animation);
+});
+
+test("who clicks again while the view is still loading gets one dialog", async () => {
+  const engine = inject(ModalEngineService);
+  const first = engine.showFromBottom(view, {});
+  const second = open();
+  expect(await first).toBeNull();
+  await second;
+  expect(engine.dialogs).toHaveLength(1);
+});
+
+test("the dialog takes the focus back from a message about a button that is gone", async () => {
+  await open();
+  const [gone, close] = [topmost(), document.body].map((place) =>
+    place.appendChild(document.createElement("button")),
+  );
+  gone!.focus();
+  const closeMessage = overlayStack.add({ dismiss() {} });
+  gone!.remove();
+  close!.focus();
+  closeMessage();
+  await vi.waitFor(() => expect(document.activeElement?.id).toBe("cancel"));
+});
+
+test("on a phone a swipe closes the dialog, but not while it moves something there", async () => {
+  Config.isMobileOrTablet = true;
+  const result = await open();
+  Config.isMobileOrTablet = false;
+  const frame = topmost().firstElementChild!.appendChild(document.createElement("div"));
+  frame.style.touchAction = "none";
+  const swipe = (element: Element) => {
+    for (const [type, clientX] of Object.entries({ touchstart: 100, touchend: 200 })) {
+      const touches = [{ clientX, clientY: 100 }];
+      const event = new Event(type, { bubbles: true });
+      element.dispatchEvent(Object.assign(event, { touches, changedTouches: touches }));
+    }
+  };
+  swipe(frame);
+  expect(inject(ModalEngineService).isModalDialogOpen()).toBe(true);
+  swipe(topmost().firstElementChild!);
+  await vi.waitFor(() => expect(result).toHaveBeenCalledWith(null));
 });
 
 test("twenty dialogs leave nothing behind", async () => {

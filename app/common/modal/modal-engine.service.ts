@@ -15,6 +15,8 @@ export class ModalEngineService extends Live {
 
   /** Lowest first. */
   dialogs: OpenDialog[] = [];
+  /** How often each view has been asked for. */
+  private readonly requests = new Map<DialogView, number>();
 
   /** Resolves with the value that the dialog is closed with, and with null when it is dismissed. */
   showFromBottom(view: DialogView, parameters: DialogParameters, options?: ModalOpenOptions) {
@@ -35,7 +37,11 @@ export class ModalEngineService extends Live {
     slide: DialogAnimation,
     options?: ModalOpenOptions,
   ): Promise<unknown> {
+    const request = (this.requests.get(loadView) ?? 0) + 1;
+    this.requests.set(loadView, request);
     const view = markRaw((await loadView()).default);
+    // Who waits for a slow connection clicks again: only the last click opens the dialog.
+    if (request !== this.requests.get(loadView)) return null;
     const animation = document.documentElement.clientWidth <= PHONE_WIDTH ? slide : "fade-in";
     const { theme } = inject(TenantConfigurationService);
     return new Promise((resolve) => {

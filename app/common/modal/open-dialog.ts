@@ -30,6 +30,7 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
   readonly id = dialogCount++;
   readonly titleId = `dialog-title-${this.id}`;
   controller: DialogContext["controller"];
+  private element?: Element;
   private isClosed = false;
   private readonly endings = [overlayStack.add(this)];
 
@@ -69,15 +70,19 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
    */
   shown(element: Element): void {
     if (this.isClosed) return;
+    this.element = element;
     this.endings.push(
       appEvents.on("close-all-modals", (reason) => {
         const survives = reason?.automaticSignOut && this.appearance.dontCloseOnAutomaticSignOut;
         if (!survives) this.closeModal();
       }),
     );
-    if (element.contains(document.activeElement)) return;
-    const first = element.querySelector<HTMLElement>("[data-autofocus]");
-    const cancel = element.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2");
+    if (!element.contains(document.activeElement)) this.focus();
+  }
+
+  focus(): void {
+    const first = this.element?.querySelector<HTMLElement>("[data-autofocus]");
+    const cancel = this.element?.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2");
     overlayStack.focusIn(this, first ?? cancel);
   }
 }

@@ -19,3 +19,10 @@ appRouter.afterEach((to, from, failure) => {
   // The screens of a frame end with it.
   if (to.matched[0] !== from.matched[0]) scrolledTo.clear();
 });
+
+/** Calls whenever another page has opened, until the answered function is called. */
+export function onPageChange(callback: () => void): () => void {
+  return appRouter.afterEach((_to, _from, failure) => {
+    if (!failure) callback();
+  });
+}

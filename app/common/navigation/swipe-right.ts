@@ -1,18 +1,19 @@
-import { overlayStack } from "@/common/overlay/overlay-stack";
+import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
 
 /** How far the finger must move, in pixels, and how much further to the right than up or down. */
 const DISTANCE = 80;
 const STRAIGHTNESS = 2;
 
 /**
- * Calls when a finger is drawn over the page to the right, until the answered function is called.
- * Where the content itself moves sideways, the finger moves the content.
+ * Calls when a finger is drawn to the right over the page, or over what lies on top of it, until the
+ * answered function is called. Where the content itself moves sideways, the finger moves the content.
  */
-export function onSwipeRight(callback: () => void): () => void {
+export function onSwipeRight(callback: () => void, overlay?: Overlay): () => void {
   let start: Touch | undefined;
 
   function began({ touches, target }: TouchEvent): void {
-    const isOurs = touches.length === 1 && !overlayStack.isCovered() && !movesSideways(target);
+    const isOurs =
+      touches.length === 1 && !overlayStack.isCovered(overlay) && !movesSideways(target);
     start = isOurs ? touches[0] : undefined;
   }
   function ended({ changedTouches: [end] }: TouchEvent): void {
@@ -33,10 +34,12 @@ export function onSwipeRight(callback: () => void): () => void {
 
 function movesSideways(target: EventTarget | null): boolean {
   if (!(target instanceof Element)) return false;
-  if (target.closest("input, audio, video, [role=slider]")) return true;
+  if (target.closest("input, textarea, audio, video, [role=slider]")) return true;
   for (let element: Element | null = target; element; element = element.parentElement) {
+    const { overflowX, touchAction } = getComputedStyle(element);
     const isWider = element.scrollWidth > element.clientWidth;
-    if (isWider && /auto|scroll/.test(getComputedStyle(element).overflowX)) return true;
+    // What takes every touch itself is a map, or a frame around a part of a picture.
+    if (touchAction === "none" || (isWider && /auto|scroll/.test(overflowX))) return true;
   }
   return false;
 }

@@ -4,6 +4,8 @@ import { shallowReactive } from "vue";
 export interface Overlay {
   /** Asks it to close, as Escape and the back button do. */
   dismiss(): void;
+  /** Takes the focus when what should get it back is gone. */
+  focus?(): void;
   /** What opens later lies beneath it too, unless it says the same of itself. */
   readonly isOverDialogs?: boolean;
 }
@@ -32,8 +34,12 @@ addEventListener("keyup", ({ key }) => {
  * takes input: what it covers is `inert`.
  */
 export const overlayStack = {
+  /** How many there have been since the start. */
+  openedSoFar: 0,
+
   /** Puts an overlay on top until the answered function is called. The focus then returns. */
   add(overlay: Overlay): () => void {
+    overlayStack.openedSoFar++;
     const above = overlay.isOverDialogs
       ? undefined
       : layers.find((layer) => layer.overlay.isOverDialogs);
@@ -80,8 +86,10 @@ function remove(layer: Layer): void {
 }
 
 function returnFocus(): void {
+  if (!returning) return;
   // A button that was clicked has the focus on a part of itself that no key works on.
-  const control = returning?.closest("button") ?? returning;
-  if (control instanceof HTMLElement) control.focus();
+  const control = returning.closest("button") ?? returning;
   returning = null;
+  if (control instanceof HTMLElement) control.focus();
+  if (document.activeElement !== control) layers.at(-1)?.overlay.focus?.();
 }

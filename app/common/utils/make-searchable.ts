@@ -1,4 +1,12 @@
-const LIGATURES: Record<string, string> = { ß: "ss", æ: "ae", œ: "oe", ø: "o", đ: "d", ł: "l" };
+const LIGATURES: Record<string, string> = {
+  ß: "ss",
+  æ: "ae",
+  œ: "oe",
+  ø: "o",
+  đ: "d",
+  ł: "l",
+  ı: "i",
+};
 
 /** A text as searches compare it: in lower case and without accents. */
 export function makeSearchable(text = ""): string {
@@ -6,5 +14,5 @@ export function makeSearchable(text = ""): string {
     .toLowerCase()
     .normalize("NFD")
     .replace(/\p{Mn}/gu, "")
-    .replace(/[ßæœøđł]/g, (letter) => LIGATURES[letter]!);
+    .replace(/[ßæœøđłı]/g, (letter) => LIGATURES[letter]!);
 }

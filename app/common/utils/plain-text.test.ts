@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { getTextWithoutHtmlTags, makeSearchable, makeTextShorter } from "./plain-text";
+import { makeSearchable } from "./make-searchable";
+import { getTextWithoutHtmlTags, makeTextShorter } from "./plain-text";
 
 test.each([
   ["<p>a</p><p>b</p>", "a b "],
@@ -16,7 +17,7 @@ test("only what is too long is shortened, and no sign is cut in two", () => {
 });
 
 test("names are found without their marks", () => {
-  expect(makeSearchable("Müller Łukasz Œuvre Straße Ñandú Ærø")).toBe(
-    "muller lukasz oeuvre strasse nandu aero",
+  expect(makeSearchable("Müller Łukasz Œuvre Straße Ñandú Ærø Işık")).toBe(
+    "muller lukasz oeuvre strasse nandu aero isik",
   );
 });

@@ -10,23 +10,3 @@ export function makeTextShorter(text: string, length = 170): string {
   const signs = [...text];
   return signs.length > length ? `${signs.slice(0, length).join("")} …` : text;
 }
-
-/** What decomposing does not take apart. */
-const BASE_LETTERS: Record<string, string> = {
-  ß: "ss",
-  æ: "ae",
-  œ: "oe",
-  ø: "o",
-  ł: "l",
-  đ: "d",
-  ı: "i",
-};
-
-/** A text as it is compared with others in a search: without capitals and marks. */
-export function makeSearchable(text: string): string {
-  return text
-    .toLowerCase()
-    .normalize("NFD")
-    .replace(/\p{M}/gu, "")
-    .replace(/[ßæœøłđı]/g, (letter) => BASE_LETTERS[letter] ?? letter);
-}

@@ -1,5 +1,5 @@
 import type { Component } from "vue";
-import { appRouter } from "@/common/navigation/app-router";
+import { onPageChange } from "@/common/navigation/app-router";
 import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
 import { Live } from "@/live";
 
@@ -16,7 +16,7 @@ let pickerCount = 0;
 /** An open picker. However it closes, it answers the value that it holds then. */
 export class OpenPicker extends Live implements Overlay {
   readonly id = pickerCount++;
-  private readonly endings = [overlayStack.add(this), appRouter.afterEach(() => this.dismiss())];
+  private readonly endings = [overlayStack.add(this), onPageChange(() => this.dismiss())];
 
   constructor(
     readonly content: PickerContent,
