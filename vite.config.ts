@@ -3,6 +3,7 @@ import { quasar } from "@quasar/vite-plugin";
 import vue from "@vitejs/plugin-vue";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
+import { growingControls } from "./tools/growing-controls.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
@@ -26,6 +27,7 @@ export default defineConfig(({ mode }) => {
       vue(),
       quasar(),
       leanFonts(),
+      growingControls(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
     build: {

@@ -57,3 +57,15 @@ test("the advanced search forgives blanks; on the way back, everybody is there a
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Back", exact: true }).waitFor();
 });
+
+test("screen readers are told which page has opened, and how many people a search has found", async () => {
+  const page = await app.visitAs("anna");
+  const isSaid = (text: string) => page.getByRole("status").filter({ hasText: text }).waitFor();
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: "User Directory" }).click();
+  await isSaid("User Directory");
+  await page.getByLabel("Search users").fill("müller");
+  await isSaid("Search results (1)");
+  await page.getByLabel("Search users").fill("nobody");
+  await isSaid("No Results");
+});

@@ -12,8 +12,13 @@ export function onSwipeRight(callback: () => void, overlay?: Overlay): () => voi
   let start: Touch | undefined;
 
   function began({ touches, target }: TouchEvent): void {
+    // On a page that was made larger with two fingers, one moves what is in sight.
+    const isEnlarged = (window.visualViewport?.scale ?? 1) > 1;
     const isOurs =
-      touches.length === 1 && !overlayStack.isCovered(overlay) && !movesSideways(target);
+      touches.length === 1 &&
+      !isEnlarged &&
+      !overlayStack.isCovered(overlay) &&
+      !movesSideways(target);
     start = isOurs ? touches[0] : undefined;
   }
   function ended({ changedTouches: [end] }: TouchEvent): void {

@@ -31,7 +31,8 @@ addEventListener("keyup", ({ key }) => {
 
 /**
  * All that lies over the page, lowest first. One press closes the topmost only, and only the topmost
- * takes input: what it covers is `inert`.
+ * takes input: what it covers is `inert`. None says `aria-modal`, which would also silence what is
+ * announced beside it, such as that something was saved.
  */
 export const overlayStack = {
   /** How many there have been since the start. */
