@@ -1,17 +1,10 @@
-import { t } from "@/common/language/texts";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
+import { sayOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
 /** The code of a screen or a picker comes when it is first opened, and may fail to. People hear that here. */
 export function reportMissingCode(): void {
-  const notifications = inject(NotificationFactory);
-  if (inject(VlUpdateService).isOnline()) {
-    void notifications.unexpectedError();
-    return;
-  }
-  void notifications.error(
-    t("common.servererror.notification.body.offline"),
-    t("common.servererror.notification.title.offline"),
-  );
+  if (inject(VlUpdateService).isOnline()) void inject(NotificationFactory).unexpectedError();
+  else void sayOffline();
 }
