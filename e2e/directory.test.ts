@@ -60,12 +60,13 @@ test("the advanced search forgives blanks; on the way back, everybody is there a
 
 test("screen readers are told which page has opened, and how many people a search has found", async () => {
   const page = await app.visitAs("anna");
-  const isSaid = (text: string) => page.getByRole("status").filter({ hasText: text }).waitFor();
+  const isSaid = (text: string | RegExp) =>
+    page.getByRole("status").filter({ hasText: text }).waitFor();
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: "User Directory" }).click();
   await isSaid("User Directory");
   await page.getByLabel("Search users").fill("müller");
-  await isSaid("Search results (1)");
+  await isSaid(/Search results\s*\(1\)/);
   await page.getByLabel("Search users").fill("nobody");
   await isSaid("No Results");
 });
