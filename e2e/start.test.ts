@@ -62,6 +62,14 @@ describe("in a browser", () => {
     await page.getByRole("dialog").waitFor();
   });
 
+  test("a first screen that does not arrive is fetched again when the message is closed", async () => {
+    const page = await app.visit("robots.txt");
+    await page.route("**/public-start*.js", (route) => route.abort(), { times: 1 });
+    await page.goto(app.address());
+    await page.getByRole("alertdialog").getByRole("button", { name: "Close" }).click();
+    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+  });
+
   test("a newer version is offered", async () => {
     const page = await app.visit();
     await page.clock.install();
