@@ -40,7 +40,9 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     const user = world.user(readToken(token) ?? "");
     const company = request.headers["x-tenant-key"];
     const isOfCompany = !company || company === user?.tenantKey;
-    if (!user || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
+    // Whoever was deactivated or deleted meanwhile is signed out.
+    const isInUse = user?.enabled && user.state !== "DELETED";
+    if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.userId = user.id;
     // Every answer renews the token, so that a changed right arrives with the next one.
     void reply.header("X-AUTH-TOKEN", makeToken(user));
