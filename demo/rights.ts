@@ -1,4 +1,6 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
+import type { Protection } from "../app/common/tenant/tenant-properties";
+import type { User } from "../app/common/users/user";
 
 declare module "fastify" {
   interface FastifyContextConfig {
@@ -11,6 +13,11 @@ export const forVisitors = { config: { isForVisitors: true } } as const;
 
 /** For calls that only signed-in people may make: `app.get(path, { preHandler: signedIn }, …)`. */
 export async function signedIn(request: FastifyRequest, reply: FastifyReply): Promise<void> {
-  if (request.userId || request.routeOptions.config.isForVisitors) return;
+  if (request.user || request.routeOptions.config.isForVisitors) return;
   await reply.code(401).send({ message: "Sign in first" });
+}
+
+/** Whether a company lets somebody do what it protects in this way. */
+export function isAllowed({ admin, superior }: User, protection: Protection = []): boolean {
+  return protection.length === 0 || admin || (superior && protection.includes("SUPERIOR"));
 }

@@ -1,5 +1,6 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import type { DemoUser } from "./company/users";
 import { identityProvider } from "./identity-provider";
 import { authentication } from "./services/authentication";
 import { image } from "./services/image";
@@ -23,27 +24,31 @@ const services: Record<string, Service> = {
 
 declare module "fastify" {
   interface FastifyRequest {
+    /** The company whose app asks; empty where the request names none. */
+    tenantKey: string;
     /** Who asks, by the sign-in token of the request. */
-    userId?: string;
+    user?: DemoUser;
   }
 }
 
 /** A stand-in for the back end, with a world of its own. */
 export function createDemoBackEnd(world = new World()): FastifyInstance {
   const app = fastify({ bodyLimit: 50 * 1024 * 1024 });
-  app.decorateRequest("userId", undefined);
+  app.decorateRequest("tenantKey", "");
+  app.decorateRequest("user", undefined);
   void app.register(multipart);
 
   app.addHook("onRequest", async (request, reply) => {
+    const tenantKey = String(request.headers["x-tenant-key"] ?? "");
+    request.tenantKey = tenantKey;
     const token = tokenOf(request);
     if (!token) return;
     const user = world.user(readToken(token) ?? "");
-    const company = request.headers["x-tenant-key"];
-    const isOfCompany = !company || company === user?.tenantKey;
+    const isOfCompany = !tenantKey || tenantKey === user?.tenantKey;
     // Whoever was deactivated or deleted meanwhile is signed out.
     const isInUse = user?.enabled && user.state !== "DELETED";
     if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
-    request.userId = user.id;
+    request.user = user;
     // Every answer renews the token, so that a changed right arrives with the next one.
     void reply.header("X-AUTH-TOKEN", makeToken(user));
   });

@@ -64,6 +64,16 @@ export class World {
     );
   }
 
+  /** Whether a colleague of the person has this value in a profile field. */
+  isTaken(customFieldId: string, value: string, person: DemoUser): boolean {
+    return this.users.some(
+      (user) =>
+        user !== person &&
+        user.tenantKey === person.tenantKey &&
+        user[`custom${customFieldId}`] === value,
+    );
+  }
+
   profileFields({ tenantKey }: DemoUser): CustomFieldConfig[] {
     return this.company(tenantKey)?.properties.tenantConfigProfileFieldResponseList ?? [];
   }

@@ -1,3 +1,4 @@
+import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
 import { useApp } from "./app";
 
@@ -125,4 +126,39 @@ test("on a phone the menu comes with the finger, and goes when the page beside i
     await page.locator(".side-menu").click({ position: { x: 350, y: 400 } });
     await menu.waitFor({ state: "hidden" });
   }
+});
+
+test("on a phone that lies on its side, the notch and the home bar cover nothing", async () => {
+  const page = await app.visitAs("Ada", { width: 844, height: 390, phone: "ios" });
+  const phone = await page.context().newCDPSession(page);
+  await phone.send("Emulation.setSafeAreaInsetsOverride", {
+    insets: { left: 47, right: 47, bottom: 21 },
+  });
+  const expectInView = async (...controls: Locator[]) => {
+    for (const control of controls) {
+      const { x, y, width, height } = (await control.boundingBox())!;
+      expect(x).toBeGreaterThanOrEqual(47);
+      expect(x + width).toBeLessThanOrEqual(844 - 47);
+      expect(y + height).toBeLessThanOrEqual(390 - 21);
+    }
+  };
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+  await expectInView(page.getByText("My Space", { exact: true }));
+  await button("Open menu").click();
+  await expect.poll(async () => (await button("Start").boundingBox())?.x).toBeGreaterThan(47);
+  await expectInView(button("Start"), button("Close menu"));
+  await page.keyboard.press("Escape");
+
+  await button("My Space").click();
+  await button("My Profile").click();
+  const copyLink = button("Copy profile link");
+  await copyLink.scrollIntoViewIfNeeded();
+  const dialog = page.getByRole("dialog", { name: "Berg, Ada" });
+  await dialog.locator(".vl-dialog__content").evaluate((content) => content.scrollTo(0, 1e5));
+  await expectInView(
+    dialog.getByRole("button", { name: "Close" }),
+    dialog.getByRole("button", { name: "Edit", exact: true }),
+    dialog.getByRole("button").last(),
+  );
 });

@@ -18,8 +18,8 @@ import { UserService } from "@/common/sign-in/user.service";
 import { CacheService } from "@/common/storage/cache.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
+import { openUserProfile } from "@/common/users/open-user-profile";
 import { BASE_CONFIG } from "@/config";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { firstState } from "./first-state";
 import { linkRules } from "./link-rules";
@@ -141,11 +141,7 @@ function openPublicLink({ channelId, articleId }: Parameters<Rule>[0]): Outcome 
 
 async function showProfile(userId: string): Promise<void> {
   if (!inject(UserService).signedIn()) return sayNotSignedIn();
-  try {
-    await inject(VlModalService).showUserProfile({ userId, modalId: "modal-userprofile" });
-  } catch {
-    void inject(NotificationFactory).unexpectedError();
-  }
+  await openUserProfile(userId);
 }
 
 /** Whoever is in the app already remains where he is. */

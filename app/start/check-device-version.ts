@@ -4,6 +4,7 @@ import { TenantConfigurationService } from "@/common/tenant/tenant-configuration
 import type { TenantProperties } from "@/common/tenant/tenant-properties";
 import { isVersionOutdated } from "@/common/utils/versions";
 import { Config } from "@/config";
+import { backButton } from "@/device/back-button";
 import { deviceBrowser } from "@/device/browser";
 import { inject } from "@/registry";
 
@@ -47,11 +48,15 @@ async function askForUpdate(tenant: TenantProperties): Promise<void> {
   }
 }
 
-/** Nothing else is left to do with this version: the message comes back whenever it is closed. */
+/**
+ * Nothing else is left to do with this version: the message comes back whenever it is closed. The back
+ * button of Android, which closes it, leaves the app.
+ */
 async function insistOnUpdate(body: string, storeName: string, storeUrl?: string): Promise<never> {
   const title = t("appconfig.notification.title.device.app_outdated");
   for (;;) {
     if (await inject(VlPopupService).alert(title, body, storeName)) openStore(storeUrl);
+    else if (!Config.OS.isIOS) void backButton.moveToBackground();
   }
 }
 

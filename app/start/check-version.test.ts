@@ -93,6 +93,13 @@ describe("on a phone", () => {
     expect(openPopups()).toHaveLength(how.comesBack ? 1 : 0);
   });
 
+  test("the back button leaves an outdated app, which asks again", async () => {
+    notify(tenant);
+    await answer(false);
+    expect(phone.told).toEqual(["move to background"]);
+    expect(openPopups()).toHaveLength(1);
+  });
+
   test("a company that requires nothing, or no more than is there, asks nothing", () => {
     notify({});
     notify({ requiredMinimalVersion: Config.AppVersion });

@@ -1,13 +1,19 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { overlayStack } from "@/common/overlay/overlay-stack";
+import { SecurityService } from "@/common/security/security.service";
 import { backButton } from "@/device/back-button";
 import { inject } from "@/registry";
 
-/** The back button of Android closes what is open, else goes back, else leaves the app running. */
+/**
+ * The back button of Android closes what is open, else goes back, else leaves the app running. Whoever
+ * cannot unlock the app leaves it at once: the question would only come back.
+ */
 export function handleBackButton(): void {
+  const closeOrGoBack = () =>
+    overlayStack.dismissTopmost() || inject(NavigationService).goBackInHistory();
   backButton.onPress(async () => {
-    if (overlayStack.dismissTopmost() || inject(NavigationService).goBackInHistory()) return;
+    if (!inject(SecurityService).isCovered && closeOrGoBack()) return;
     try {
       await backButton.moveToBackground();
     } catch (error) {

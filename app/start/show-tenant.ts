@@ -1,12 +1,11 @@
 import type { RouteLocationNormalized } from "vue-router";
-import { FontService } from "@/common/fonts/font.service";
 import { appRouter } from "@/common/navigation/app-router";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserService } from "@/common/sign-in/user.service";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { wait } from "@/common/update/delayed-calls";
 import { VlUpdateService } from "@/common/update/vl-update.service";
+import { wait } from "@/common/utils/wait";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 
@@ -29,7 +28,6 @@ export function showTenant(): void {
   const tenant = inject(TenantConfigurationService);
   const lastUsed = inject(VlLocalSettings).getLastUsedTenantProperties();
   if (!lastUsed) {
-    if (BASE_CONFIG.features.tenantKeyRequired) applyDefaultFonts();
     void loadTenant();
     return;
   }
@@ -41,14 +39,6 @@ export function showTenant(): void {
     : { appKey: serverAppKey, tenantKey: ownKey ?? lastUsed.tenantKey };
   tenant.overwriteTenantPropertiesWithCachedTenantProperties({ ...lastUsed, ...keys });
   inject(VlUpdateService).afterStartup("update-tenant-properties", () => void loadTenant());
-}
-
-/** Nobody knows yet whose fonts are to follow. */
-function applyDefaultFonts(): void {
-  const fonts = inject(FontService);
-  fonts.applyDefaultFont();
-  fonts.applyHeadingFont();
-  fonts.applyHeadingFontVariant();
 }
 
 /** Without a company of its own, the app shows the one that its address names, or asks for one. */

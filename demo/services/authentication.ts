@@ -8,8 +8,8 @@ const UNKNOWN_COMPANY = "message: [VELUND_API_3100] Unsupported context";
 
 export const authentication: Service = (app, world) => {
   app.post<{ Body: SignInData }>("/login", async (request, reply) => {
-    const { username, mobilePhoneNumber, password } = request.body;
-    const tenantKey = String(request.headers["x-tenant-key"]);
+    const { tenantKey, body } = request;
+    const { username, mobilePhoneNumber, password } = body;
     if (!world.company(tenantKey)) return reply.code(403).send({ message: UNKNOWN_COMPANY });
     const user = world.users.find(
       (candidate) =>

@@ -1,4 +1,3 @@
-import type { FastifyRequest } from "fastify";
 import { readPicture, toSquarePhoto } from "../pictures/picture";
 import { drawPortrait } from "../pictures/portrait";
 import { signedIn } from "../rights";
@@ -12,12 +11,11 @@ const WIDTHS = { avatar: 128, preview: 640 };
 
 export const image: Service = (app, world) => {
   const preHandler = signedIn;
-  const me = (request: FastifyRequest) => world.user(request.userId!)!;
 
   for (const [size, width] of Object.entries(WIDTHS)) {
     app.get<OfUser>(`/user/:userId/${size}`, { preHandler }, async (request, reply) => {
       const user = world.user(request.params.userId);
-      if (user?.tenantKey !== me(request).tenantKey) return reply.code(404).send();
+      if (user?.tenantKey !== request.user!.tenantKey) return reply.code(404).send();
       const uploaded = world.pictures.get(`user/${user.id}`)?.data;
       const picture = uploaded ?? (user.looks && drawPortrait(user.id, user.looks));
       if (!picture) return reply.code(404).send();
@@ -27,8 +25,8 @@ export const image: Service = (app, world) => {
 
   app.post<OfUser>("/user/:userId", { preHandler }, async (request, reply) => {
     const user = world.user(request.params.userId);
-    if (user?.tenantKey !== me(request).tenantKey) return reply.code(404).send();
-    if (user !== me(request) && !me(request).admin) return reply.code(403).send();
+    if (user?.tenantKey !== request.user!.tenantKey) return reply.code(404).send();
+    if (user !== request.user && !request.user!.admin) return reply.code(403).send();
     const picture = await readPicture(request);
     if (!picture) return reply.code(400).send({ message: "Not a picture" });
     world.pictures.set(`user/${user.id}`, picture);
@@ -43,7 +41,7 @@ export const image: Service = (app, world) => {
   });
 
   app.post("/app/icon", { preHandler }, async (request, reply) => {
-    const { admin, tenantKey } = me(request);
+    const { admin, tenantKey } = request.user!;
     if (!admin) return reply.code(403).send();
     const picture = await readPicture(request);
     if (!picture) return reply.code(400).send({ message: "Not a picture" });
@@ -55,7 +53,7 @@ export const image: Service = (app, world) => {
   });
 
   app.delete("/app/icon", { preHandler }, async (request, reply) => {
-    const { admin, tenantKey } = me(request);
+    const { admin, tenantKey } = request.user!;
     if (!admin) return reply.code(403).send();
     delete world.company(tenantKey)!.properties.iconURL;
     return {};

@@ -2,7 +2,7 @@ import type { preHandlerAsyncHookHandler } from "fastify";
 import type { Invitee } from "../../app/common/registration/registration-data.service";
 import { makeNewcomer } from "../company/users";
 import { change } from "../people";
-import { signedIn } from "../rights";
+import { isAllowed, signedIn } from "../rights";
 import type { Service } from "../server";
 
 const MOST_REMINDERS = 3;
@@ -10,19 +10,15 @@ const MOST_REMINDERS = 3;
 /** The calls of those who invite others. */
 export const invitations: Service = (app, world) => {
   const { registrations } = world;
-  const mayInvite: preHandlerAsyncHookHandler = async ({ userId }, reply) => {
-    const { tenantKey, admin, superior } = world.user(userId!)!;
-    const { inviteNotRegisteredUsersProtection: protection = [] } =
-      world.company(tenantKey)!.properties;
-    const isAllowed =
-      protection.length === 0 || admin || (superior && protection.includes("SUPERIOR"));
-    if (!isAllowed) await reply.code(403).send();
+  const mayInvite: preHandlerAsyncHookHandler = async ({ user }, reply) => {
+    const { inviteNotRegisteredUsersProtection } = world.company(user!.tenantKey)!.properties;
+    if (!isAllowed(user!, inviteNotRegisteredUsersProtection)) await reply.code(403).send();
   };
   const preHandler = [signedIn, mayInvite];
 
   app.post<{ Body: Invitee }>("/appinvitation", { preHandler }, async (request, reply) => {
     const { email, mobilePhoneNumber, ...invitee } = request.body;
-    const { tenantKey } = world.user(request.userId!)!;
+    const { tenantKey } = request.user!;
     const name = { username: email, mobilePhoneNumber };
     if (world.owner(tenantKey, name)) return reply.code(409).send();
     const user = makeNewcomer(tenantKey, invitee);

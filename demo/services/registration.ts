@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { FastifyInstance } from "fastify";
 import type {
   MultiFactorAuthEntry,
   NewRegistration,
@@ -22,11 +22,10 @@ export const registration: Service = (app, world) => {
 
 function addCodeCalls(app: FastifyInstance, world: World): void {
   const { registrations } = world;
-  const tenantKeyOf = ({ headers }: FastifyRequest) => String(headers["x-tenant-key"]);
 
   app.post<{ Body: NewRegistration }>("/", async (request, reply) => {
-    const { registrationId, language, ...name } = request.body;
-    const tenantKey = tenantKeyOf(request);
+    const { tenantKey, body } = request;
+    const { registrationId, language, ...name } = body;
     const begun = registrations.find(registrationId)?.user;
     const owner = world.owner(tenantKey, name);
     const isInUse = owner?.state === "CONFIRMED" || (begun && owner && owner !== begun);
@@ -40,7 +39,7 @@ function addCodeCalls(app: FastifyInstance, world: World): void {
     async (request, reply) => {
       const { code, multiFactorAuth } = request.body;
       const found = registrations.findByCode(code);
-      if (found?.user.tenantKey !== tenantKeyOf(request)) return reply.code(404).send();
+      if (found?.user.tenantKey !== request.tenantKey) return reply.code(404).send();
       if (found.user.state === "CONFIRMED") return reply.code(409).send();
       if (!isSecondFactorRight(found, multiFactorAuth[0], world)) return reply.code(401).send();
       registrations.verify(found, code);
@@ -137,12 +136,9 @@ function takenField(
   record: RegistrationRecord,
   world: World,
 ): string | undefined {
-  const colleagues = world.users.filter(
-    (other) => other !== user && other.tenantKey === user.tenantKey,
-  );
   const taken = world.profileFields(user).find(({ unique, customFieldId }) => {
     const value = record[`custom${customFieldId}`];
-    return unique && value && colleagues.some((other) => other[`custom${customFieldId}`] === value);
+    return unique && value && world.isTaken(customFieldId, value, user);
   });
   return taken?.customFieldId;
 }

@@ -22,8 +22,8 @@ export const tenant: Service = (app, world) => {
     },
   );
 
-  const companyOf = ({ headers }: FastifyRequest) =>
-    (world.company(String(headers["x-tenant-key"])) ?? world.companies[0]!).properties;
+  const companyOf = ({ tenantKey }: FastifyRequest) =>
+    (world.company(tenantKey) ?? world.companies[0]!).properties;
   app.get("/config/legal/term/public", async (request) => ({
     terms: termsOf(companyOf(request)),
   }));

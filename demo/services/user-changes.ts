@@ -22,14 +22,13 @@ export const userChanges: Service = (app, world) => {
 function addProfileCalls(app: FastifyInstance, world: World): void {
   app.put<OfUser & { Body: Partial<User> }>("/:userId/profile", async (request, reply) => {
     const user = world.user(request.params.userId);
-    const asking = world.user(request.userId!)!;
+    const asking = request.user!;
     if (user?.tenantKey !== asking.tenantKey || user.state === "DELETED") {
       return reply.code(404).send();
     }
     if (user !== asking && !asking.admin && !asking.superior) return reply.code(403).send();
-    const fields = world.company(user.tenantKey)?.properties.tenantConfigProfileFieldResponseList;
     // A cleared value arrives as a missing one.
-    for (const { customFieldId, enabled } of fields ?? []) {
+    for (const { customFieldId, enabled } of world.profileFields(user)) {
       if (enabled) delete user[`custom${customFieldId}`];
     }
     const { username, mobilePhoneNumber } = request.body;
@@ -57,12 +56,12 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
   };
   for (const [path, changes] of Object.entries(own)) {
     app.put<{ Body: Record<string, never> }>(`/:userId/${path}`, async (request) => {
-      change(world.user(request.userId!)!, changes(request.body));
+      change(request.user!, changes(request.body));
       return {};
     });
   }
   app.delete("/:userId/language/translation", async (request) => {
-    change(world.user(request.userId!)!, { languageTranslation: undefined });
+    change(request.user!, { languageTranslation: undefined });
     return {};
   });
 
@@ -70,14 +69,7 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
     "/customfield/validate",
     async (request, reply) => {
       const { customFieldId, value } = request.body;
-      const asking = world.user(request.userId!)!;
-      const isTaken = world.users.some(
-        (user) =>
-          user !== asking &&
-          user.tenantKey === asking.tenantKey &&
-          user[`custom${customFieldId}`] === value,
-      );
-      return isTaken ? reply.code(409).send() : {};
+      return world.isTaken(customFieldId, value, request.user!) ? reply.code(409).send() : {};
     },
   );
 }
@@ -86,7 +78,7 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
   /** For changes that administrators make, and superiors where their company lets them. */
   const allowed = (superiorsMay: (company: TenantProperties) => boolean | undefined) => ({
     preHandler: async (request: FastifyRequest<OfUser>, reply: FastifyReply) => {
-      const { admin, superior, tenantKey } = world.user(request.userId!)!;
+      const { admin, superior, tenantKey } = request.user!;
       const isAllowed = admin || (superior && superiorsMay(world.company(tenantKey)!.properties));
       const user = world.user(request.params.userId);
       if (!isAllowed) await reply.code(403).send();
@@ -128,7 +120,7 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
   });
 
   app.put<Switch>("/:userId/lockme", async (request) => {
-    change(world.user(request.userId!)!, { enabled: false, lockedSelf: true });
+    change(request.user!, { enabled: false, lockedSelf: true });
     return {};
   });
 
@@ -136,7 +128,7 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
     "/:userId/blocked",
     async (request) => {
       const { blockedUserId, blockedEnabled } = request.body;
-      const blocked = world.blockedBy(request.userId!);
+      const blocked = world.blockedBy(request.user!.id);
       if (blockedEnabled) blocked.add(blockedUserId);
       else blocked.delete(blockedUserId);
       return {};
@@ -146,13 +138,13 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
 
 function addPresenceCalls(app: FastifyInstance, world: World): void {
   app.put<{ Body: { until: string } }>("/:userId/presence/pause", async (request) => {
-    const user = world.user(request.userId!)!;
+    const user = request.user!;
     change(user, { presence: { ...user.presence, pause: request.body } });
     return recordFor(user, user, world);
   });
 
   app.delete("/:userId/presence/pause", async (request) => {
-    const user = world.user(request.userId!)!;
+    const user = request.user!;
     const { schedule, detailsEnabled } = user.presence ?? {};
     const tomorrow = new Date();
     tomorrow.setHours(24, 0, 0, 0);
@@ -165,7 +157,7 @@ function addPresenceCalls(app: FastifyInstance, world: World): void {
   });
 
   app.put<{ Body: PresenceSchedule }>("/:userId/presence/schedule", async (request) => {
-    const user = world.user(request.userId!)!;
+    const user = request.user!;
     change(user, { presence: { ...user.presence, schedule: request.body } });
     return recordFor(user, user, world);
   });

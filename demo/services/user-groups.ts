@@ -1,19 +1,15 @@
 import type { FastifyRequest } from "fastify";
 import type { UserGroup } from "../../app/common/users/user-group";
+import { isAllowed } from "../rights";
 import type { Service } from "../server";
 
 /** The calls about user groups. */
 export const userGroups: Service = (app, world) => {
-  const groups = (request: FastifyRequest) =>
-    world.company(world.user(request.userId!)!.tenantKey)!.userGroups;
+  const groups = ({ user }: FastifyRequest) => world.company(user!.tenantKey)!.userGroups;
 
-  app.get("/usergroup", async (request) => {
-    const { admin, superior } = world.user(request.userId!)!;
-    return groups(request).filter(({ readProtection }) => {
-      if (!readProtection?.length || admin) return true;
-      return superior && readProtection.includes("SUPERIOR");
-    });
-  });
+  app.get("/usergroup", async (request) =>
+    groups(request).filter(({ readProtection }) => isAllowed(request.user!, readProtection)),
+  );
   app.get("/usergroup/admin", async (request) => groups(request));
 
   app.post<{ Body: UserGroup }>("/usergroup", async (request) => {

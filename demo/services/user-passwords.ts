@@ -7,7 +7,7 @@ import { makeToken } from "../token";
 /** The calls for people who have forgotten their password. */
 export const userPasswords: Service = (app, world) => {
   app.post<{ Body: LoginName }>("/newpassword", forVisitors, async (request, reply) => {
-    const user = world.owner(String(request.headers["x-tenant-key"]), request.body);
+    const user = world.owner(request.tenantKey, request.body);
     if (user?.state !== "CONFIRMED") return reply.code(404).send();
     world.passwordCodes.send(user, request.body);
     return {};

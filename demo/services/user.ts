@@ -1,4 +1,5 @@
 import type { FastifyRequest } from "fastify";
+import type { LoginName } from "../../app/common/contact/login-name";
 import type { UserSearchAnswer } from "../../app/common/users/user-data.service";
 import type { UserGroup } from "../../app/common/users/user-group";
 import { type Criteria, findUsers, isMember, recordFor } from "../people";
@@ -17,11 +18,10 @@ interface Search {
 
 export const user: Service = (app, world) => {
   app.addHook("preHandler", signedIn);
-  const me = (request: FastifyRequest) => world.user(request.userId!)!;
 
   /** Everybody whom the asking person may see, as that person sees them. */
   const visible = (request: FastifyRequest) => {
-    const asking = me(request);
+    const asking = request.user!;
     return world.users
       .filter(({ tenantKey, state }) => tenantKey === asking.tenantKey && state !== "DELETED")
       .map((user) => recordFor(user, asking, world));
@@ -38,18 +38,10 @@ export const user: Service = (app, world) => {
     return find(request, request.params.userId) ?? reply.code(404).send();
   });
 
-  app.get<{ Querystring: { username?: string; mobilePhoneNumber?: string } }>(
-    "/lookup",
-    async (request, reply) => {
-      const { username, mobilePhoneNumber } = request.query;
-      const found = visible(request).find((user) =>
-        username
-          ? user.username === username.toLowerCase()
-          : user.mobilePhoneNumber === mobilePhoneNumber,
-      );
-      return found ?? reply.code(404).send();
-    },
-  );
+  app.get<{ Querystring: LoginName }>("/lookup", async (request, reply) => {
+    const found = world.owner(request.user!.tenantKey, request.query);
+    return found ? recordFor(found, request.user!, world) : reply.code(404).send();
+  });
 
   app.get<Search>("/search", async (request) => {
     const { value = "", limit } = request.query;
@@ -62,14 +54,14 @@ export const user: Service = (app, world) => {
 
   /** Members do not find those who have taken themselves off the directory. */
   const listed = (request: FastifyRequest) => {
-    const { admin, superior } = me(request);
+    const { admin, superior } = request.user!;
     return visible(request).filter(({ notSearchable }) => admin || superior || !notSearchable);
   };
 
   app.put<{ Body: { userIds: string[]; userGroupIds: string[] } }>("/search", async (request) => {
     const { userIds, userGroupIds } = request.body;
     const groups = world
-      .company(me(request).tenantKey)!
+      .company(request.user!.tenantKey)!
       .userGroups.filter(({ id }) => userGroupIds.includes(id));
     const users = visible(request).filter(
       (user) => userIds.includes(user.id) || groups.some((group) => isMember(user, group)),

@@ -1,4 +1,6 @@
 import { onBeforeUnmount, onMounted, ref, type ShallowRef } from "vue";
+import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
+import { inject } from "@/registry";
 import { placeSheet, type SheetPosition } from "./place-sheet";
 
 /**
@@ -10,6 +12,7 @@ export function useSheetPlace(
   control?: Element,
   position?: SheetPosition,
 ) {
+  const screen = inject(VlScreenDimensionsService);
   const place = ref({});
   onMounted(() => {
     update();
@@ -21,9 +24,14 @@ export function useSheetPlace(
   function update(): void {
     if (!panel.value) return;
     const { offsetWidth: width, offsetHeight: height } = panel.value;
-    const screen = { width: innerWidth, height: innerHeight };
+    const room = {
+      left: 0,
+      right: innerWidth,
+      top: screen.calculateSafeAreaInsetTopValue(),
+      bottom: innerHeight - screen.calculateSafeAreaInsetBottomValue(),
+    };
     const box = control?.getBoundingClientRect();
-    const { left, top } = placeSheet({ width, height }, screen, box, position);
+    const { left, top } = placeSheet({ width, height }, room, box, position);
     place.value = { "--left": `${left}px`, "--top": `${top}px` };
   }
 }

@@ -60,6 +60,7 @@ export class ChooseCustomTimeRangeController extends DialogController<
     return this.edit(this.endDate, { min: this.startDate, max: toServerDate(dayjs()) }, event);
   }
 
+  /** The moment has to come after now, as an end after its start. */
   addOrEditStartTimeForSelectedDate(): Promise<void> {
     return this.times.addOrEditEndTimeForSelectedDate(toServerDate(dayjs()), this.startDate);
   }

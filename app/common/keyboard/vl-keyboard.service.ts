@@ -1,6 +1,6 @@
-import { onActivated, onBeforeMount, onBeforeUnmount, onDeactivated } from "vue";
 import { appEvents } from "@/common/events/app-events";
 import { Config } from "@/config";
+import { onVisits } from "@/controller";
 import { deviceKeyboard } from "@/device/keyboard";
 
 declare module "@/common/events/app-events" {
@@ -65,11 +65,9 @@ export class VlKeyboardService {
 
   /** Keeps that bar for every visit of the page that is being set up. */
   handleHtmlSelectWorkaroundForPages(owner: string): void {
-    const activate = () => this.activateWorkaroundForHtmlSelects(owner);
-    const deactivate = () => this.deactivateWorkaroundForHtmlSelects(owner);
-    onBeforeMount(activate);
-    onActivated(activate);
-    onDeactivated(deactivate);
-    onBeforeUnmount(deactivate);
+    onVisits(
+      () => this.activateWorkaroundForHtmlSelects(owner),
+      () => this.deactivateWorkaroundForHtmlSelects(owner),
+    );
   }
 }

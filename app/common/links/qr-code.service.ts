@@ -3,7 +3,7 @@ import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { appRouter } from "@/common/navigation/app-router";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { Config } from "@/config";
-import { onDevice } from "@/device/platform-ready";
+import { scanQrCode } from "@/device/scanner";
 import { VlAndroidPermissionService } from "@/device/vl-android-permission.service";
 import { inject } from "@/registry";
 import { getWebBaseUrl } from "./app-links";
@@ -37,6 +37,6 @@ export class QrCodeService {
   private async scanQrCode(): Promise<string | undefined> {
     // The scanner itself says what is missing when the answer is no.
     if (Config.OS.isAndroid) await this.permissions.requestPermissionForAndroid6AndAbove("CAMERA");
-    return onDevice(({ scanner }) => scanner.scanQrCode());
+    return scanQrCode();
   }
 }

@@ -2,6 +2,7 @@ import { type App, createApp, defineComponent, h, nextTick } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/common/events/app-events";
 import { overlayStack } from "@/common/overlay/overlay-stack";
+import { VlScreenDimensionsService } from "@/common/screen/vl-screen-dimensions.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { type DialogParameters, DialogController, useDialog } from "./dialog";
@@ -87,6 +88,7 @@ test.each([
   { width: 531, animation: "fade-in" },
 ])("at $width px a dialog comes by $animation", async ({ width, animation }) => {
   vi.spyOn(document.documentElement, "clientWidth", "get").mockReturnValue(width);
+  inject(VlScreenDimensionsService);
   await open();
   expect(topmost().classList).toContain(animation);
 });

@@ -1,13 +1,11 @@
 import { markRaw } from "vue";
 import { VlKeyboardMessagesService } from "@/common/keyboard/vl-keyboard-messages.service";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { Config } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { DialogParameters, DialogView } from "./dialog";
 import { type DialogAnimation, type ModalOpenOptions, OpenDialog } from "./open-dialog";
-
-/** Up to this width dialogs come in from the side of the screen, above it they fade in. */
-const PHONE_WIDTH = 530;
 
 /** Opens and stacks the dialogs of the app. Only the catalogue of dialogs calls it. */
 export class ModalEngineService extends Live {
@@ -42,7 +40,7 @@ export class ModalEngineService extends Live {
     const view = markRaw((await loadView()).default);
     // Who waits for a slow connection clicks again: only the last click opens the dialog.
     if (request !== this.requests.get(loadView)) return null;
-    const animation = document.documentElement.clientWidth <= PHONE_WIDTH ? slide : "fade-in";
+    const animation = Config.ScreenDimensions.isPhone ? slide : "fade-in";
     const { theme } = inject(TenantConfigurationService);
     return new Promise((resolve) => {
       const dialog: OpenDialog = new OpenDialog(parameters, {

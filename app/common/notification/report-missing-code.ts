@@ -1,6 +1,6 @@
-import { t } from "@/common/language/texts";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
+import { sayOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
 /**
@@ -8,10 +8,6 @@ import { NotificationFactory } from "./notification.factory";
  * here. Resolves when they have closed the message.
  */
 export function reportMissingCode(): Promise<void> {
-  const notifications = inject(NotificationFactory);
-  if (inject(VlUpdateService).isOnline()) return notifications.unexpectedError();
-  return notifications.error(
-    t("common.servererror.notification.body.offline"),
-    t("common.servererror.notification.title.offline"),
-  );
+  const isOnline = inject(VlUpdateService).isOnline();
+  return isOnline ? inject(NotificationFactory).unexpectedError() : sayOffline();
 }

@@ -2,7 +2,7 @@ import dayjs from "dayjs";
 import { VlPickerService } from "@/common/date/picker/vl-picker.service";
 import { toDate, toServerDate } from "@/common/date/server-date";
 import { VlLanguageService } from "@/common/language/vl-language.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { untilClosed } from "@/common/modal/until-closed";
 import { AppSystemService } from "@/common/tenant/app-system.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -40,17 +40,10 @@ export async function pickAttributes(profileField: ProfileField): Promise<void> 
     isChecked: chosen.includes(value),
     disabled: !system.isProtectedButAllowedForCurrentUser(attribute.writeProtection, isUserHimself),
   }));
-  try {
-    const title = config.customFieldConfigDisplayName;
-    const options = await inject(VlModalService).showMultiSelect({ title, selectOptions });
-    if (!options) return;
-    profileField.pick(
-      options
-        .filter(({ isChecked }) => isChecked)
-        .map(({ value }) => value)
-        .join(","),
-    );
-  } catch (error) {
-    inject(ServerErrorService).report(error, "ProfileField");
-  }
+  const title = config.customFieldConfigDisplayName;
+  const dialog = inject(VlModalService).showMultiSelect({ title, selectOptions });
+  const options = await untilClosed(dialog, "ProfileField: Error opening the choice");
+  if (!options) return;
+  const checked = options.filter(({ isChecked }) => isChecked);
+  profileField.pick(checked.map(({ value }) => value).join(","));
 }

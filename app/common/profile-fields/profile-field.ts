@@ -15,7 +15,7 @@ import { UserDataService } from "@/common/users/user-data.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { readNumber, toStoredNumber, toTypedNumber } from "./decimal-number";
-import { appliesTo, chosenIds, type ProfileValues } from "./profile-values";
+import { appliesTo, attributesInOrder, chosenIds, type ProfileValues } from "./profile-values";
 
 interface Options {
   /** The profile is that of the signed-in person, or of somebody who is about to register. */
@@ -117,9 +117,8 @@ export class ProfileField extends Live {
     return chosenIds(this.field.typed);
   }
 
-  /** In the order in which the company offers them. */
   get attributes(): MultiSelectAttribute[] {
-    return (this.config.multiSelectAttributes ?? []).toSorted((a, b) => a.position - b.position);
+    return attributesInOrder(this.config);
   }
 
   /** Blanks around a value are slips, most of them of keyboards that complete words. */

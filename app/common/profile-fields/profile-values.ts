@@ -1,4 +1,4 @@
-import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+import type { CustomFieldConfig, MultiSelectAttribute } from "@/common/tenant/tenant-properties";
 
 /** The value of a profile field stands in a person's record under "custom" and the id of the field. */
 export type ProfileValues = Record<`custom${string}`, string | undefined>;
@@ -6,6 +6,11 @@ export type ProfileValues = Record<`custom${string}`, string | undefined>;
 /** The stored text of a field that offers choices holds the ids of the chosen ones. */
 export function chosenIds(value = ""): string[] {
   return value.split(",").filter(Boolean);
+}
+
+/** What a field offers to choose, in the order that the company has given it. */
+export function attributesInOrder(field: CustomFieldConfig): MultiSelectAttribute[] {
+  return (field.multiSelectAttributes ?? []).toSorted((a, b) => a.position - b.position);
 }
 
 /** Some fields are only for those who have one of certain values in another one. */

@@ -1,5 +1,6 @@
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { untilClosed } from "@/common/modal/until-closed";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { ServerErrorService } from "@/common/requests/server-error.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -19,21 +20,15 @@ export class AppInvitationService {
    * when nobody was invited.
    */
   async inviteUser(): Promise<UserWrapper | undefined> {
-    try {
-      const invited = await this.modals.showInviteeEditDetails({
-        modalId: "modal-invitee-details",
-      });
-      if (!invited) return undefined;
-      const userWrapper = await this.modals.showInviteeSignUpInstructions({
-        ...invited,
-        modalId: "modal-invitee-signup-instructions",
-      });
-      return userWrapper ?? undefined;
-    } catch (error) {
-      vlRemoteLogger.error("AppInvitationService: Error showing a dialog", error);
-      void this.notifications.unexpectedError();
-      return undefined;
-    }
+    const complaint = "AppInvitationService: Error showing a dialog";
+    const details = this.modals.showInviteeEditDetails({ modalId: "modal-invitee-details" });
+    const invited = await untilClosed(details, complaint);
+    if (!invited) return undefined;
+    const instructions = this.modals.showInviteeSignUpInstructions({
+      ...invited,
+      modalId: "modal-invitee-signup-instructions",
+    });
+    return (await untilClosed(instructions, complaint)) ?? undefined;
   }
 
   /** Answers the new person with the code. When that fails, it says why. */

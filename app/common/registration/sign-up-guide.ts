@@ -18,9 +18,6 @@ export interface CodeOfInvitee {
 export const isReachable = ({ smallProfile }: UserWrapper) =>
   smallProfile.userEmailAddressIsKnown || smallProfile.userPhoneNumberIsKnown;
 
-/** The pictures that the guide shows, by name. */
-export type GuideImages = Record<"logo" | "appStore" | "playStore", string>;
-
 interface Fact {
   label: string;
   value: string;

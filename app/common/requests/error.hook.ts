@@ -1,7 +1,7 @@
 import { appEvents } from "@/common/events/app-events";
 import { errorReports } from "@/common/log/error-reports";
 import { isOwnBackEnd } from "./base-url";
-import type { HttpHook } from "./http-client";
+import { type HttpHook, TIMED_OUT } from "./http-client";
 
 declare module "@/common/events/app-events" {
   interface AppEvents {
@@ -12,7 +12,7 @@ declare module "@/common/events/app-events" {
 }
 
 /** Statuses that belong to everyday use. */
-const EXPECTED = [-1, 401, 403, 404, 409, 521];
+const EXPECTED = [TIMED_OUT, 401, 403, 404, 409, 521];
 
 /** Reports failed requests, and tells the app of the two that concern all of it. */
 export const errorInterceptor: HttpHook = {

@@ -1,5 +1,5 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { wait } from "@/common/update/delayed-calls";
+import { wait } from "@/common/utils/wait";
 import { Live } from "@/live";
 import { RequestFailure } from "./http-client";
 

@@ -1,5 +1,6 @@
 import { t } from "@/common/language/texts";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { sayOffline, sayServiceOffline } from "@/common/notification/no-answer";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/common/update/vl-update.service";
@@ -15,12 +16,7 @@ export class ServerErrorService {
     if (!(error instanceof RequestFailure)) return false;
     if (error.isOutdated || [401, 403, 521].includes(error.status)) return true;
     if (this.isOffline(error.status)) {
-      if (!silent) {
-        void this.notifications.error(
-          t("common.servererror.notification.body.offline"),
-          t("common.servererror.notification.title.offline"),
-        );
-      }
+      if (!silent) void sayOffline();
       return true;
     }
     if (error.status === TIMED_OUT) return silent;
@@ -33,10 +29,7 @@ export class ServerErrorService {
   report(error: unknown, reporter: string): void {
     if (this.handleError(error)) return;
     if (this.requestTimeout(error) || this.probablyOffline(error)) {
-      void this.notifications.error(
-        t("common.servererror.notification.body.service_offline"),
-        t("common.servererror.notification.title.service_offline"),
-      );
+      void sayServiceOffline();
     } else {
       vlRemoteLogger.error(`${reporter}: An error occurred`, error);
       void this.notifications.unexpectedError();

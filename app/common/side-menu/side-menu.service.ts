@@ -20,7 +20,7 @@ declare module "@/common/storage/vl-storage" {
 const NARROW = 1130;
 /** Below this width the mouse does not open the menu. */
 const SMALL = 1024;
-export const MENU_WIDTH = 310;
+const MENU_WIDTH = 310;
 
 /**
  * The menu at the left of every frame. On large screens it can be locked open beside the page.

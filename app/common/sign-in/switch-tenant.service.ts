@@ -6,7 +6,7 @@ import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { plain, vlStorage } from "@/common/storage/vl-storage";
 import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/common/tenant/tenant-properties";
-import { wait } from "@/common/update/delayed-calls";
+import { wait } from "@/common/utils/wait";
 import { inject } from "@/registry";
 import { AuthDataService } from "./auth-data.service";
 import { sayPasswordRefused } from "./password-refusal";

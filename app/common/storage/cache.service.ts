@@ -5,6 +5,7 @@ import { ActiveItems } from "@/common/navigation/active-items";
 import { appRouter } from "@/common/navigation/app-router";
 import { NavigationService } from "@/common/navigation/navigation.service";
 import { PLACES } from "@/common/navigation/places";
+import { sayOffline } from "@/common/notification/no-answer";
 import { NotificationFactory } from "@/common/notification/notification.factory";
 import { VlUpdateService } from "@/common/update/vl-update.service";
 import { inject } from "@/registry";
@@ -66,10 +67,7 @@ export class CacheService {
   async clearCache(): Promise<boolean> {
     // Without a connection, what is dropped would not come back.
     if (!this.update.isOnline()) {
-      void this.notifications.error(
-        t("common.servererror.notification.body.offline"),
-        t("common.servererror.notification.title.offline"),
-      );
+      void sayOffline();
       return false;
     }
     this.notifications.showWithSpinner(t("cacheservice.notification.clear_cache_progress"));

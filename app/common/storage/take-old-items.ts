@@ -1,6 +1,6 @@
 import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { wait } from "@/common/update/delayed-calls";
-import { onDevice } from "@/device/platform-ready";
+import { wait } from "@/common/utils/wait";
+import { oldStorage } from "@/device/old-storage";
 import { vlStorage } from "./vl-storage";
 
 /** A phone that is not ready by then starts the app without them. */
@@ -13,9 +13,9 @@ const LONGEST_WAIT = 10_000;
 export async function takeOldItems(): Promise<void> {
   if (vlStorage.p.namesOfLocalItems) return;
   let isTooLate = false;
-  const taking = onDevice(async ({ oldStorage }) => {
+  async function take(): Promise<void> {
     const items = await oldStorage.getAll();
-    if (isTooLate) return;
+    if (!items || isTooLate) return;
     for (const [key, value] of Object.entries(items)) {
       (vlStorage.p as Record<string, unknown>)[key] = value;
       vlStorage.keepLocally(key, value);
@@ -23,8 +23,8 @@ export async function takeOldItems(): Promise<void> {
     await vlStorage.flush();
     // Otherwise whoever signs out could be signed in again.
     await oldStorage.clear();
-  });
-  await Promise.race([taking, wait(LONGEST_WAIT)]).catch((error) =>
+  }
+  await Promise.race([take(), wait(LONGEST_WAIT)]).catch((error) =>
     vlRemoteLogger.error("VlNonvolatileStorage: Error reading the old storage", error),
   );
   isTooLate = true;

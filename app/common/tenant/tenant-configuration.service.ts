@@ -4,7 +4,7 @@ import { FontService } from "@/common/fonts/font.service";
 import { VlLanguageService } from "@/common/language/vl-language.service";
 import { describe, vlRemoteLogger } from "@/common/log/remote-logger";
 import { BaseUrl } from "@/common/requests/base-url";
-import { HttpClient, RequestFailure } from "@/common/requests/http-client";
+import { HttpClient, NO_ANSWER, RequestFailure, TIMED_OUT } from "@/common/requests/http-client";
 import { UserService } from "@/common/sign-in/user.service";
 import { pageTitle } from "@/common/screen/page-title";
 import { VlLocalSettings } from "@/common/storage/local-settings.service";
@@ -23,7 +23,6 @@ declare module "@/common/events/app-events" {
     /** The company's app is suspended: only the screen that says so is left. */
     "tenant-suspended": void;
     "navigate-request:home": void;
-    "close-all-popups": void;
   }
 }
 
@@ -31,8 +30,8 @@ type Listener = (properties: TenantProperties) => void;
 
 const NAME = "tenant-configuration-service";
 const REFRESH_PERIOD = 900_000;
-/** Statuses of a failed load that say nothing about the app: offline, timed out, maintenance, unknown. */
-const EXPECTED_FAILURES = [0, -1, 521, 404];
+/** Statuses of a failed load that say nothing about the app. 521 is maintenance. */
+const EXPECTED_FAILURES = [NO_ANSWER, TIMED_OUT, 521, 404];
 
 /**
  * The configuration of the company whose app is shown. It is loaded, applied to the running app,

@@ -137,7 +137,7 @@ export interface TenantProperties extends DerivedColors {
   maxMembersInRapidGroup?: number | null;
   maxCustomFields?: number;
   supportedDocumentUploadTypes?: string[]; // MIME types; missing: every type
-  maxUser?: number; // (from a neighbour)
+  maxUser?: number; // accounts that the company may have
   // start page and notifications
   dashboardArticleDesktopCount?: number;
   dashboardArticleMobileCount?: number;
@@ -151,7 +151,7 @@ export interface TenantProperties extends DerivedColors {
   biometricLock?: {
     mandatoryEnabled?: boolean;
     backupWithCodeEnabled?: boolean;
-    mandatoryAfter?: number | null; /* s */
+    mandatoryAfter?: number | null; // seconds
   };
   // device versions
   requiredMinimalVersion?: string;

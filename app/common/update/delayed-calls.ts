@@ -1,4 +1,5 @@
 import { UserService } from "@/common/sign-in/user.service";
+import { wait } from "@/common/utils/wait";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { VlTaskPoolService } from "./vl-task-pool.service";
@@ -15,8 +16,6 @@ interface Conditions {
   needsSignIn: boolean;
   groupId?: string;
 }
-
-export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Work that can wait, and that is dropped when the world has changed meanwhile. */
 export class DelayedCalls {

@@ -1,10 +1,11 @@
 import { appEvents, type AppEvents } from "@/common/events/app-events";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { UserService } from "@/common/sign-in/user.service";
+import { wait } from "@/common/utils/wait";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { CallbackList, guard } from "./callback-list";
-import { type DelayedCallResult, DelayedCalls, wait, type Work } from "./delayed-calls";
+import { type DelayedCallResult, DelayedCalls, type Work } from "./delayed-calls";
 import { listenToResume, type ResumeKind } from "./resume-triggers";
 import { VlTaskPoolService } from "./vl-task-pool.service";
 
@@ -301,10 +302,6 @@ export class VlUpdateService {
 
   setActiveGroupId(groupId?: string): void {
     this.activeGroupId = groupId;
-  }
-
-  getActiveGroupId(): string | undefined {
-    return this.activeGroupId;
   }
 
   /** The group, channel or form that a tapped push notification is about to open. */

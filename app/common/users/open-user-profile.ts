@@ -1,12 +1,9 @@
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { untilClosed } from "@/common/modal/until-closed";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
-/** For a tap on somebody in a list. */
+/** For a tap on somebody in a list, and for links to people. */
 export async function openUserProfile(userId: string): Promise<void> {
-  try {
-    await inject(VlModalService).showUserProfile({ userId, modalId: "modal-userprofile" });
-  } catch {
-    void inject(NotificationFactory).unexpectedError();
-  }
+  const dialog = inject(VlModalService).showUserProfile({ userId, modalId: "modal-userprofile" });
+  await untilClosed(dialog, "Error opening the user profile");
 }
