@@ -45,7 +45,9 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     if (!token) return;
     const user = world.user(readToken(token) ?? "");
     const isOfCompany = !tenantKey || tenantKey === user?.tenantKey;
-    if (!user || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
+    // Whoever was deactivated or deleted meanwhile is signed out.
+    const isInUse = user?.enabled && user.state !== "DELETED";
+    if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.user = user;
     // Every answer renews the token, so that a changed right arrives with the next one.
     void reply.header("X-AUTH-TOKEN", makeToken(user));

@@ -62,6 +62,17 @@ describe("in a browser", () => {
     await page.getByRole("dialog").waitFor();
   });
 
+  test("a first screen that does not arrive is fetched again when the message is closed", async () => {
+    const page = await app.visit("robots.txt");
+    await page.route("**/public-start*.js", (route) => route.abort());
+    await page.goto(app.address());
+    const close = page.getByRole("alertdialog").getByRole("button", { name: "Close" });
+    await close.waitFor();
+    await page.unroute("**/public-start*.js");
+    await close.click();
+    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+  });
+
   test("a newer version is offered", async () => {
     const page = await app.visit();
     await page.clock.install();

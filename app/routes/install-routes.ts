@@ -1,3 +1,4 @@
+import { START_LOCATION } from "vue-router";
 import { vlRemoteLogger } from "@/common/log/remote-logger";
 import { ModalEngineService } from "@/common/modal/modal-engine.service";
 import { appRouter } from "@/common/navigation/app-router";
@@ -26,9 +27,11 @@ export function installRoutes(): void {
     const isInHistory = appRouter.options.history.location === to.fullPath;
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;
   });
-  appRouter.onError((error) => {
+  appRouter.onError(async (error, _to, from) => {
     vlRemoteLogger.error("AppConfig: Error opening a screen", error);
-    reportMissingCode();
+    await reportMissingCode();
+    // Whoever has no screen yet could do nothing on the empty page.
+    if (from === START_LOCATION) location.reload();
   });
 }
 

@@ -23,7 +23,9 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
   app.put<OfUser & { Body: Partial<User> }>("/:userId/profile", async (request, reply) => {
     const user = world.user(request.params.userId);
     const asking = request.user!;
-    if (user?.tenantKey !== asking.tenantKey) return reply.code(404).send();
+    if (user?.tenantKey !== asking.tenantKey || user.state === "DELETED") {
+      return reply.code(404).send();
+    }
     if (user !== asking && !asking.admin && !asking.superior) return reply.code(403).send();
     // A cleared value arrives as a missing one.
     for (const { customFieldId, enabled } of world.profileFields(user)) {

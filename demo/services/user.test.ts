@@ -42,3 +42,10 @@ test("user groups name their members and select by profile", async () => {
     expect.arrayContaining(["u1", "u2", "u3", "u5"]),
   );
 });
+
+test("an account that is gone can neither be changed nor used", async () => {
+  await ask("u1", "DELETE", "/u20/profile");
+  expect((await ask("u1", "PUT", "/u20/profile", { firstname: "Neo" })).status).toBe(404);
+  await ask("u1", "PUT", "/u21/lock", { enabled: true });
+  for (const id of ["u20", "u21"]) expect((await ask(id, "GET", "/u1")).status).toBe(401);
+});

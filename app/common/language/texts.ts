@@ -11,6 +11,9 @@ export type TextParameters = Record<string, string | number | undefined>;
 
 type TextTable = Record<string, string>;
 
+/** The start waits for the texts, but not for ever: where there are none, others stand in. */
+const LONGEST_WAIT = 30_000;
+
 const tables = shallowReactive(new Map<string, TextTable>());
 const loading = new Map<string, Promise<void>>();
 
@@ -87,7 +90,9 @@ function loadTable(key: string): Promise<void> {
 }
 
 async function fetchTable(key: string): Promise<TextTable> {
-  const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`);
+  const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
+    signal: AbortSignal.timeout(LONGEST_WAIT),
+  });
   // A language whose table is not written yet shows the texts of the next in the chain.
   if (answer.status === 404) return {};
   if (!answer.ok) throw new Error(`status ${answer.status}`);

@@ -81,6 +81,19 @@ test("a language that can't be loaded changes nothing, and can be chosen again",
   expect([service.getLanguage(), t(KEY, { name: "Ann" })]).toEqual(["es", "Cerrar, Ann"]);
 });
 
+test("texts that never arrive keep nobody waiting for ever", async () => {
+  const patience = new AbortController();
+  vi.spyOn(AbortSignal, "timeout").mockReturnValue(patience.signal);
+  vi.spyOn(globalThis, "fetch").mockImplementation(
+    (_, options) =>
+      new Promise((_, reject) => options?.signal?.addEventListener("abort", () => reject())),
+  );
+  const starting = inLanguage("uk");
+  patience.abort();
+  await starting;
+  expect(t(KEY, { name: "Ann" })).toBe("Close, Ann");
+});
+
 test.each([
   ["nl_NL", "en"],
   ["pt-BR", "pt"],

@@ -3,8 +3,11 @@ import { inject } from "@/registry";
 import { sayOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
-/** The code of a screen or a picker comes when it is first opened, and may fail to. People hear that here. */
-export function reportMissingCode(): void {
-  if (inject(VlUpdateService).isOnline()) void inject(NotificationFactory).unexpectedError();
-  else void sayOffline();
+/**
+ * The code of a screen or a picker comes when it is first opened, and may fail to. People hear that
+ * here. Resolves when they have closed the message.
+ */
+export function reportMissingCode(): Promise<void> {
+  const isOnline = inject(VlUpdateService).isOnline();
+  return isOnline ? inject(NotificationFactory).unexpectedError() : sayOffline();
 }

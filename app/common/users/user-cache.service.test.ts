@@ -199,6 +199,20 @@ test("an account that is no longer in use signs out", async () => {
   expect(inject(UserService).signOut).toHaveBeenCalled();
 });
 
+test.each([[""], [null], [[]]])(
+  "an answer of %j ends no sign-in, and hides nobody",
+  async (answer) => {
+    const cache = inject(UserCacheService);
+    const known = cache.take(makeUser("u1"));
+    data.loadCurrentUser.mockResolvedValueOnce(answer as never);
+    data.loadUser.mockResolvedValueOnce(answer as never);
+    await expect(cache.getCurrentUser(true)).rejects.toThrow();
+    expect(await cache.refreshUser("u1")).toBe(known);
+    expect(inject(UserService).signOut).not.toHaveBeenCalled();
+    expect(Object.keys(cache.plainUsers)).toEqual(["u1"]);
+  },
+);
+
 test("people become absent as time passes", async () => {
   const day = { from: { hour: 8, minute: 0 }, until: { hour: 17, minute: 0 } };
   const cache = inject(UserCacheService);

@@ -150,6 +150,8 @@ export class UserCacheService {
    * Every load goes through here, so that no two screens show different states.
    */
   take(answer: User): UserWrapper {
+    // Some networks answer with success, and with nothing.
+    if (!answer?.id) throw new Error("The answer is no user record");
     const wrapper = this.wrappers[answer.id];
     const isOwn = answer.id === this.user.getUserId();
     const record = isOwn ? withOwnSettings(answer, plain(wrapper)?.user) : answer;

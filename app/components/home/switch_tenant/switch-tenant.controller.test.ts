@@ -13,8 +13,12 @@ test.each([
   { by: "key", status: 404, forgets: [["b"]], says: "does not exist" },
   { by: "name", status: 404, forgets: [], says: "does not exist" },
   { by: "key", status: 500, forgets: [], says: "report" },
+  { by: "name", status: "nothing", forgets: [], says: "report" },
 ])("a company that answers $status, looked up by $by, leaves the dialog open", async (failure) => {
-  const search = () => Promise.reject(new RequestFailure(failure.status, {}, {}, {} as never));
+  const search = async () => {
+    if (typeof failure.status === "string") return "" as never;
+    throw new RequestFailure(failure.status, {}, {}, {} as never);
+  };
   const [forget, switchTo, closeModal] = [vi.fn(), vi.fn(), vi.fn()];
   const said: string[] = [];
   provide(TenantDataService, {

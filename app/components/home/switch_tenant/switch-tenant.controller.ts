@@ -53,6 +53,7 @@ export class SwitchTenantController extends DialogController {
     this.isSearching = true;
     try {
       const company = await search();
+      if (!company?.tenantKey) throw new Error("The answer is no tenant record");
       this.closeModal();
       void this.switching.switchTo(company);
     } catch (error) {
