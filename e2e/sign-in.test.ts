@@ -132,6 +132,7 @@ test("a back end that fails or keeps silent is named, nothing typed is lost, and
   await password.press("Enter");
   await page.locator("form .q-spinner").waitFor();
   await password.press("Enter");
+  await expect.poll(() => attempts).toBe(1);
   answer();
   await page.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
   expect(attempts).toBe(1);
