@@ -14,6 +14,8 @@ import { Live } from "./live";
  */
 export abstract class Controller extends Live {
   private readonly endings: (() => void)[] = [];
+  /** The screen is gone: nobody needs to hear what became of its questions. */
+  protected hasEnded = false;
 
   beforeEnter?(): void;
   entered?(): void;
@@ -25,6 +27,7 @@ export abstract class Controller extends Live {
   }
 
   end(): void {
+    this.hasEnded = true;
     for (const giveBack of this.endings.splice(0)) giveBack();
   }
 }

@@ -12,8 +12,9 @@ let holding: ReturnType<typeof setTimeout> | undefined;
 let heldAt = { x: 0, y: 0 };
 
 /**
- * Opens every link that leads out of the app the app's own way, wherever it stands on the page. A
- * link that is held down says what can be done with it; a mouse has the browser's own menu for that.
+ * Opens every link that leads out of the app the app's own way, wherever it stands on the page, unless
+ * it is marked with `data-opens-itself`. A link that is held down says what can be done with it; a
+ * mouse has the browser's own menu for that.
  */
 export function watchLinks(): void {
   document.addEventListener("click", tapped, { capture: true });
@@ -31,6 +32,7 @@ function tapped(event: MouseEvent): void {
   const address = addressAt(event);
   // With one of these keys the browser opens a new tab or window by itself.
   if (!address || event.ctrlKey || event.metaKey || event.shiftKey) return;
+  if ((event.target as Element).closest("[data-opens-itself]")) return;
   event.preventDefault();
   event.stopPropagation();
   inject(VlOpenUrlService).openUrlInAppBrowser(address);

@@ -45,7 +45,6 @@ export class EditProfileController extends DialogController<EditProfileParameter
   profile?: EditedProfile;
   /** Waits to be uploaded. Until then only this dialog shows it. */
   private picture?: { file: Blob; url: string };
-  private isLeft = false;
 
   constructor(parameters: EditProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
@@ -53,7 +52,6 @@ export class EditProfileController extends DialogController<EditProfileParameter
     this.untilEnd(
       () => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME),
       () => this.replacePicture(undefined),
-      () => (this.isLeft = true),
     );
     void this.load();
   }
@@ -108,7 +106,7 @@ export class EditProfileController extends DialogController<EditProfileParameter
       ]);
       this.profile = new EditedProfile(userWrapper);
     } catch (error) {
-      if (this.isLeft) return;
+      if (this.hasEnded) return;
       this.closeModal();
       if (this.serverErrors.handleError(error)) return;
       vlRemoteLogger.error(`${NAME}: Error loading the profile`, error);

@@ -62,10 +62,7 @@ export class UserDirectoryController extends Controller {
     if (this.advancedSearchActive) return this.foundByAdvancedSearch ?? NOBODY;
     if (!this.searchInput) return this.everybody;
     const userIds = this.search.findAmong(this.everybody.userIds, this.searchInput);
-    const { fullCount, moreHitsAvailable } = this.foundByText;
-    // More than the back end has answered, but perhaps all of them, are in the list.
-    const hasMore = moreHitsAvailable && userIds.length < fullCount;
-    return { userIds, fullCount, moreHitsAvailable: hasMore };
+    return { ...this.foundByText, userIds };
   }
 
   get searchInProgress(): boolean {

@@ -36,14 +36,10 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   private readonly serverErrors = inject(ServerErrorService);
 
   userWrapper?: UserWrapper;
-  private isLeft = false;
 
   constructor(parameters: Parameters, closeModal: (result?: UserWrapper) => void) {
     super(parameters, closeModal);
-    this.untilEnd(
-      appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)),
-      () => (this.isLeft = true),
-    );
+    this.untilEnd(appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)));
     void this.load();
   }
 
@@ -138,7 +134,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     try {
       this.userWrapper = await this.users.refreshUser(userId);
     } catch (error) {
-      if (this.userWrapper || this.isLeft) return;
+      if (this.userWrapper || this.hasEnded) return;
       this.closeModal();
       if (this.serverErrors.handleError(error)) return;
       vlRemoteLogger.error("UserProfileController: Error occurred loading user", error);
