@@ -3,10 +3,17 @@ import { quasar } from "@quasar/vite-plugin";
 import vue from "@vitejs/plugin-vue";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
+import { compileEarly } from "./tools/compile-early.ts";
 import { growingControls } from "./tools/growing-controls.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
+
+/** All code that runs before the first screen: two files load sooner than fifty, and are compiled at once. */
+const START_CHUNKS = [
+  { name: "libraries", test: /node_modules/, tags: ["$initial" as const] },
+  { name: "app", tags: ["$initial" as const] },
+];
 
 /** `--mode device` builds the app for the web view of phones; every other mode builds it for browsers. */
 export default defineConfig(({ mode }) => {
@@ -28,12 +35,18 @@ export default defineConfig(({ mode }) => {
       quasar(),
       leanFonts(),
       growingControls(),
+      compileEarly(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
     build: {
       outDir: isDeviceBuild ? "dist-device" : "dist",
       target: "es2022",
       chunkSizeWarningLimit: 900,
+      rolldownOptions: {
+        output: {
+          codeSplitting: { groups: START_CHUNKS },
+        },
+      },
     },
     test: {
       projects: [

@@ -4,7 +4,9 @@ import { createApp } from "vue";
 import "quasar/dist/quasar.css";
 import "../styles/app.css";
 import App from "./app.vue";
+import { languageOfLocale } from "./common/language/languages";
 import { followLanguage } from "./common/language/quasar-language";
+import { textsFrom } from "./common/language/texts";
 import { VlLanguageService } from "./common/language/vl-language.service";
 import { errorReports } from "./common/log/error-reports";
 import { vlRemoteLogger } from "./common/log/remote-logger";
@@ -16,16 +18,28 @@ import { configure } from "./start/configure";
 import { runStartSteps } from "./start/run";
 
 errorReports.install();
-await vlStorage.load();
-await takeOldItems();
-configure();
-await inject(VlLanguageService)
-  .setLanguage()
-  .catch((error) => vlRemoteLogger.error("AppConfig, translationConfig: error", error));
-runStartSteps();
+void start();
 
-const app = createApp(App);
-app.config.errorHandler = reportError;
-const config = { dark: Dark.isActive, lang: { noHtmlAttrs: true } };
-app.use(Quasar, { iconSet, config }).use(appRouter).mount("#app");
-followLanguage();
+/** Not at the top level: the code of other screens would wait for this file, and this file for them. */
+async function start(): Promise<void> {
+  // On their way while the storage opens: few people have chosen another language than their browser's.
+  const likely = languageOfLocale(navigator.language);
+  void textsFrom([`${likely}_tenant`, likely]);
+
+  await vlStorage.load();
+  await takeOldItems();
+  configure();
+  await inject(VlLanguageService)
+    .setLanguage()
+    .catch((error) => vlRemoteLogger.error("AppConfig, translationConfig: error", error));
+  runStartSteps();
+
+  const app = createApp(App);
+  app.config.errorHandler = reportError;
+  const config = { dark: Dark.isActive, lang: { noHtmlAttrs: true } };
+  app.use(Quasar, { iconSet, config }).use(appRouter);
+  // Until then the picture in the host page stays. A screen that does not arrive is reported by the app.
+  await appRouter.isReady().catch(() => undefined);
+  app.mount("#app");
+  followLanguage();
+}

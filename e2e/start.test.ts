@@ -64,11 +64,11 @@ describe("in a browser", () => {
 
   test("a first screen that does not arrive is fetched again when the message is closed", async () => {
     const page = await app.visit("robots.txt");
-    await page.route("**/public-start*.js", (route) => route.abort());
-    await page.goto(app.address());
+    await page.route("**/switch-*.js", (route) => route.abort());
+    await page.goto(`${app.address()}/#/switch`);
     const close = page.getByRole("alertdialog").getByRole("button", { name: "Close" });
     await close.waitFor();
-    await page.unroute("**/public-start*.js");
+    await page.unroute("**/switch-*.js");
     await close.click();
     await page.getByRole("button", { name: "Log in" }).first().waitFor();
   });

@@ -13,7 +13,7 @@ test("a person who has chosen the dark look never sees a white page, on a bright
   await page.route("**/*.js", (route) => route.abort());
   await page.reload();
   const ground = () => getComputedStyle(document.body).backgroundColor;
-  expect(await page.locator("#app > *").count()).toBe(0);
+  expect(await page.locator("#app > :not(.first-picture)").count()).toBe(0);
   expect(await page.evaluate(ground)).toBe("rgb(23, 25, 27)");
 });
 

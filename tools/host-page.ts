@@ -18,7 +18,7 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
     transformIndexHtml: {
       order: "post",
       handler: (html) => ({
-        html: html
+        html: letPaintFirst(html)
           .replaceAll("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(html, settings))
           .replaceAll("%APP_NAME%", appName)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl),
@@ -41,6 +41,14 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
       });
     },
   };
+}
+
+/** A page is not painted before the style sheets in its head are there. What stands above them is. */
+function letPaintFirst(html: string): string {
+  const styleSheets = html.match(/<link rel="stylesheet"[^>]*>/g) ?? [];
+  return styleSheets
+    .reduce((rest, styleSheet) => rest.replace(styleSheet, ""), html)
+    .replace("</body>", `${styleSheets.join("")}</body>`);
 }
 
 /** What other pages and the phone's own screens show of the web app. */

@@ -1,4 +1,5 @@
 import { existsSync } from "node:fs";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import fastifyStatic from "@fastify/static";
@@ -34,7 +35,16 @@ if (options.dev) {
   await server.listen().catch(portIsTaken);
 } else {
   if (!options.built || !existsSync(root)) await build({ logLevel: "warn" });
-  await backEnd.register(fastifyStatic, { root });
+  await backEnd.register(fastifyStatic, {
+    root,
+    cacheControl: false,
+    // The name of a built file changes with what is in it: nobody has to ask for it twice.
+    setHeaders: (response, path) => {
+      const isBuilt = path.startsWith(join(root, "assets"));
+      const lifetime = isBuilt ? "public, max-age=31536000, immutable" : "no-cache";
+      response.setHeader("cache-control", lifetime);
+    },
+  });
   await backEnd.listen({ port, host: "0.0.0.0" }).catch(portIsTaken);
 }
 

@@ -1,4 +1,6 @@
 import type { RouteRecordRaw } from "vue-router";
+import PublicHome from "@/components/public/public-home.vue";
+import PublicStart from "@/components/public/start/public-start.vue";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
@@ -41,13 +43,9 @@ export const states: RouteRecordRaw[] = [
     name: "public.main",
     path: "/public",
     redirect: { name: "public.main.start" },
-    component: () => import("@/components/public/public-home.vue"),
+    component: PublicHome,
     children: [
-      state(
-        "public.main.start",
-        "start",
-        () => import("@/components/public/start/public-start.vue"),
-      ),
+      { name: "public.main.start", path: "start", component: PublicStart },
       state("public.main.overview", "overview/:channelId"),
       state("public.main.all-articles", "all-articles"),
       state("public.main.form", "form/:formTemplateId"),

@@ -1,4 +1,5 @@
 import { Lang } from "quasar";
+import english from "quasar/lang/en-US";
 import { watch } from "vue";
 import { dateLanguage } from "./date-locales";
 import type { UiLanguage } from "./languages";
@@ -6,7 +7,8 @@ import type { UiLanguage } from "./languages";
 const LANGUAGES: Record<UiLanguage, () => Promise<{ default: object }>> = {
   cs: () => import("quasar/lang/cs"),
   de: () => import("quasar/lang/de"),
-  en: () => import("quasar/lang/en-US"),
+  // Quasar brings it along.
+  en: async () => ({ default: english }),
   es: () => import("quasar/lang/es"),
   fr: () => import("quasar/lang/fr"),
   it: () => import("quasar/lang/it"),

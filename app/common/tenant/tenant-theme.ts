@@ -1,13 +1,15 @@
 import { markRaw } from "vue";
 import { ColorTurns } from "@/common/colors/color-turns";
 import { appEvents } from "@/common/events/app-events";
+import { VlLocalSettings } from "@/common/storage/local-settings.service";
 import { Live } from "@/live";
+import { inject } from "@/registry";
 import { isDarkChosen, onSystemAppearance, showDarkMode } from "./dark-mode";
 import { deriveColors, type Look, type ThemedLook } from "./derived-colors";
 import { colorSurroundings } from "./surroundings";
 import type { TenantProperties } from "./tenant-properties";
 import { getHeaderStyles, getPrimaryLight, getThemeStyles } from "./theme-styles";
-import { getPlainBarColor, getTopBarColor, hasLightTopBar } from "./top-bar";
+import { getPlainBarColor, getTopBarColor, getTopBarStyles, hasLightTopBar } from "./top-bar";
 
 declare module "@/common/events/app-events" {
   interface AppEvents {
@@ -61,6 +63,8 @@ export class TenantTheme extends Live {
     this.isDark = isDarkChosen(properties);
     this.look = Object.assign(properties, deriveColors(properties, this.isDark));
     setStyles(getThemeStyles(this.look, this.isDark));
+    // The host page reads them at the next start, for the bar that it shows until the first screen is there.
+    inject(VlLocalSettings).setProperty("barStyles", getTopBarStyles(this.look, this.isDark));
     document.body.classList.toggle("top-bar-theme-border", hasLightTopBar(this.look));
     showDarkMode(this.isDark);
     this.showHeaderColors();
