@@ -1,6 +1,6 @@
 import { reactive } from "vue";
 import type { BuildSettings } from "../tools/build-settings";
-import { classifyScreen, type DeviceClass } from "./common/screen/screen-dimensions";
+import { classifyScreen, type DeviceClass } from "@/base/screen/screen-dimensions";
 
 declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
 

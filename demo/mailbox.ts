@@ -1,4 +1,4 @@
-import { escapeHtml } from "../app/common/language/markup";
+import { escapeHtml } from "../app/base/language/markup";
 
 /** What the demo company "sends". A letter is what somebody without an address is handed. */
 export interface Message {

@@ -1,4 +1,4 @@
-import { makeSearchable } from "../app/common/utils/make-searchable";
+import { makeSearchable } from "../app/base/utils/make-searchable";
 import type { User } from "../app/common/users/user";
 import type { UserGroup } from "../app/common/users/user-group";
 import type { DemoUser } from "./company/users";

@@ -1,5 +1,5 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
-import type { Protection } from "../app/common/tenant/tenant-properties";
+import type { Protection } from "../app/base/tenant/tenant-properties";
 import type { User } from "../app/common/users/user";
 
 declare module "fastify" {

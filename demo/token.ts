@@ -1,5 +1,5 @@
 import { createHmac } from "node:crypto";
-import type { TokenUserClaims } from "../app/common/sign-in/token-claims";
+import type { TokenUserClaims } from "../app/base/session/token-claims";
 import type { DemoUser } from "./company/users";
 
 const SECRET = "known to everybody, for demonstrations only";

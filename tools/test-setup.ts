@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { afterEach, vi } from "vitest";
-import { appEvents } from "../app/common/events/app-events";
-import { vlStorage } from "../app/common/storage/vl-storage";
+import { appEvents } from "../app/base/events/app-events";
+import { vlStorage } from "../app/base/storage/vl-storage";
 import { forgetServices } from "../app/registry";
 
 afterEach(() => {

@@ -1,5 +1,5 @@
-import { errorReports } from "@/common/log/error-reports";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { errorReports } from "@/base/log/error-reports";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Config } from "@/config";
 import { onDevice } from "./platform-ready";
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import type { DeviceBridge } from "./bridge";

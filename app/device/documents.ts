@@ -1,4 +1,4 @@
-import { toDataUrl } from "@/common/images/data-url";
+import { toDataUrl } from "@/base/utils/data-url";
 import { onDevice } from "./platform-ready";
 
 /** Shows a document in the app of the phone that can read it. */

@@ -1,4 +1,4 @@
-import type { PushNotificationRecord } from "@/common/update/vl-update.service";
+import type { PushNotificationRecord } from "@/base/update/vl-update.service";
 import { onDevice } from "./platform-ready";
 
 export interface PushRegistration {

@@ -1,4 +1,4 @@
-import { toDataUrl } from "@/common/images/data-url";
+import { toDataUrl } from "@/base/utils/data-url";
 import { onDevice } from "./platform-ready";
 
 /** What one app hands to another. */

@@ -1,4 +1,4 @@
-import { isVersionOutdated } from "@/common/utils/versions";
+import { isVersionOutdated } from "@/base/utils/versions";
 import { onDevice } from "./platform-ready";
 
 /** The bar with the clock above the app. */

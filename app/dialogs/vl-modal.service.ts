@@ -1,15 +1,12 @@
-import type { ChooseElementParameters } from "@/common/choose-element/choose-element.controller";
+import type { ChooseElementParameters } from "@/ui/choose-element/choose-element.controller";
 import type {
   CustomTimeRange,
   CustomTimeRangeParameters,
-} from "@/common/custom-time-range/custom-time-range.controller";
+} from "@/ui/custom-time-range/custom-time-range.controller";
 import type { FileWish } from "@/common/files/choose-files";
 import type { ImageCropParameters } from "@/common/images/image-crop.controller";
-import type { IframeParameters } from "@/common/modal/iframe.controller";
-import type {
-  MultiSelectParameters,
-  SelectOption,
-} from "@/common/multiselect/multiselect.controller";
+import type { IframeParameters } from "@/ui/modal/iframe.controller";
+import type { MultiSelectParameters, SelectOption } from "@/ui/multiselect/multiselect.controller";
 import type { InviteeSignUpParameters } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpParameters } from "@/common/registration/invitees-signup-instructions.controller";
 import type { CodeOfInvitee } from "@/common/registration/sign-up-guide";
@@ -21,7 +18,7 @@ import type { EditProfileParameters } from "@/components/editprofile/editprofile
 import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { FinishProfileParameters } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterParameters } from "@/components/register/registerstart.controller";
-import { fromBottom, fromRight, preloadDialog } from "./catalogue-entry";
+import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
 
 /**
  * Every dialog of the app, by name. An entry names the view, below `app/`, the side from which the
@@ -264,19 +261,19 @@ export class VlModalService {
   // Shared tools
 
   showMultiSelect = fromRight<MultiSelectParameters, SelectOption[]>(
-    "common/multiselect/multiselect.modal",
+    "ui/multiselect/multiselect.modal",
     { narrow: ({ selectOptions }) => selectOptions.length < 8 },
   );
   showChooseElement = fromBottom<ChooseElementParameters, string>(
-    "common/choose-element/choose-element.modal",
+    "ui/choose-element/choose-element.modal",
     { narrow: true },
   );
-  showIframe = fromBottom<IframeParameters>("common/modal/iframe.modal");
+  showIframe = fromBottom<IframeParameters>("ui/modal/iframe.modal");
   showImageCrop = fromBottom<ImageCropParameters, Blob>("common/images/image-crop.modal", {
     narrow: true,
   });
   showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
-    "common/custom-time-range/custom-time-range.modal",
+    "ui/custom-time-range/custom-time-range.modal",
     { narrow: true },
   );
   showColorSchemeChooser = fromBottom<ColorSchemeChooserParameters, string>(

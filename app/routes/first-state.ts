@@ -1,13 +1,13 @@
 import type { RouteLocationRaw } from "vue-router";
-import { appEvents } from "@/common/events/app-events";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { CacheService } from "@/common/storage/cache.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { vlStorage } from "@/common/storage/vl-storage";
+import { appEvents } from "@/base/events/app-events";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { UserService } from "@/base/session/user.service";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
 
-declare module "@/common/storage/vl-storage" {
+declare module "@/base/storage/vl-storage" {
   interface StoredEntries {
     currentCacheVersion: string;
     currentBrowserCacheVersion: string;

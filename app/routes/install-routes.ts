@@ -1,9 +1,9 @@
 import { START_LOCATION } from "vue-router";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { ModalEngineService } from "@/common/modal/modal-engine.service";
-import { appRouter } from "@/common/navigation/app-router";
-import { reportMissingCode } from "@/common/notification/report-missing-code";
-import { overlayStack } from "@/common/overlay/overlay-stack";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { appRouter } from "@/base/router/app-router";
+import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { guardRoute } from "./route-guard";

@@ -1,8 +1,8 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from "vue-router";
-import { appEvents } from "@/common/events/app-events";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
-import { UserService } from "@/common/sign-in/user.service";
+import { appEvents } from "@/base/events/app-events";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
+import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { signedOutHome } from "./first-state";
 

@@ -5,26 +5,26 @@ import {
   type RouteLocationNormalized,
   type RouteLocationRaw,
 } from "vue-router";
-import { appEvents } from "@/common/events/app-events";
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { addressOf } from "@/common/navigation/address";
-import { appRouter } from "@/common/navigation/app-router";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { addressOf } from "@/ui/navigation/address";
+import { appRouter } from "@/base/router/app-router";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { CacheService } from "@/common/storage/cache.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { UserService } from "@/base/session/user.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { openUserProfile } from "@/common/users/open-user-profile";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { firstState } from "./first-state";
 import { linkRules } from "./link-rules";
 
-declare module "@/common/events/app-events" {
+declare module "@/base/events/app-events" {
   interface AppEvents {
     "app-config:edit-location": { mapId: string; entryId: string };
   }

@@ -1,8 +1,8 @@
-import { t, tMarkup } from "@/common/language/texts";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
-import { isVersionOutdated } from "@/common/utils/versions";
+import { t, tMarkup } from "@/base/language/texts";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { backButton } from "@/device/back-button";
 import { deviceBrowser } from "@/device/browser";

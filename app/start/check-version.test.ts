@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { HttpClient } from "@/common/requests/http-client";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { HttpClient } from "@/base/requests/http-client";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";

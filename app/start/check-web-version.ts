@@ -1,8 +1,8 @@
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { HttpClient } from "@/common/requests/http-client";
-import { isVersionOutdated } from "@/common/utils/versions";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { HttpClient } from "@/base/requests/http-client";
+import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/common/events/app-events";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { completeStart } from "./complete-start";

@@ -1,5 +1,5 @@
-import { appEvents } from "@/common/events/app-events";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Config } from "@/config";
 import { vlPlatformReady } from "@/device/platform-ready";
 

@@ -1,8 +1,8 @@
-import { errorReports } from "@/common/log/error-reports";
-import { errorInterceptor } from "@/common/requests/error.hook";
-import { HttpClient } from "@/common/requests/http-client";
-import { timeoutHttpIntercept } from "@/common/requests/timeout.hook";
-import { tokenAuthInterceptor } from "@/common/requests/token.hook";
+import { errorReports } from "@/base/log/error-reports";
+import { errorInterceptor } from "@/base/requests/error.hook";
+import { HttpClient } from "@/base/requests/http-client";
+import { timeoutHttpIntercept } from "@/base/requests/timeout.hook";
+import { tokenAuthInterceptor } from "@/base/requests/token.hook";
 import { BASE_CONFIG, Config, ENV } from "@/config";
 import { detectPlatform } from "@/device/detect-platform";
 import { inject } from "@/registry";

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { overlayStack } from "@/common/overlay/overlay-stack";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { SecurityService } from "@/common/security/security.service";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { provide } from "@/registry";

@@ -1,6 +1,6 @@
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { overlayStack } from "@/common/overlay/overlay-stack";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { SecurityService } from "@/common/security/security.service";
 import { backButton } from "@/device/back-button";
 import { inject } from "@/registry";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";

@@ -1,6 +1,6 @@
-import { t } from "@/common/language/texts";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { t } from "@/base/language/texts";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { autoStart } from "@/device/auto-start";
 import { inject } from "@/registry";

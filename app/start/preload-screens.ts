@@ -1,7 +1,7 @@
-import { appEvents } from "@/common/events/app-events";
-import { appRouter } from "@/common/navigation/app-router";
+import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
 import { Config } from "@/config";
-import { dialogViews } from "@/dialogs/catalogue-entry";
+import { dialogViews } from "@/ui/modal/catalogue-entry";
 
 type Loader = () => Promise<unknown>;
 

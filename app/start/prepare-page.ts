@@ -1,5 +1,5 @@
 import { watchEffect } from "vue";
-import { UserService } from "@/common/sign-in/user.service";
+import { UserService } from "@/base/session/user.service";
 import { Config } from "@/config";
 import { vlPlatformReady } from "@/device/platform-ready";
 import { vlHelper } from "@/device/vl-helper";

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { runSteps } from "./run-steps";
 
 test("a step that fails stops none of the others", async () => {

@@ -1,4 +1,4 @@
-import { vlRemoteLogger } from "@/common/log/remote-logger";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 
 /** Runs steps in their order. One that fails, at once or later, is reported and stops none of the others. */
 export function runSteps(steps: Record<string, () => unknown>): void {

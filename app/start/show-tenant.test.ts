@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { appRouter } from "@/common/navigation/app-router";
-import { NO_ANSWER, RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
-import { VlLocalSettings } from "@/common/storage/local-settings.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { appRouter } from "@/base/router/app-router";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { provide } from "@/registry";
 import { showTenant } from "./show-tenant";

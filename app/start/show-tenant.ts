@@ -1,11 +1,11 @@
 import type { RouteLocationNormalized } from "vue-router";
-import { appRouter } from "@/common/navigation/app-router";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { VlLocalSettings } from "@/common/storage/local-settings.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
-import { wait } from "@/common/utils/wait";
+import { appRouter } from "@/base/router/app-router";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { wait } from "@/base/utils/wait";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 

@@ -1,6 +1,6 @@
-import { appEvents } from "@/common/events/app-events";
-import { t } from "@/common/language/texts";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { inject } from "@/registry";
 
 const SHOW_TIME = 5000;

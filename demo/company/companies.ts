@@ -1,7 +1,4 @@
-import type {
-  CustomFieldConfig,
-  TenantProperties,
-} from "../../app/common/tenant/tenant-properties";
+import type { CustomFieldConfig, TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { UserGroup } from "../../app/common/users/user-group";
 import { FIELD, makeProfileFields } from "./profile-fields";
 import { makeUserGroups } from "./user-groups";

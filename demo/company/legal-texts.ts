@@ -1,5 +1,5 @@
-import type { LegalTexts } from "../../app/common/tenant/tenant-data.service";
-import type { TenantProperties } from "../../app/common/tenant/tenant-properties";
+import type { LegalTexts } from "../../app/base/tenant/tenant-data.service";
+import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
 
 /** The privacy policy that every company gets with the app. */
 export const defaultPrivacy = texts({

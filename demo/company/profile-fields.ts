@@ -1,7 +1,7 @@
 import type {
   CustomFieldConfig,
   MultiSelectAttribute,
-} from "../../app/common/tenant/tenant-properties";
+} from "../../app/base/tenant/tenant-properties";
 
 /** The profile fields of the demo companies, by what they hold. */
 export const FIELD = {

@@ -1,4 +1,4 @@
-import type { CustomFieldConfig } from "../../app/common/tenant/tenant-properties";
+import type { CustomFieldConfig } from "../../app/base/tenant/tenant-properties";
 import type { UserGroup } from "../../app/common/users/user-group";
 import { FIELD, valueIds } from "./profile-fields";
 

@@ -1,4 +1,4 @@
-import { vlStorage } from "../../app/common/storage/vl-storage";
+import { vlStorage } from "../../app/base/storage/vl-storage";
 
 const USERS = 5000;
 const GROUPS = 300;

@@ -1,5 +1,5 @@
-import { BaseUrl } from "@/common/requests/base-url";
-import { HttpClient } from "@/common/requests/http-client";
+import { BaseUrl } from "@/base/requests/base-url";
+import { HttpClient } from "@/base/requests/http-client";
 import { inject } from "@/registry";
 
 export interface ChatRequest {

@@ -1,4 +1,4 @@
-import { UserService } from "@/common/sign-in/user.service";
+import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { VlEmailService } from "./vl-email.service";
 import { VlPhoneNumberService } from "./vl-phone-number.service";

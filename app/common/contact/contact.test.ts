@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { inject, provide } from "@/registry";
 import { email, emailInWhitelist, emailOrMobileNumber, emailOrPhoneNumber } from "./contact-rules";

@@ -1,4 +1,4 @@
-import { atMost, Field, required, type Rules } from "@/common/forms/field";
+import { atMost, Field, required, type Rules } from "@/ui/forms/field";
 import { inject } from "@/registry";
 import { email, emailOrMobileNumber } from "./contact-rules";
 import { VlPhoneNumberService } from "./vl-phone-number.service";

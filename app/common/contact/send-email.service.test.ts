@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { BASE_CONFIG, Config } from "@/config";

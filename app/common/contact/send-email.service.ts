@@ -1,9 +1,9 @@
-import { escapeHtml } from "@/common/language/markup";
-import { t } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { escapeHtml } from "@/base/language/markup";
+import { t } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";

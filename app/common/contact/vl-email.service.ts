@@ -1,5 +1,5 @@
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import type { DeviceBridge } from "@/device/bridge";
 import { inject, provide } from "@/registry";

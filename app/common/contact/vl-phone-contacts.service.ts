@@ -1,9 +1,9 @@
-import { VlDateFormatService } from "@/common/date/vl-date-format.service";
-import { t } from "@/common/language/texts";
-import { getWebOrigin } from "@/common/links/app-links";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { t } from "@/base/language/texts";
+import { getWebOrigin } from "@/ui/links/app-links";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { saveDeviceContact } from "@/device/contacts";
 import { inject } from "@/registry";

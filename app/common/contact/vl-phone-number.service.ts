@@ -1,6 +1,6 @@
 import type { CountryCode, PhoneNumber } from "libphonenumber-js";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { provide } from "@/registry";
 import { acceptable, type FileWish } from "./choose-files";
 

@@ -1,7 +1,7 @@
 import { PICTURE_TYPES, usablePictures } from "@/common/images/usable-pictures";
-import { untilClosed } from "@/common/modal/until-closed";
+import { untilClosed } from "@/ui/modal/until-closed";
 import { SecurityService } from "@/common/security/security.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { HttpClient, RequestFailure } from "@/common/requests/http-client";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { HttpClient, RequestFailure } from "@/base/requests/http-client";
 import { inject, provide } from "@/registry";
 import { UploadService } from "./upload.service";
 

@@ -1,8 +1,8 @@
-import { t, type TextKey } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { HttpClient } from "@/common/requests/http-client";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { t, type TextKey } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { HttpClient } from "@/base/requests/http-client";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { inject } from "@/registry";
 
 /** Why the back end does not take a file, by the status of its answer. */

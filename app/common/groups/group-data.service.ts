@@ -1,6 +1,6 @@
-import { BaseUrl } from "@/common/requests/base-url";
-import { HttpClient } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
+import { BaseUrl } from "@/base/requests/base-url";
+import { HttpClient } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 
 const ROOT = BaseUrl.group;

@@ -1,5 +1,5 @@
 import { markRaw } from "vue";
-import { DialogController } from "@/common/modal/dialog";
+import { DialogController } from "@/ui/modal/dialog";
 import { cutOut, type PicturePart } from "./cut-out";
 import { refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/common/events/app-events";
-import { HttpClient, RequestFailure } from "@/common/requests/http-client";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { appEvents } from "@/base/events/app-events";
+import { HttpClient, RequestFailure } from "@/base/requests/http-client";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import { ImageInMemoryCacheService } from "./image-in-memory-cache.service";
 

@@ -1,10 +1,10 @@
 import { shallowReactive } from "vue";
-import { appEvents } from "@/common/events/app-events";
-import { HttpClient } from "@/common/requests/http-client";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
-import { wait } from "@/common/utils/wait";
+import { appEvents } from "@/base/events/app-events";
+import { HttpClient } from "@/base/requests/http-client";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
 
 /** One picture of the back end: the same live object for all who show it. */

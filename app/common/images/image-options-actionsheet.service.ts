@@ -1,6 +1,6 @@
 import { mdiDownload, mdiShareVariantOutline } from "@quasar/extras/mdi-v7";
-import { VlActionSheetService } from "@/common/action-sheet/vl-action-sheet.service";
-import { t } from "@/common/language/texts";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { t } from "@/base/language/texts";
 import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
 import { inject } from "@/registry";
 import { VlSaveImageService } from "./vl-save-image.service";

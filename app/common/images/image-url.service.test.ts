@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { BaseUrl } from "@/common/requests/base-url";
-import { vlStorage } from "@/common/storage/vl-storage";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { BaseUrl } from "@/base/requests/base-url";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject, provide } from "@/registry";
 import { ImageUrlService } from "./image-url.service";
 

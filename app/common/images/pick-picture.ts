@@ -1,5 +1,5 @@
 import { chooseFiles } from "@/common/files/choose-files";
-import { untilClosed } from "@/common/modal/until-closed";
+import { untilClosed } from "@/ui/modal/until-closed";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 

@@ -1,5 +1,5 @@
-import { t } from "@/common/language/texts";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { t } from "@/base/language/texts";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { inject } from "@/registry";
 
 export const PICTURE_TYPES = ["image/png", "image/gif", "image/jpeg"];

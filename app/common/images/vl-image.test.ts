@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { createApp, h, nextTick, reactive, shallowReactive } from "vue";
-import { BaseUrl } from "@/common/requests/base-url";
+import { BaseUrl } from "@/base/requests/base-url";
 import { provide } from "@/registry";
 import { type HeldImage, ImageInMemoryCacheService } from "./image-in-memory-cache.service";
 import VlImage from "./vl-image.vue";

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { HttpClient } from "@/common/requests/http-client";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { HttpClient } from "@/base/requests/http-client";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";

@@ -1,7 +1,7 @@
-import { t } from "@/common/language/texts";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { HttpClient } from "@/common/requests/http-client";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { t } from "@/base/language/texts";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { HttpClient } from "@/base/requests/http-client";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { saveToPhotos } from "@/device/photos";
 import { inject } from "@/registry";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";

@@ -1,11 +1,11 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
-import { VlDateFormatService } from "@/common/date/vl-date-format.service";
-import { toDataUrl } from "@/common/images/data-url";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { toDataUrl } from "@/base/utils/data-url";
 import { ImageUrlService } from "@/common/images/image-url.service";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { HttpClient } from "@/common/requests/http-client";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { HttpClient } from "@/base/requests/http-client";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";

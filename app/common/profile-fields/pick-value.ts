@@ -1,9 +1,9 @@
 import dayjs from "dayjs";
-import { VlPickerService } from "@/common/date/picker/vl-picker.service";
-import { toDate, toServerDate } from "@/common/date/server-date";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { untilClosed } from "@/common/modal/until-closed";
-import { AppSystemService } from "@/common/tenant/app-system.service";
+import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
+import { toDate, toServerDate } from "@/ui/date/server-date";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { ProfileField } from "./profile-field";

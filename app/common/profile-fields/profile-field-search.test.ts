@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
 import { provide } from "@/registry";
 import { ProfileFieldSearch } from "./profile-field-search";
 

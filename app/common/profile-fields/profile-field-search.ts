@@ -1,4 +1,4 @@
-import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { toStoredNumber } from "./decimal-number";

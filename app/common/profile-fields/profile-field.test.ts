@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlPickerService } from "@/common/date/picker/vl-picker.service";
-import { RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
-import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
+import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";

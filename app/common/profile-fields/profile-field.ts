@@ -1,16 +1,16 @@
 import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { Field, required, type Rules } from "@/common/forms/field";
-import { TakenCheck } from "@/common/forms/taken-check";
-import { isWebAddress } from "@/common/links/addresses";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { AppSystemService, type NamedProfileField } from "@/common/tenant/app-system.service";
+import { Field, required, type Rules } from "@/ui/forms/field";
+import { TakenCheck } from "@/ui/forms/taken-check";
+import { isWebAddress } from "@/ui/links/addresses";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import type {
   CustomFieldConfig,
   MultiSelectAttribute,
   Protection,
-} from "@/common/tenant/tenant-properties";
+} from "@/base/tenant/tenant-properties";
 import { UserDataService } from "@/common/users/user-data.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";

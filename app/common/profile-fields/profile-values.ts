@@ -1,4 +1,4 @@
-import type { CustomFieldConfig, MultiSelectAttribute } from "@/common/tenant/tenant-properties";
+import type { CustomFieldConfig, MultiSelectAttribute } from "@/base/tenant/tenant-properties";
 
 /** The value of a profile field stands in a person's record under "custom" and the id of the field. */
 export type ProfileValues = Record<`custom${string}`, string | undefined>;

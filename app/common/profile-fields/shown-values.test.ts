@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { UserService } from "@/common/sign-in/user.service";
-import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+import { UserService } from "@/base/session/user.service";
+import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
 import { provide } from "@/registry";
 import { shownValues } from "./shown-values";

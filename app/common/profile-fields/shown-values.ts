@@ -1,11 +1,11 @@
 import dayjs from "dayjs";
-import { VlDateFormatService } from "@/common/date/vl-date-format.service";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { isWebAddress } from "@/common/links/addresses";
-import { toMailAddress, VlOpenUrlService } from "@/common/links/vl-open-url.service";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { AppSystemService } from "@/common/tenant/app-system.service";
-import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { isWebAddress } from "@/ui/links/addresses";
+import { toMailAddress, VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
 import { inject } from "@/registry";
 import { appliesTo, chosenIds } from "./profile-values";

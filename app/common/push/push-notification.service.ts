@@ -1,16 +1,16 @@
-import { appEvents } from "@/common/events/app-events";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { vlStorage } from "@/common/storage/vl-storage";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { type DeviceTokenRecord, UserDataService } from "@/common/users/user-data.service";
-import { wait } from "@/common/utils/wait";
+import { wait } from "@/base/utils/wait";
 import { BASE_CONFIG, Config } from "@/config";
 import { devicePush, type PushPayload } from "@/device/push";
 import { inject } from "@/registry";
 
-declare module "@/common/storage/vl-storage" {
+declare module "@/base/storage/vl-storage" {
   interface StoredEntries {
     /** In which form the back end has the token of this phone; missing when it has none. */
     currentDeviceTokenVersion: string;

@@ -1,8 +1,8 @@
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { untilClosed } from "@/common/modal/until-closed";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";

@@ -1,4 +1,4 @@
-import { Field, required } from "@/common/forms/field";
+import { Field, required } from "@/ui/forms/field";
 
 /** A field for one of the codes that the back end sends. Blanks around it come with copying. */
 export function codeField(initial = "", onChange?: () => void): Field {

@@ -1,6 +1,6 @@
-import { t } from "@/common/language/texts";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { t } from "@/base/language/texts";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { inject } from "@/registry";
 
 // What every place says that takes a code.

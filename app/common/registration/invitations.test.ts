@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { PdfDocumentService } from "@/common/pdf/pdf-document.service";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";

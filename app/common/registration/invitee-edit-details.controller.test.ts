@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { CustomFieldConfig, TenantProperties } from "@/common/tenant/tenant-properties";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";

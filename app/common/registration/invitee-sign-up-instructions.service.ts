@@ -1,10 +1,10 @@
 import type { Content } from "pdfmake/interfaces";
 import { GroupDataService } from "@/common/groups/group-data.service";
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type PdfDocument, PdfDocumentService } from "@/common/pdf/pdf-document.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";

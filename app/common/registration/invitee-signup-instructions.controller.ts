@@ -1,7 +1,7 @@
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { DialogController } from "@/common/modal/dialog";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { AppSystemService } from "@/common/tenant/app-system.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";

@@ -1,8 +1,8 @@
-import { t, type TextKey } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { DialogController } from "@/common/modal/dialog";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
+import { t, type TextKey } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { DialogController } from "@/ui/modal/dialog";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";

@@ -1,5 +1,5 @@
-import { atLeast, Field, required } from "@/common/forms/field";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { atLeast, Field, required } from "@/ui/forms/field";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 

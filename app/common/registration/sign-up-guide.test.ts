@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { setTable } from "@/common/language/texts";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { CustomFieldConfig, TenantProperties } from "@/common/tenant/tenant-properties";
+import { setTable } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
 import { deriveSmallProfile } from "@/common/users/user-wrapper";
 import { BASE_CONFIG } from "@/config";

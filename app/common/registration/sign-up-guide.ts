@@ -1,8 +1,8 @@
 import type { Column, Content } from "pdfmake/interfaces";
-import type { t as Texts } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { t as Texts } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { User } from "@/common/users/user";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
 import { BASE_CONFIG } from "@/config";

@@ -1,10 +1,10 @@
-import { escapeHtml, Markup } from "@/common/language/markup";
-import { t } from "@/common/language/texts";
-import { untilClosed } from "@/common/modal/until-closed";
-import { type Popup, VlPopupService } from "@/common/popup/vl-popup.service";
+import { escapeHtml, Markup } from "@/base/language/markup";
+import { t } from "@/base/language/texts";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
 import { sayPasswordRefused } from "@/common/sign-in/password-refusal";
-import { UserService } from "@/common/sign-in/user.service";
+import { UserService } from "@/base/session/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { vlStorage } from "@/common/storage/vl-storage";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { Config } from "@/config";
@@ -12,7 +12,7 @@ import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
 import { ActiveDirectoryService } from "./active-directory.service";
 import { AuthDataService } from "./auth-data.service";
-import { UserService } from "./user.service";
+import { UserService } from "@/base/session/user.service";
 
 const PROVIDER = "https://accounts.example/authorize?to={redirect_uri}&state={state}&nonce={nonce}";
 

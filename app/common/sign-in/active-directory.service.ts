@@ -1,24 +1,24 @@
-import { appEvents } from "@/common/events/app-events";
-import { t } from "@/common/language/texts";
-import type { UiLanguage } from "@/common/language/languages";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { vlStorage } from "@/common/storage/vl-storage";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import type { UiLanguage } from "@/base/language/languages";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
-import { generateUuid } from "@/common/utils/generate-uuid";
-import { wait } from "@/common/utils/wait";
+import { generateUuid } from "@/base/utils/generate-uuid";
+import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 import { deviceBrowser } from "@/device/browser";
 import { inject } from "@/registry";
 import { AuthDataService } from "./auth-data.service";
-import { UserService } from "./user.service";
+import { UserService } from "@/base/session/user.service";
 
-declare module "@/common/storage/vl-storage" {
+declare module "@/base/storage/vl-storage" {
   interface StoredEntries {
     /** What went out with the last question to the identity provider. */
     activeDirectoryData: { lastUsedState: string; lastUsedNonce: string };

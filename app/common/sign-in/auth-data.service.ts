@@ -1,6 +1,6 @@
-import { BaseUrl } from "@/common/requests/base-url";
-import { type Answer, HttpClient } from "@/common/requests/http-client";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { BaseUrl } from "@/base/requests/base-url";
+import { type Answer, HttpClient } from "@/base/requests/http-client";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 

@@ -1,7 +1,7 @@
-import { t } from "@/common/language/texts";
-import { sayServiceOffline } from "@/common/notification/no-answer";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { t } from "@/base/language/texts";
+import { sayServiceOffline } from "@/ui/notification/no-answer";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { inject } from "@/registry";
 
 /** Says that a password was wrong or, where nobody could tell, that there was no answer. Resolves when it was read. */

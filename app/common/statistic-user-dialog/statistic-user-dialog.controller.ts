@@ -1,5 +1,5 @@
-import { t, type TextKey } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
+import { t, type TextKey } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
 

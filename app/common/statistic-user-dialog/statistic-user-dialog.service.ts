@@ -1,5 +1,5 @@
-import type { TextKey } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
+import type { TextKey } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 

@@ -1,4 +1,4 @@
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 

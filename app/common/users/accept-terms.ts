@@ -1,6 +1,6 @@
-import { t, tMarkup } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { t, tMarkup } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { inject } from "@/registry";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/common/events/app-events";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
+import { appEvents } from "@/base/events/app-events";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
 import { BASE_CONFIG } from "@/config";
 import { inject, provide } from "@/registry";
 import type { User } from "./user";

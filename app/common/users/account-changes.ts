@@ -1,16 +1,16 @@
-import { appEvents } from "@/common/events/app-events";
-import { t, type TextKey, tMarkup } from "@/common/language/texts";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
+import { appEvents } from "@/base/events/app-events";
+import { t, type TextKey, tMarkup } from "@/base/language/texts";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
 
-declare module "@/common/events/app-events" {
+declare module "@/base/events/app-events" {
   interface AppEvents {
     "user:deleted": { userId: string };
     /** The signed-in person no longer wants to hear from somebody. */

@@ -1,6 +1,6 @@
-import { escapeHtml, Markup } from "@/common/language/markup";
-import { t, type TextKey, tMarkup } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
+import { escapeHtml, Markup } from "@/base/language/markup";
+import { t, type TextKey, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { inject } from "@/registry";
 import { UserCacheService } from "./user-cache.service";
 import type { UserGroup } from "./user-group";

@@ -1,4 +1,4 @@
-import { makeSearchable } from "@/common/utils/make-searchable";
+import { makeSearchable } from "@/base/utils/make-searchable";
 import type { User } from "./user";
 
 /**

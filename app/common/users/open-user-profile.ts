@@ -1,4 +1,4 @@
-import { untilClosed } from "@/common/modal/until-closed";
+import { untilClosed } from "@/ui/modal/until-closed";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 

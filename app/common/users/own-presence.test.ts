@@ -1,9 +1,9 @@
 import dayjs from "dayjs";
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlActionSheetService } from "@/common/action-sheet/vl-action-sheet.service";
-import { setTable, useTables } from "@/common/language/texts";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { UserService } from "@/common/sign-in/user.service";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { setTable, useTables } from "@/base/language/texts";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import english from "../../../public/i18n/json/ui-en.json";

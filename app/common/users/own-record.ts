@@ -1,8 +1,8 @@
-import { isUiLanguage } from "@/common/language/languages";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
+import { isUiLanguage } from "@/base/language/languages";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { acceptTerms } from "./accept-terms";
 import type { User } from "./user";

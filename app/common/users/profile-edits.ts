@@ -1,8 +1,8 @@
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import type { FrontendProperties, User } from "./user";
 import { UserCacheService } from "./user-cache.service";

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/common/events/app-events";
-import { setTable, useTables } from "@/common/language/texts";
-import { RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
-import { vlStorage } from "@/common/storage/vl-storage";
+import { appEvents } from "@/base/events/app-events";
+import { setTable, useTables } from "@/base/language/texts";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { inject, provide } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";

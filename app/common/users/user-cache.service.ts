@@ -1,15 +1,15 @@
 import dayjs from "dayjs";
-import { appEvents } from "@/common/events/app-events";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { RequestFailure } from "@/common/requests/http-client";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { CacheService } from "@/common/storage/cache.service";
-import { plain, vlStorage } from "@/common/storage/vl-storage";
-import { VlTaskPoolService } from "@/common/update/vl-task-pool.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
-import { isEqual } from "@/common/utils/is-equal";
-import { wait } from "@/common/utils/wait";
+import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { RequestFailure } from "@/base/requests/http-client";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { isEqual } from "@/base/utils/is-equal";
+import { wait } from "@/base/utils/wait";
 import { delegate, inject } from "@/registry";
 import { absenceAt } from "./absence";
 import { AccountChanges } from "./account-changes";
@@ -26,14 +26,14 @@ import { getUserBase64Image } from "./user-picture";
 import { loadUserVisibility, showUsersOfUserGroup } from "./user-visibility";
 import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
 
-declare module "@/common/events/app-events" {
+declare module "@/base/events/app-events" {
   interface AppEvents {
     /** People whom the app had already shown have changed. */
     "user:updated": void;
   }
 }
 
-declare module "@/common/storage/vl-storage" {
+declare module "@/base/storage/vl-storage" {
   interface StoredEntries {
     currentUserCacheVersion: string;
   }

@@ -1,13 +1,13 @@
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { vlStorage } from "@/common/storage/vl-storage";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { inject } from "@/registry";
 import { UserDataService } from "./user-data.service";
 import type { UserGroup } from "./user-group";
 
-declare module "@/common/storage/vl-storage" {
+declare module "@/base/storage/vl-storage" {
   interface StoredEntries {
     userGroups: UserGroup[];
   }

@@ -1,5 +1,5 @@
-import type { LanguageContainer } from "@/common/language/vl-language.service";
-import type { Protection } from "@/common/tenant/tenant-properties";
+import type { LanguageContainer } from "@/base/language/vl-language.service";
+import type { Protection } from "@/base/tenant/tenant-properties";
 
 type Id = string;
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { RequestFailure } from "@/common/requests/http-client";
-import { UserService } from "@/common/sign-in/user.service";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
 import { provide } from "@/registry";
 import { UserSearchController } from "./user-search.controller";
 import { UserSearchService } from "./user-search.service";

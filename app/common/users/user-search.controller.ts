@@ -1,6 +1,6 @@
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { LatestQuestion } from "@/common/requests/latest-question";
-import { UserService } from "@/common/sign-in/user.service";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { UserService } from "@/base/session/user.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { type UserSearchResult, UserSearchService } from "./user-search.service";

@@ -1,6 +1,6 @@
-import { plain, vlStorage } from "@/common/storage/vl-storage";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { makeSearchable } from "@/common/utils/make-searchable";
+import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
 import { inject } from "@/registry";
 import { wordBeginnings } from "./name-search";
 import type { User } from "./user";
@@ -8,7 +8,7 @@ import { UserCacheService } from "./user-cache.service";
 import { type UserCriteria, UserDataService, type UserSearchAnswer } from "./user-data.service";
 import type { UserWrapper } from "./user-wrapper";
 
-declare module "@/common/storage/vl-storage" {
+declare module "@/base/storage/vl-storage" {
   interface StoredEntries {
     /** Whom the signed-in person may find, as the back end has answered the last time. */
     userDirectory: { userIds: string[]; fullCount: number };

@@ -1,4 +1,4 @@
-import type { TextKey } from "@/common/language/texts";
+import type { TextKey } from "@/base/language/texts";
 import type { UserCriteria } from "./user-data.service";
 
 interface StateFilter {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";

@@ -1,6 +1,6 @@
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
 import { type StoredRestriction, unite } from "./restriction";

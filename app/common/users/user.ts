@@ -1,4 +1,4 @@
-import type { TimeOfDay } from "@/common/date/server-date";
+import type { TimeOfDay } from "@/ui/date/server-date";
 
 type Id = string;
 

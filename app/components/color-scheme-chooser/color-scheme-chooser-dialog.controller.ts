@@ -1,5 +1,5 @@
-import type { TextKey } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
+import type { TextKey } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
 import { DEFAULT_COLOR, getColorIndexes } from "./color-scheme";
 
 export interface ColorSchemeChooserParameters {

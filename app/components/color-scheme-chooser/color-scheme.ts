@@ -1,4 +1,4 @@
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
 
 /** The index for no colour of the company's: white, or black in dark mode. */

@@ -1,8 +1,8 @@
 import { Quasar } from "quasar";
 import { expect, test, vi } from "vitest";
 import { createApp, h, ref } from "vue";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { provide } from "@/registry";
 import VlColorSchemeChooser from "./vl-color-scheme-chooser.vue";
 

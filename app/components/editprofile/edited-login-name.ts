@@ -1,6 +1,6 @@
-import { Field, required } from "@/common/forms/field";
-import { TakenCheck } from "@/common/forms/taken-check";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { Field, required } from "@/ui/forms/field";
+import { TakenCheck } from "@/ui/forms/taken-check";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
 import { inject } from "@/registry";

@@ -1,15 +1,15 @@
 import { VlEmailService } from "@/common/contact/vl-email.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { Field } from "@/common/forms/field";
-import { Form } from "@/common/forms/form";
+import { Field } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
 import {
   makeProfileFields,
   type ProfileField,
   valuesToStore,
 } from "@/common/profile-fields/profile-field";
-import { UserService } from "@/common/sign-in/user.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { ProfileChanges } from "@/common/users/user-data.service";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";

@@ -1,15 +1,15 @@
-import { appEvents } from "@/common/events/app-events";
+import { appEvents } from "@/base/events/app-events";
 import { UploadService } from "@/common/files/upload.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { pickSquarePicture } from "@/common/images/pick-picture";
-import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { DialogController } from "@/common/modal/dialog";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
@@ -17,7 +17,7 @@ import { inject } from "@/registry";
 import { EditedProfile } from "./edited-profile";
 import { superiorRoleChange } from "./superior-role";
 
-declare module "@/common/events/app-events" {
+declare module "@/base/events/app-events" {
   interface AppEvents {
     /** What the signed-in person may see can depend on the own profile. */
     "userprofile:changed-own-userprofile": void;

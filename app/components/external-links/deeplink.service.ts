@@ -1,7 +1,7 @@
-import { appEvents } from "@/common/events/app-events";
-import { ActiveItems } from "@/common/navigation/active-items";
-import { appRouter } from "@/common/navigation/app-router";
-import { NavigationService } from "@/common/navigation/navigation.service";
+import { appEvents } from "@/base/events/app-events";
+import { ActiveItems } from "@/ui/navigation/active-items";
+import { appRouter } from "@/base/router/app-router";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { RegistrationService } from "@/components/register/registration.service";
 import { deepLinks } from "@/device/deep-links";
 import { inject } from "@/registry";

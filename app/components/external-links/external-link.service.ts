@@ -1,19 +1,19 @@
-import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { untilClosed } from "@/common/modal/until-closed";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { sayNotSignedIn } from "@/common/navigation/not-signed-in";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import {
   reportUncheckedCode,
   sayCodeIsWrong,
   sayRegistrationIsCompleted,
 } from "@/common/registration/code-refusals";
 import type { RegistrationRecord } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { FormDataService } from "@/components/form/form-data.service";
 import { RegistrationService } from "@/components/register/registration.service";

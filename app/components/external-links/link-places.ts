@@ -1,4 +1,4 @@
-import { getWebOrigin } from "@/common/links/app-links";
+import { getWebOrigin } from "@/ui/links/app-links";
 import { BASE_CONFIG } from "@/config";
 
 /** The paths of short links, and what they mean in the app. */

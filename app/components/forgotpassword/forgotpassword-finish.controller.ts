@@ -1,10 +1,10 @@
-import { Form } from "@/common/forms/form";
-import { t } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { Form } from "@/ui/forms/form";
+import { t } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { NewPassword } from "@/common/registration/new-password";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { inject } from "@/registry";
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { RequestFailure } from "@/common/requests/http-client";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { RequestFailure } from "@/base/requests/http-client";
 import { UserDataService } from "@/common/users/user-data.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import { ForgotpasswordStartController } from "./forgotpassword-start.controller";

@@ -1,8 +1,8 @@
-import { appEvents } from "@/common/events/app-events";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { onSwipeRight } from "@/common/navigation/swipe-right";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { SideMenuService } from "@/common/side-menu/side-menu.service";
+import { appEvents } from "@/base/events/app-events";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { onSwipeRight } from "@/ui/navigation/swipe-right";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";

@@ -1,7 +1,7 @@
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { t } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { t } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, describeVersion } from "@/config";
 import { inject } from "@/registry";

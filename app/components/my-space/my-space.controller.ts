@@ -1,9 +1,9 @@
-import { t } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
-import { untilClosed } from "@/common/modal/until-closed";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { t } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";

@@ -1,7 +1,7 @@
 import { watch } from "vue";
-import { appRouter } from "@/common/navigation/app-router";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { appRouter } from "@/base/router/app-router";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { RegistrationService } from "@/components/register/registration.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";

@@ -1,13 +1,13 @@
 import { emailInWhitelist } from "@/common/contact/contact-rules";
 import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
-import { appEvents } from "@/common/events/app-events";
-import { Field, required } from "@/common/forms/field";
-import { Form } from "@/common/forms/form";
-import { t } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { DialogController } from "@/common/modal/dialog";
-import { appRouter } from "@/common/navigation/app-router";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { appEvents } from "@/base/events/app-events";
+import { Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { t } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { DialogController } from "@/ui/modal/dialog";
+import { appRouter } from "@/base/router/app-router";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { codeField } from "@/common/registration/code-field";
 import {
   reportUncheckedCode,
@@ -19,8 +19,8 @@ import {
   RegistrationDataService,
   type RegistrationRecord,
 } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { GroupDataService } from "@/common/groups/group-data.service";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { CustomFieldConfig } from "@/common/tenant/tenant-properties";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
 import { inject, provide } from "@/registry";
 import { RegistrationService } from "./registration.service";
 

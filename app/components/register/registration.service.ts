@@ -1,22 +1,22 @@
 import { GroupDataService } from "@/common/groups/group-data.service";
-import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
-import { t, tMarkup } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { t, tMarkup } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import {
   type MultiFactorAuthEntry,
   RegistrationDataService,
   type RegistrationRecord,
 } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { VlLocalSettings } from "@/common/storage/local-settings.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { UserService } from "@/base/session/user.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 

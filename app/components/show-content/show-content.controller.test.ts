@@ -1,12 +1,12 @@
 import { expect, test, vi } from "vitest";
-import { setTable } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { setTable } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import {
   type LegalTexts,
   type PossibleTexts,
   TenantDataService,
-} from "@/common/tenant/tenant-data.service";
+} from "@/base/tenant/tenant-data.service";
 import { inject, provide } from "@/registry";
 import { type LegalDocument, ShowContentController } from "./show-content.controller";
 

@@ -1,15 +1,15 @@
 import { watch } from "vue";
-import { appEvents } from "@/common/events/app-events";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { appRouter } from "@/common/navigation/app-router";
-import { type Overlay, overlayStack } from "@/common/overlay/overlay-stack";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { appEvents } from "@/base/events/app-events";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { appRouter } from "@/base/router/app-router";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import {
   type LegalTexts,
   type PossibleTexts,
   TenantDataService,
-} from "@/common/tenant/tenant-data.service";
+} from "@/base/tenant/tenant-data.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";

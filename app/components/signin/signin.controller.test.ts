@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { type Answer, RequestFailure } from "@/common/requests/http-client";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { type Answer, RequestFailure } from "@/base/requests/http-client";
 import { AuthDataService, type SignInData } from "@/common/sign-in/auth-data.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { VlLocalSettings } from "@/common/storage/local-settings.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { UserService } from "@/base/session/user.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import { SignInController } from "./signin.controller";
 

@@ -1,11 +1,11 @@
 import { watch } from "vue";
 import { Controller } from "@/controller";
-import { atMost, Field, required } from "@/common/forms/field";
-import { Form } from "@/common/forms/form";
-import { appRouter } from "@/common/navigation/app-router";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { StartService } from "@/common/start/start.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { atMost, Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { appRouter } from "@/base/router/app-router";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { StartService } from "@/base/start/start.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { RegistrationService } from "@/components/register/registration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";

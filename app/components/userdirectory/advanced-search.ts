@@ -1,10 +1,10 @@
-import { Field } from "@/common/forms/field";
-import { Form } from "@/common/forms/form";
-import { t } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
+import { Field } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { t } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { ProfileFieldSearch } from "@/common/profile-fields/profile-field-search";
-import { UserService } from "@/common/sign-in/user.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { UserCriteria } from "@/common/users/user-data.service";
 import { USER_STATE_FILTERS, type UserStateFilter } from "@/common/users/user-state-filter";
 import { Live } from "@/live";

@@ -1,9 +1,9 @@
-import { appEvents } from "@/common/events/app-events";
-import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { appEvents } from "@/base/events/app-events";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
-import { LatestQuestion } from "@/common/requests/latest-question";
-import { AppSystemService } from "@/common/tenant/app-system.service";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
 import { provide } from "@/registry";
 import { profileActions } from "./profile-actions";

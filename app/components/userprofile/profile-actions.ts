@@ -13,17 +13,17 @@ import {
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
 import { SendEmailService } from "@/common/contact/send-email.service";
-import { t, type TextKey } from "@/common/language/texts";
-import { getWebBaseUrl } from "@/common/links/app-links";
-import { untilClosed } from "@/common/modal/until-closed";
-import { VlPopupService } from "@/common/popup/vl-popup.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { t, type TextKey } from "@/base/language/texts";
+import { getWebBaseUrl } from "@/ui/links/app-links";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
-import { copyTextToClipboard } from "@/common/utils/clipboard";
-import { printPageOrModal } from "@/common/utils/print";
+import { copyTextToClipboard } from "@/ui/notification/clipboard";
+import { printPageOrModal } from "@/base/utils/print";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";

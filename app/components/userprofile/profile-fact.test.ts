@@ -1,7 +1,7 @@
 import { createApp } from "vue";
 import { beforeAll, expect, test, vi } from "vitest";
-import { watchLinks } from "@/common/links/link-taps";
-import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
+import { watchLinks } from "@/ui/links/link-taps";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { provide } from "@/registry";
 import ProfileFact from "./profile-fact.vue";
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { UserService } from "@/common/sign-in/user.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { deriveSmallProfile } from "@/common/users/user-wrapper";

@@ -1,5 +1,5 @@
 import { acceptable, type FileWish, openFileChooser } from "@/common/files/choose-files";
-import { DialogController } from "@/common/modal/dialog";
+import { DialogController } from "@/ui/modal/dialog";
 
 /** Takes files that are dropped, pasted or selected. It closes as soon as it has one that is fine. */
 export class BrowserUploadController extends DialogController<FileWish, File[]> {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { VlLocalSettings } from "@/common/storage/local-settings.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject, provide } from "@/registry";
 import { DashboardSettingsController } from "./dashboard-settings.controller";
 

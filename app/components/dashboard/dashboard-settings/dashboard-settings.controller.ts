@@ -1,8 +1,8 @@
-import { t } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
-import { type AppTheme, VlLocalSettings } from "@/common/storage/local-settings.service";
-import { themeOfCompany } from "@/common/tenant/dark-mode";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { t } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
+import { type AppTheme, VlLocalSettings } from "@/base/storage/local-settings.service";
+import { themeOfCompany } from "@/base/tenant/dark-mode";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
 
 /** How the app looks to this person, on this device. */

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { RequestFailure } from "@/common/requests/http-client";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { RequestFailure } from "@/base/requests/http-client";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { SwitchTenantService } from "@/common/sign-in/switch-tenant.service";
-import { TenantDataService } from "@/common/tenant/tenant-data.service";
+import { TenantDataService } from "@/base/tenant/tenant-data.service";
 import { provide } from "@/registry";
 import { SwitchTenantController } from "./switch-tenant.controller";
 

@@ -1,15 +1,15 @@
-import { Field, required } from "@/common/forms/field";
-import { t } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { Field, required } from "@/ui/forms/field";
+import { t } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import {
   SwitchTenantService,
   type TenantTokenRecord,
 } from "@/common/sign-in/switch-tenant.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { TenantDataService } from "@/common/tenant/tenant-data.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { TenantDataService } from "@/base/tenant/tenant-data.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { inject } from "@/registry";
 
 /** Lets a member of several companies go on in another one. */

@@ -1,6 +1,6 @@
 import { reactive } from "vue";
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { FrontendProperties } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";

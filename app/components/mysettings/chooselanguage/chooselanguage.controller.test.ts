@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { setTable, useTables } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/common/tenant/tenant-properties";
+import { setTable, useTables } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlTranslationService } from "@/common/translation/vl-translation.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";

@@ -1,15 +1,15 @@
-import type { UiLanguage } from "@/common/language/languages";
-import { type LanguageCode, NATIVE_NAMES } from "@/common/language/native-names";
-import { t } from "@/common/language/texts";
-import { VlLanguageService } from "@/common/language/vl-language.service";
-import { DialogController } from "@/common/modal/dialog";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { UserService } from "@/common/sign-in/user.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import type { UiLanguage } from "@/base/language/languages";
+import { type LanguageCode, NATIVE_NAMES } from "@/base/language/native-names";
+import { t } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlTranslationService } from "@/common/translation/vl-translation.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import { makeSearchable } from "@/common/utils/make-searchable";
+import { makeSearchable } from "@/base/utils/make-searchable";
 import { inject } from "@/registry";
 
 export interface ChooseLanguageParameters {

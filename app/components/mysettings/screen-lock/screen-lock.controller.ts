@@ -1,7 +1,7 @@
-import { DialogController } from "@/common/modal/dialog";
+import { DialogController } from "@/ui/modal/dialog";
 import { SecurityService } from "@/common/security/security.service";
-import { VlLocalSettings } from "@/common/storage/local-settings.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import type { BiometricKind } from "@/device/biometrics";
 import { inject } from "@/registry";

@@ -1,8 +1,8 @@
-import { VlOpenUrlService } from "@/common/links/vl-open-url.service";
-import { appRouter } from "@/common/navigation/app-router";
-import { StartService } from "@/common/start/start.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import { VlUpdateService } from "@/common/update/vl-update.service";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { appRouter } from "@/base/router/app-router";
+import { StartService } from "@/base/start/start.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { RegistrationService } from "@/components/register/registration.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";

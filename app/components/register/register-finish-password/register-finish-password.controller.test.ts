@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NavigationService } from "@/common/navigation/navigation.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RegistrationDataService } from "@/common/registration/registration-data.service";
-import { RequestFailure } from "@/common/requests/http-client";
+import { RequestFailure } from "@/base/requests/http-client";
 import { provide } from "@/registry";
 import { RegisterFinishPasswordController } from "./register-finish-password.controller";
 

@@ -1,10 +1,10 @@
-import { Form } from "@/common/forms/form";
-import { DialogController } from "@/common/modal/dialog";
-import { NavigationService } from "@/common/navigation/navigation.service";
+import { Form } from "@/ui/forms/form";
+import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import { NewPassword } from "@/common/registration/new-password";
 import { RegistrationDataService } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { inject } from "@/registry";
 
 /** The last step of a registration. Its answer signs the new member in. */

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { UploadService } from "@/common/files/upload.service";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RegistrationDataService } from "@/common/registration/registration-data.service";
-import { RequestFailure } from "@/common/requests/http-client";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
-import type { CustomFieldConfig, TenantProperties } from "@/common/tenant/tenant-properties";
+import { RequestFailure } from "@/base/requests/http-client";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import { RegisterFinishProfileController } from "./register-finish-profile.controller";

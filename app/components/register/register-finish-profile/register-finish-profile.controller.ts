@@ -1,22 +1,22 @@
 import { UploadService } from "@/common/files/upload.service";
-import { Field, required } from "@/common/forms/field";
-import { Form } from "@/common/forms/form";
+import { Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
 import { DefaultImageService } from "@/common/images/default-image.service";
 import { pickSquarePicture } from "@/common/images/pick-picture";
-import { VlKeyboardService } from "@/common/keyboard/vl-keyboard.service";
-import { t } from "@/common/language/texts";
-import { vlRemoteLogger } from "@/common/log/remote-logger";
-import { DialogController } from "@/common/modal/dialog";
-import { NotificationFactory } from "@/common/notification/notification.factory";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { makeProfileFields, valuesToStore } from "@/common/profile-fields/profile-field";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import {
   RegistrationDataService,
   type RegistrationRecord,
 } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/common/requests/server-error.service";
-import { AppSystemService } from "@/common/tenant/app-system.service";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";

@@ -1,12 +1,12 @@
 import { emailInWhitelist } from "@/common/contact/contact-rules";
 import { loginNameField } from "@/common/contact/login-name";
 import { SendEmailService } from "@/common/contact/send-email.service";
-import { Field, required } from "@/common/forms/field";
-import { Form } from "@/common/forms/form";
-import { t } from "@/common/language/texts";
-import { DialogController } from "@/common/modal/dialog";
-import { NotificationFactory } from "@/common/notification/notification.factory";
-import { TenantConfigurationService } from "@/common/tenant/tenant-configuration.service";
+import { Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { t } from "@/base/language/texts";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 

@@ -1,0 +1,41 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
+import { Config, ENV } from "@/config";
+import { errorReports } from "./error-reports";
+import { vlRemoteLogger } from "./remote-logger";
+
+let reports: { level: string; message: string; release: string }[];
+
+beforeEach(() => {
+  reports = [];
+  ENV.errorReportUrl = "https://errors.example/report";
+  Config.errorReportInitialized = true;
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(window, "fetch").mockImplementation(async (_, request) => {
+    reports.push(JSON.parse(String(request?.body)));
+    return new Response();
+  });
+});
+
+test("nobody's secrets leave with a report", () => {
+  const request = {
+    method: "PUT",
+    url: "https://app.example/image?X-AUTH-TOKEN=secret-token&size=1",
+    headers: { "X-AUTH-TOKEN": "secret-token" },
+    data: { password: "secret-password" },
+  } as const;
+  vlRemoteLogger.error("Service: Error saving", new RequestFailure(503, "busy", {}, request));
+  errorReports.sendException(new Error(`socket ${request.url}`));
+  expect(reports).toMatchObject([
+    { level: "error", message: expect.stringMatching(/^Service: Error saving - Error: .*"busy"/s) },
+    { level: "error", message: expect.stringContaining("X-AUTH-TOKEN=<removed>&size=1") },
+  ]);
+  expect(JSON.stringify(reports)).not.toContain("secret");
+});
+
+test("a build that logs nothing still reports uncaught exceptions", () => {
+  Config.errorReportInitialized = false;
+  vlRemoteLogger.warn("Service: warning");
+  errorReports.sendException(new Error("uncaught"));
+  expect(reports.map(({ message }) => message)).toEqual(["uncaught"]);
+});

@@ -1,0 +1,30 @@
+import { appEvents } from "@/base/events/app-events";
+import { errorReports } from "@/base/log/error-reports";
+import { isOwnBackEnd } from "./base-url";
+import { type HttpHook, TIMED_OUT } from "./http-client";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The company has switched off the module that was asked. */
+    "error:module-deactivated": void;
+    "error:maintenance": void;
+  }
+}
+
+/** Statuses that belong to everyday use. */
+const EXPECTED = [TIMED_OUT, 401, 403, 404, 409, 521];
+
+/** Reports failed requests, and tells the app of the two that concern all of it. */
+export const errorInterceptor: HttpHook = {
+  responseError({ status, config, isOutdated }) {
+    if (!isOutdated && !EXPECTED.includes(status)) {
+      errorReports.sendException(
+        new Error(`Server error: ${config.method} ${status} ${config.url}`),
+      );
+    }
+    // A picture that is gone from another host says nothing of the company's modules.
+    if (isOutdated || !isOwnBackEnd(config.url)) return;
+    if (status === 410) appEvents.emit("error:module-deactivated");
+    if (status === 521) appEvents.emit("error:maintenance");
+  },
+};

@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { Config } from "@/config";
+import { inject } from "@/registry";
+import { classifyScreen } from "./screen-dimensions";
+import { ScrollUtilService } from "./scroll-util.service";
+import { VlScreenDimensionsService } from "./vl-screen-dimensions.service";
+
+let size: { width: number; height: number };
+
+function resize(width: number, height = 800): void {
+  size = { width, height };
+  window.innerWidth = width;
+  dispatchEvent(new Event("resize"));
+}
+
+beforeEach(() => {
+  const page = document.documentElement;
+  vi.spyOn(page, "clientWidth", "get").mockImplementation(() => size.width);
+  vi.spyOn(page, "clientHeight", "get").mockImplementation(() => size.height);
+});
+
+test.each([
+  [530, "isPhone"],
+  [531, "isTablet"],
+  [768, "isTablet"],
+  [769, "isDesktop"],
+  [1024, "isDesktop"],
+  [1025, "isLargeScreen"],
+  [1500, "isLargeScreen"],
+  [1501, "isLargerThan1500px"],
+])("a width of %i is %s and nothing else", (width, name) => {
+  const classes = Object.entries(classifyScreen(width, 800)).filter(([, value]) => value === true);
+  expect(classes).toEqual([[name, true]]);
+});
+
+test("a change of size is told once, and marks the page", () => {
+  const error = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  resize(480);
+  const seen: number[] = [];
+  const end = inject(VlScreenDimensionsService).onInitAndResize(({ width }) => seen.push(width));
+  expect(document.body.className).toBe("eq-screen-isSmall");
+  resize(480);
+  resize(481);
+  expect(document.body.className).toBe("eq-screen-isMedium");
+  expect(Config.ScreenDimensions).toMatchObject({ width: 481, isPhone: true });
+
+  resize(481, 0);
+  expect(error).toHaveBeenCalledOnce();
+  resize(700);
+  end();
+  resize(800);
+  expect(seen).toEqual([480, 481, 700]);
+});
+
+test("what floats over a page gives way while somebody reads on", () => {
+  const scroll = inject(ScrollUtilService);
+  const page = document.createElement("div");
+  page.className = "content-aria";
+  document.body.append(page);
+  const isAway = [10, 160, 161, 400, 260, 249, 99].map((position) => {
+    page.scrollTop = position;
+    page.dispatchEvent(new Event("scroll"));
+    return scroll.isScrolledDown;
+  });
+  expect(isAway).toEqual([false, false, true, true, true, false, false]);
+  page.remove();
+});

@@ -1,0 +1,76 @@
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { Config } from "@/config";
+import {
+  classifyScreen,
+  DEVICE_CLASSES,
+  deviceClassOf,
+  type ScreenDimensions,
+} from "./screen-dimensions";
+
+type Callback = (screen: ScreenDimensions) => void;
+
+/**
+ * Follows the size of the window. Screens read it from `Config.ScreenDimensions`, which redraws
+ * them; who has to do something when it changes registers a callback.
+ */
+export class VlScreenDimensionsService {
+  private readonly callbacks = new Set<Callback>();
+
+  constructor() {
+    this.measure();
+    addEventListener("resize", () => this.measure());
+  }
+
+  /** Calls now and after every change of size, until the answered function is called. */
+  onInitAndResize(callback: Callback): () => void {
+    this.callbacks.add(callback);
+    callback(Config.ScreenDimensions);
+    return () => this.callbacks.delete(callback);
+  }
+
+  /** As `onInitAndResize`, for one element. */
+  onInitAndResizeElement(
+    element: HTMLElement,
+    callback: (width: number, height: number) => void,
+  ): () => void {
+    const observer = new ResizeObserver(() => callback(element.offsetWidth, element.offsetHeight));
+    observer.observe(element);
+    return () => observer.disconnect();
+  }
+
+  /** How many pixels the phone's own signs take at the top of the page. */
+  calculateSafeAreaInsetTopValue(): number {
+    return readInset("--vlSafeAreaTop");
+  }
+
+  calculateSafeAreaInsetBottomValue(): number {
+    return readInset("--vlSafeAreaBottom");
+  }
+
+  private measure(): void {
+    const { clientWidth, clientHeight } = document.documentElement;
+    const screen = Config.ScreenDimensions;
+    if (clientWidth === screen.width && clientHeight === screen.height) return;
+    Object.assign(screen, classifyScreen(clientWidth, clientHeight));
+    markDeviceClass();
+    if (clientWidth === 0 || clientHeight === 0) {
+      vlRemoteLogger.error(
+        `VlScreenDimensionsService: Error getting screen dimensions, screen width: ${clientWidth}, height: ${clientHeight}`,
+      );
+      return;
+    }
+    for (const callback of this.callbacks) callback(screen);
+  }
+}
+
+function markDeviceClass(): void {
+  Config.CurrentDevice = deviceClassOf(innerWidth);
+  for (const name of DEVICE_CLASSES) {
+    document.body.classList.toggle(`eq-screen-${name}`, name === Config.CurrentDevice);
+  }
+}
+
+function readInset(variable: string): number {
+  const value = getComputedStyle(document.documentElement).getPropertyValue(variable);
+  return Math.max(0, parseInt(value) || 0);
+}

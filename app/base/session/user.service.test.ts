@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { inject } from "@/registry";
+import type { TokenUserClaims } from "./token-claims";
+import { UserService } from "./user.service";
+
+let heard: string[];
+
+beforeEach(() => {
+  heard = [];
+  appEvents.on("user:sign-out", () => heard.push("sign-out"));
+  appEvents.on("usertoken:channels-have-changed", () => heard.push("channels"));
+  appEvents.on("usertoken:links-have-changed", () => heard.push("links"));
+  appEvents.on("usertoken:role-changed", ({ hasRoleAdmin }) => heard.push(`admin ${hasRoleAdmin}`));
+});
+
+function token(claims: TokenUserClaims): string {
+  return `head.${btoa(JSON.stringify({ user: JSON.stringify(claims) }))}.signature`;
+}
+
+test("a renewed token changes rights, never the person, and tells what has changed", () => {
+  const user = inject(UserService);
+  user.signIn(token({ id: "u1", roles: [], permissions: ["CO#1", "CV#2", "GA#7"] }));
+  user.store(token({ id: "u1", roles: [], permissions: ["GA#7", "CV#2", "CO#1", "LV#5"] }));
+  expect(heard).toEqual([]);
+
+  user.store(token({ id: "u2", roles: ["ADMIN"], permissions: ["CO#1"] }));
+  expect(heard).toEqual(["admin true", "channels", "links"]);
+  expect(user.getUserId()).toBe("u1");
+  expect([user.isChannelOwner("1"), user.isGroupAuthor("7")]).toEqual([true, false]);
+});
+
+test("a token that another window has renewed is taken over, and not stored once more", () => {
+  const user = inject(UserService);
+  user.signIn(token({ id: "u1" }));
+  const renewed = token({ id: "u1", roles: ["ADMIN"] });
+  const store = vi.spyOn(vlStorage, "keepLocally");
+  const newValue = JSON.stringify(renewed);
+  dispatchEvent(new StorageEvent("storage", { key: "vl-auth_token", newValue }));
+  expect([user.getToken(), user.hasRoleAdmin()]).toEqual([renewed, true]);
+  expect(store).not.toHaveBeenCalled();
+});
+
+test("a stored token that cannot be read leaves the app signed out, and usable", async () => {
+  const opened = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
+  vlStorage.p.auth_token = "spoilt";
+  const user = inject(UserService);
+  await vi.waitFor(() => expect(opened).toHaveBeenCalledWith("/"));
+
+  expect(heard).toEqual(["sign-out"]);
+  expect(user.signedIn()).toBe(false);
+  user.signIn(token({ id: "u1" }));
+  expect(user.getUserId()).toBe("u1");
+});

@@ -1,0 +1,262 @@
+import { appEvents } from "@/base/events/app-events";
+import { errorReports } from "@/base/log/error-reports";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { appRouter } from "@/base/router/app-router";
+import { pageTitle } from "@/base/screen/page-title";
+import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
+import { LOCAL_PREFIX, vlStorage } from "@/base/storage/vl-storage";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Somebody has signed in. */
+    "user:signin": void;
+    /** The identity is gone, the token not yet. */
+    "user:sign-out": void;
+    /** The signed-out screen stands: whoever holds a user's data lets go of it. */
+    "user:signout": void;
+    "outbound-authentication-user:sign-out": void;
+    "usertoken:channels-have-changed": void;
+    "usertoken:calendars-have-changed": void;
+    "usertoken:maps-have-changed": void;
+    "usertoken:links-have-changed": void;
+    "usertoken:role-changed": { hasRoleAdmin: boolean; hasRoleSuperior: boolean };
+  }
+}
+
+const TOKEN = "auth_token";
+
+/**
+ * Who is signed in, and what the token says of that person. Every question is answered at once, from
+ * memory. The token itself comes and goes with the answers of the back end.
+ */
+export class UserService extends Live {
+  private storage = inject(VlNonvolatileStorage);
+
+  private userId?: string;
+  private alias?: string;
+  private isAdmin = false;
+  private isSuperior = false;
+  private permissions = new Set<string>();
+  private simulatesNormalRole = false;
+  private isOutboundAuthenticationUser = false;
+
+  private afterSignIn?: () => void;
+  private beforeSignOut?: () => Promise<unknown>;
+  private pendingSignOut?: { promise: Promise<void>; complete: () => void };
+
+  /** Counts sign-ins and sign-outs, so that an answer can be told from one of an earlier sign-in. */
+  signInNumber = 0;
+
+  constructor() {
+    super();
+    addEventListener("storage", (change) => this.followOtherWindow(change));
+    const token = this.retrieve();
+    if (!token) return;
+    try {
+      this.readToken(token);
+    } catch {
+      // The sign-in has ended with it, and the app starts signed out.
+    }
+  }
+
+  signIn(token: string): void {
+    if (this.pendingSignOut) return;
+    this.signInNumber++;
+    this.store(token);
+    appEvents.emit("user:signin");
+    this.afterSignIn?.();
+  }
+
+  /** Takes a renewed token. */
+  store(token: string): void {
+    if (token === this.retrieve()) return;
+    this.storage.setItem(TOKEN, token);
+    this.readToken(token);
+  }
+
+  retrieve(): string | undefined {
+    return this.storage.getItem<string>(TOKEN);
+  }
+
+  getToken(): string | undefined {
+    return this.retrieve();
+  }
+
+  signedIn(): boolean {
+    return Boolean(this.retrieve());
+  }
+
+  getUserId(): string | undefined {
+    return this.userId;
+  }
+
+  getUserAliasFromToken(): string | undefined {
+    return this.alias;
+  }
+
+  hasRoleAdmin(): boolean {
+    return this.isAdmin;
+  }
+
+  hasRoleSuperior(): boolean {
+    return this.isSuperior;
+  }
+
+  isGroupOwner = (groupId: string) => this.may("O", groupId);
+  isGroupAuthor = (groupId: string) => this.may("GA", groupId);
+  isChannelOwner = (channelId: string) => this.may("CO", channelId);
+  isChannelAuthor = (channelId: string) => this.may("CA", channelId);
+  isCalendarOwner = (calendarId: string) => this.may("CAO", calendarId);
+  isCalendarAuthor = (calendarId: string) => this.may("CAA", calendarId);
+  isMapOwner = (mapId: string) => this.may("MO", mapId);
+  isMapAuthor = (mapId: string) => this.may("MA", mapId);
+
+  /** The person's account belongs to the company's identity provider, which ends it at sign-out too. */
+  markAsOutboundAuthenticationUser(): void {
+    this.isOutboundAuthenticationUser = true;
+  }
+
+  /** Sets the one function that runs after every sign-in, and now when somebody is signed in. */
+  doAfterSignIn(work: () => void): void {
+    this.afterSignIn = work;
+    if (this.signedIn()) work();
+  }
+
+  /** Sets the one function for which every sign-out waits. */
+  doBeforeSignOut(work: () => Promise<unknown>): void {
+    this.beforeSignOut = work;
+  }
+
+  /**
+   * Resolves when the signed-out screen stands. Whoever only changes to another company stays signed
+   * in at the identity provider of this one.
+   */
+  async signOut({ keepsCompanyAccount = false } = {}): Promise<void> {
+    if (this.pendingSignOut) return this.pendingSignOut.promise;
+    if (this.beforeSignOut && this.signedIn()) {
+      let complete = () => {};
+      const promise = new Promise<void>((resolve) => (complete = resolve));
+      this.pendingSignOut = { promise, complete };
+      await this.prepareSignOut(this.beforeSignOut);
+    }
+    await this.endSignIn(keepsCompanyAccount);
+    await this.pendingSignOut?.promise;
+  }
+
+  /** The signed-out screen stands: a sign-out that is waiting for it is over. */
+  userSignOutCompleted(): void {
+    this.pendingSignOut?.complete();
+    this.pendingSignOut = undefined;
+  }
+
+  async redirectToStartScreen(): Promise<void> {
+    await appRouter.push("/");
+  }
+
+  /** Shows the app as somebody without roles sees it, or ends that. Answers whether it does now. */
+  simulateNormalRole(): boolean {
+    this.simulatesNormalRole = !this.simulatesNormalRole;
+    const token = this.retrieve();
+    this.takeRoles((token && readClaims(token).roles) || []);
+    this.announceRoles();
+    return this.simulatesNormalRole;
+  }
+
+  /** All windows of a browser share one storage, and so one sign-in. */
+  private followOtherWindow({ key, newValue }: StorageEvent): void {
+    if (key !== LOCAL_PREFIX + TOKEN) return;
+    if (!newValue) {
+      void this.signOut();
+      return;
+    }
+    const token: string = JSON.parse(newValue);
+    if (readClaims(token).id !== this.userId) {
+      location.reload();
+      return;
+    }
+    // Not stored again: two windows would answer each other for ever.
+    vlStorage.p.auth_token = token;
+    this.readToken(token);
+  }
+
+  private may(code: PermissionCode, id: string): boolean {
+    return this.permissions.has(`${code}#${id}`);
+  }
+
+  private async prepareSignOut(work: () => Promise<unknown>): Promise<void> {
+    try {
+      await work();
+    } catch (error) {
+      vlRemoteLogger.error("UserService: Error preparing the sign-out", error);
+    }
+  }
+
+  private readToken(token: string): void {
+    let claims;
+    try {
+      claims = readClaims(token);
+    } catch (error) {
+      vlRemoteLogger.error("UserService: Cannot decode token", error);
+      void this.endSignIn();
+      throw new Error("UserService: Cannot decode token", { cause: error });
+    }
+    const isFirst = this.userId === undefined;
+    if (isFirst) {
+      if (!claims.id) vlRemoteLogger.error("UserService: User ID in token is not set!");
+      this.userId = claims.id;
+      this.alias = claims.alias;
+      errorReports.setUser(claims.id);
+    }
+    if (this.takeRoles(claims.roles ?? []) && !isFirst) this.announceRoles();
+    this.takePermissions(new Set(claims.permissions));
+  }
+
+  /** Answers whether a role has come or gone. */
+  private takeRoles(roles: string[]): boolean {
+    const isAdmin = !this.simulatesNormalRole && roles.includes("ADMIN");
+    const isSuperior = !this.simulatesNormalRole && roles.includes("SUPERIOR");
+    const hasChanged = isAdmin !== this.isAdmin || isSuperior !== this.isSuperior;
+    this.isAdmin = isAdmin;
+    this.isSuperior = isSuperior;
+    return hasChanged;
+  }
+
+  private takePermissions(permissions: Set<string>): void {
+    const changed = changedFamilies(this.permissions, permissions);
+    this.permissions = permissions;
+    for (const family of changed) appEvents.emit(`usertoken:${family}-have-changed`);
+  }
+
+  private announceRoles(): void {
+    appEvents.emit("usertoken:role-changed", {
+      hasRoleAdmin: this.isAdmin,
+      hasRoleSuperior: this.isSuperior,
+    });
+  }
+
+  private async endSignIn(keepsCompanyAccount = false): Promise<void> {
+    const endsCompanyAccount = this.isOutboundAuthenticationUser && !keepsCompanyAccount;
+    this.forgetIdentity();
+    appEvents.emit("user:sign-out");
+    const isGone = this.storage.removeItem(TOKEN);
+    vlStorage.forgetSignIn();
+    await isGone;
+    if (endsCompanyAccount) appEvents.emit("outbound-authentication-user:sign-out");
+    else await this.redirectToStartScreen();
+  }
+
+  private forgetIdentity(): void {
+    if (this.userId) errorReports.setUser(`was_previously_${this.userId}`);
+    this.signInNumber++;
+    this.userId = undefined;
+    this.alias = undefined;
+    this.isAdmin = false;
+    this.isSuperior = false;
+    this.permissions = new Set();
+    this.isOutboundAuthenticationUser = false;
+    pageTitle.setBadgeCount(0);
+  }
+}

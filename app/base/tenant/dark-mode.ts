@@ -1,0 +1,39 @@
+import { Dark } from "quasar";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { Config } from "@/config";
+import { inject } from "@/registry";
+import type { TenantProperties } from "./tenant-properties";
+
+type Themes = Pick<TenantProperties, "themeMobile" | "themeDesktop">;
+
+const systemPrefersDark = () => matchMedia("(prefers-color-scheme: dark)");
+
+/** What the company has chosen for devices like this one. */
+export function themeOfCompany({ themeMobile, themeDesktop }: Themes) {
+  return Config.isMobileOrTablet ? themeMobile : themeDesktop;
+}
+
+/** A person's own choice goes before that of the company. Where nobody has chosen, the system decides. */
+export function isDarkChosen(company: Themes): boolean {
+  const settings = inject(VlLocalSettings);
+  const choice = settings.getAppTheme() || themeOfCompany(company);
+  // The host page reads it at the next start, to have the right background from the first moment.
+  settings.setProperty("appearance", choice);
+  return choice === "DARK" || (choice !== "LIGHT" && systemPrefersDark().matches);
+}
+
+export function onSystemAppearance(listener: () => void): void {
+  systemPrefersDark().addEventListener("change", listener);
+}
+
+export function showDarkMode(isDark: boolean): void {
+  for (const element of [document.documentElement, document.body]) {
+    element.classList.toggle("dark-mode", isDark);
+  }
+  Dark.set(isDark);
+  inject(VlKeyboardService).setKeyboardStyle(isDark);
+  // Colours what the browser draws itself: scroll bars, the ground beneath the page.
+  const scheme = document.querySelector<HTMLMetaElement>("meta[name=color-scheme]");
+  if (scheme) scheme.content = isDark ? "dark" : "light";
+}

@@ -1,0 +1,285 @@
+import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { FontService } from "@/base/fonts/font.service";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { describe, vlRemoteLogger } from "@/base/log/remote-logger";
+import { BaseUrl } from "@/base/requests/base-url";
+import { HttpClient, NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { pageTitle } from "@/base/screen/page-title";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { isEqual } from "@/base/utils/is-equal";
+import { BASE_CONFIG } from "@/config";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { AppReviewTenant } from "./app-review-tenant";
+import { type Oauth2Settings, TenantDataService } from "./tenant-data.service";
+import type { CustomFieldConfig, TenantProperties } from "./tenant-properties";
+import { TenantTheme } from "./tenant-theme";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The company's app is suspended: only the screen that says so is left. */
+    "tenant-suspended": void;
+    "navigate-request:home": void;
+  }
+}
+
+type Listener = (properties: TenantProperties) => void;
+
+const NAME = "tenant-configuration-service";
+const REFRESH_PERIOD = 900_000;
+/** Statuses of a failed load that say nothing about the app. 521 is maintenance. */
+const EXPECTED_FAILURES = [NO_ANSWER, TIMED_OUT, 521, 404];
+
+/**
+ * The configuration of the company whose app is shown. It is loaded, applied to the running app,
+ * handed to whoever listens, and remembered for the next start.
+ */
+export class TenantConfigurationService extends Live {
+  private readonly data = inject(TenantDataService);
+  private readonly http = inject(HttpClient);
+  private readonly user = inject(UserService);
+  private readonly update = inject(VlUpdateService);
+  private readonly settings = inject(VlLocalSettings);
+  private readonly language = inject(VlLanguageService);
+  private readonly fonts = inject(FontService);
+  private readonly reviewTenant = new AppReviewTenant();
+
+  private properties = markRaw({} as TenantProperties);
+  private readonly listeners = markRaw(new Map<string, Listener>());
+  private questionCount = 0;
+  private latestAnswered = 0;
+
+  readonly theme = new TenantTheme();
+
+  constructor() {
+    super();
+    this.update.onChangedLanguage(NAME, () => this.applyFormalAddress(this.properties));
+    appEvents.on("user:sign-out", () => this.leaveReviewTenant());
+    appEvents.on("error:module-deactivated", () => this.moduleDeactivated());
+    if (!this.user.signedIn()) this.leaveReviewTenant();
+    if (BASE_CONFIG.features.tenantKeyRequired) this.applyFonts(this.properties);
+  }
+
+  /** The current record, an empty one before the first is known. Nobody but this service changes it. */
+  getTenantProperties(): TenantProperties {
+    return this.properties;
+  }
+
+  /** What the company calls its app. */
+  getTitle(): string {
+    return this.properties.title || BASE_CONFIG.settings.appName;
+  }
+
+  async getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
+    return this.ask(() => this.data.getTenantPropertiesFromServerViaTenantName(name));
+  }
+
+  /** With `setAsCurrent`, requests go to that company already while its record is loading. */
+  async getTenantPropertiesFromServerViaTenantKey(
+    key: string,
+    setAsCurrent = false,
+  ): Promise<TenantProperties> {
+    const formerKey = BASE_CONFIG.settings.serverTenantKey;
+    if (setAsCurrent) this.setCurrentKey(key);
+    try {
+      return await this.ask(() => this.data.getTenantPropertiesFromServerViaTenantKey(key));
+    } catch (error) {
+      // A company that does not exist must not get the requests that follow.
+      if (setAsCurrent && BASE_CONFIG.settings.serverTenantKey === key)
+        this.setCurrentKey(formerKey);
+      if (this.update.isOnline() && !isExpected(error)) {
+        vlRemoteLogger.error(
+          `TenantConfigurationService: Error loading tenant properties for tenant key ${key}`,
+          error,
+        );
+      }
+      throw error;
+    }
+  }
+
+  refreshTenantProperties(): Promise<TenantProperties> {
+    return this.getTenantPropertiesFromServerViaTenantKey(this.properties.tenantKey);
+  }
+
+  async saveTenantProperties(properties: TenantProperties): Promise<TenantProperties> {
+    return this.ask(() => this.data.saveTenantProperties(properties));
+  }
+
+  /** Puts the fields that a change of one of them has answered into the record. */
+  async takeProfileFields(fields: CustomFieldConfig[]): Promise<void> {
+    await this.apply({ ...this.properties, tenantConfigProfileFieldResponseList: fields });
+  }
+
+  async saveTenantOauth2Properties(settings: Oauth2Settings): Promise<unknown> {
+    const answer = await this.data.saveTenantOauth2Properties(settings);
+    this.refreshInBackground();
+    return answer;
+  }
+
+  async saveTenantGatewayProperties(settings: { gatewayPassword: string }): Promise<unknown> {
+    const answer = await this.data.saveTenantGatewayProperties(settings);
+    this.refreshInBackground();
+    return answer;
+  }
+
+  async resetAppIconImage(): Promise<TenantProperties> {
+    await this.http.delete(`${BaseUrl.image}app/icon`);
+    return this.refreshTenantProperties();
+  }
+
+  /** Shows a company as it was last seen. What was asked before changes nothing any more. */
+  overwriteTenantPropertiesWithCachedTenantProperties(properties: TenantProperties): void {
+    this.latestAnswered = ++this.questionCount;
+    void this.apply(properties);
+  }
+
+  /** Calls at once with the record that is there, and again whenever it changes. */
+  getAndNotifyTenantProperties(
+    name: string,
+    listener: Listener,
+    allowReplace = false,
+    skipFirst = false,
+  ): void {
+    if (this.listeners.has(name) && !allowReplace) {
+      vlRemoteLogger.error(
+        `TenantConfigurationService: '${name}' already in updateTenantPropertiesListenerMap`,
+      );
+      return;
+    }
+    this.listeners.set(name, listener);
+    if (this.isKnown() && !skipFirst) listener(this.properties);
+  }
+
+  /** Signs out of a suspended company, too. */
+  isTenantSuspended(): boolean {
+    return this.checkSuspended(this.properties);
+  }
+
+  /** Shows the app as the reviewers of the app stores see it: every module on, in their own company. */
+  overwriteWithAppReviewTenantProperties(): void {
+    if (this.isKnown()) {
+      this.hold(this.reviewTenant.enter(this.properties));
+    } else {
+      const keys = this.reviewTenant.keys;
+      this.setCurrentKeys(keys);
+      this.getTenantPropertiesFromServerViaTenantKey(keys.tenantKey).catch(() => undefined);
+    }
+  }
+
+  isAppReviewTenantActive(properties: TenantProperties = this.properties): boolean {
+    return this.reviewTenant.isReviewTenant(properties);
+  }
+
+  private isKnown(): boolean {
+    return Boolean(this.properties.tenantKey);
+  }
+
+  /** When questions overtake each other, an answer that is older than the record changes nothing. */
+  private async ask(question: () => Promise<TenantProperties>): Promise<TenantProperties> {
+    const number = ++this.questionCount;
+    const answer = await question();
+    if (number < this.latestAnswered) return this.properties;
+    this.latestAnswered = number;
+    return this.apply(answer);
+  }
+
+  private async apply(loaded: TenantProperties): Promise<TenantProperties> {
+    try {
+      if (!loaded?.tenantKey) throw new Error("The answer is no tenant record");
+      this.checkSuspended(loaded);
+      const shown = this.reviewTenant.isActive() ? this.reviewTenant.enter(loaded) : loaded;
+      const properties = { ...shown, frontendProperties: shown.frontendProperties ?? {} };
+      this.applyFonts(properties);
+      this.applyFormalAddress(properties);
+      this.hold(properties);
+      this.update.onInterval(NAME, () => this.refreshInBackground(), REFRESH_PERIOD);
+      return this.properties;
+    } catch (error) {
+      vlRemoteLogger.error("TenantConfigurationService: Error handling tenant properties", error);
+      throw error;
+    }
+  }
+
+  /** Listeners hear changes only. The colours that the theme adds are the same for the same record. */
+  private hold(properties: TenantProperties): void {
+    this.theme.apply(properties);
+    const hasChanged = !isEqual(this.properties, properties);
+    this.properties = markRaw(properties);
+    this.setCurrentKeys(properties);
+    BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
+    pageTitle.setName(this.getTitle());
+    if (!hasChanged) return;
+    for (const [name, listener] of this.listeners) this.notify(name, listener);
+    if (!this.reviewTenant.isActive()) this.settings.setLastUsedTenantProperties(this.properties);
+  }
+
+  private notify(name: string, listener: Listener): void {
+    try {
+      listener(this.properties);
+    } catch (error) {
+      vlRemoteLogger.error(
+        `TenantConfigurationService: Error calling tenant properties changed callback '${name}', error: ${describe(error)}`,
+      );
+    }
+  }
+
+  private checkSuspended({ suspendedEnabled }: TenantProperties): boolean {
+    if (suspendedEnabled) void this.showSuspended();
+    return Boolean(suspendedEnabled);
+  }
+
+  /** A sign-out opens the start screen: the screen that says why comes after it. */
+  private async showSuspended(): Promise<void> {
+    if (this.user.signedIn()) {
+      appEvents.emit("close-all-modals");
+      await this.user.signOut();
+    }
+    appEvents.emit("tenant-suspended");
+  }
+
+  private applyFonts({ frontendProperties }: TenantProperties): void {
+    this.fonts.applyDefaultFont(frontendProperties?.defaultFont);
+    this.fonts.applyHeadingFont(frontendProperties?.headingFont);
+    this.fonts.applyHeadingFontVariant(frontendProperties?.headingFontVariant);
+  }
+
+  private applyFormalAddress({ addressUserFormally }: TenantProperties): void {
+    if (addressUserFormally) void this.language.activateFormallyLanguage();
+    else void this.language.deactivateAdditionalFallbackLanguage();
+  }
+
+  private moduleDeactivated(): void {
+    this.refreshInBackground();
+    appEvents.emit("close-all-modals");
+    appEvents.emit("close-all-popups");
+    appEvents.emit("navigate-request:home");
+  }
+
+  private refreshInBackground(): void {
+    // The load has logged what was worth it; the record that is there stays.
+    if (this.isKnown()) this.refreshTenantProperties().catch(() => undefined);
+  }
+
+  private leaveReviewTenant(): void {
+    const original = this.reviewTenant.leave();
+    if (original) void this.apply(original);
+  }
+
+  private setCurrentKeys({ appKey, tenantKey }: { appKey: string; tenantKey: string }): void {
+    BASE_CONFIG.settings.serverAppKey = appKey;
+    this.http.defaultHeaders["X-APP-KEY"] = appKey;
+    this.setCurrentKey(tenantKey);
+  }
+
+  private setCurrentKey(tenantKey: string | null): void {
+    BASE_CONFIG.settings.serverTenantKey = tenantKey;
+    this.http.defaultHeaders["X-TENANT-KEY"] = tenantKey ?? undefined;
+  }
+}
+
+function isExpected(error: unknown): boolean {
+  return error instanceof RequestFailure && EXPECTED_FAILURES.includes(error.status);
+}

@@ -1,0 +1,146 @@
+import { markRaw } from "vue";
+import { ColorTurns } from "@/base/colors/color-turns";
+import { appEvents } from "@/base/events/app-events";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { isDarkChosen, onSystemAppearance, showDarkMode } from "./dark-mode";
+import { deriveColors, type Look, type ThemedLook } from "./derived-colors";
+import { colorSurroundings } from "./surroundings";
+import type { TenantProperties } from "./tenant-properties";
+import { getHeaderStyles, getPrimaryLight, getThemeStyles } from "./theme-styles";
+import { getPlainBarColor, getTopBarColor, getTopBarStyles, hasLightTopBar } from "./top-bar";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The look was chosen anew. It may be as dark as before. */
+    "tenant:dark-mode-changed": void;
+  }
+}
+
+/** The colours of the header that is on top of the page, which colours what surrounds the app, too. */
+interface HeaderColors {
+  ground: string;
+  accent: string;
+}
+
+/** What the app looks like until a company is known, and where one has no colours. */
+const APP_COLORS = { primaryColor: "#1f6f5c", secondaryColor: "#c2541d" };
+
+/** The two colours that others give by name. */
+const HEX: Record<string, string> = { white: "#ffffff", black: "#000000" };
+
+/** Turns the colours of a company into the look of the app. */
+export class TenantTheme extends Live {
+  private readonly turns = markRaw(new ColorTurns(7));
+  private readonly lightTurns = markRaw(new ColorTurns(7));
+  /** Lowest first. Another look colours them anew. */
+  private readonly headers: (() => HeaderColors)[] = [];
+  private isDark = false;
+  private look!: ThemedLook;
+
+  constructor() {
+    super();
+    this.updateColorTenantProperties({ ...APP_COLORS });
+    onSystemAppearance(() => this.updateTheme(this.look));
+  }
+
+  isDarkModeEnabled(): boolean {
+    return this.isDark;
+  }
+
+  /** Shows the look of a company, and adds the colours that it does not set to its record. */
+  apply(properties: TenantProperties): void {
+    properties.primaryColor ||= APP_COLORS.primaryColor;
+    properties.secondaryColor ||= APP_COLORS.secondaryColor;
+    this.updateColorTenantProperties(properties);
+  }
+
+  /** As `apply`, for a record that is being edited: it fails while a main colour is missing. */
+  updateColorTenantProperties(properties: Partial<TenantProperties>): void {
+    if (!hasMainColors(properties)) throw new Error("TenantTheme: A main colour is missing");
+    properties.topBarBackgroundColor ||= properties.topBarColor;
+    this.isDark = isDarkChosen(properties);
+    this.look = Object.assign(properties, deriveColors(properties, this.isDark));
+    setStyles(getThemeStyles(this.look, this.isDark));
+    // The host page reads them at the next start, for the bar that it shows until the first screen is there.
+    inject(VlLocalSettings).setProperty("barStyles", getTopBarStyles(this.look, this.isDark));
+    document.body.classList.toggle("top-bar-theme-border", hasLightTopBar(this.look));
+    showDarkMode(this.isDark);
+    this.showHeaderColors();
+  }
+
+  /** As `updateColorTenantProperties`, and tells those who hold colours of their own. */
+  updateTheme(properties: Partial<TenantProperties>): void {
+    this.updateColorTenantProperties(properties);
+    setTimeout(() => appEvents.emit("tenant:dark-mode-changed"));
+  }
+
+  /** A colour for what has none, such as a missing picture. */
+  generateRandomBackgroundColor(): string {
+    return this.turns.next(this.look.backgroundColorSchemeMergeOriginal);
+  }
+
+  generateRandomBackgroundColorLight(): string {
+    return this.lightTurns.next(this.look.backgroundColorSchemeLightMerge);
+  }
+
+  /** Holds until something opens or closes over the page. */
+  setThemeColor(color: string): void {
+    colorSurroundings(color);
+  }
+
+  setThemeColorDefault(): void {
+    this.headers.length = 0;
+    this.showHeaderColors();
+  }
+
+  pushThemeColorSidemenuOpen(): void {
+    this.push(() => ({ ground: getPlainBarColor(this.isDark), accent: this.look.primaryColor }));
+  }
+
+  pushThemeColorPrimaryColor(): void {
+    this.push(() => this.getPrimaryPair());
+  }
+
+  /** Gives the dialog on top colours of its own. */
+  pushThemeColorToStack(ground: string, accent: string): void {
+    this.headers.pop();
+    this.push(() => ({ ground: HEX[ground] ?? ground, accent: HEX[accent] ?? accent }));
+  }
+
+  removeThemeColorFromStack(): void {
+    this.headers.pop();
+    this.showHeaderColors();
+  }
+
+  private push(colors: () => HeaderColors): void {
+    this.headers.push(colors);
+    this.showHeaderColors();
+  }
+
+  private showHeaderColors(): void {
+    const top = this.headers.at(-1)?.();
+    colorSurroundings(top?.ground ?? getTopBarColor(this.look, this.isDark));
+    const { ground, accent } = top ?? this.getPrimaryPair();
+    setStyles(getHeaderStyles(ground, accent));
+  }
+
+  private getPrimaryPair(): HeaderColors {
+    const light = getPrimaryLight(this.look);
+    const { primaryColor } = this.look;
+    return this.isDark
+      ? { ground: primaryColor, accent: light }
+      : { ground: light, accent: primaryColor };
+  }
+}
+
+function hasMainColors(properties: Partial<TenantProperties>): properties is Look {
+  return Boolean(properties.primaryColor && properties.secondaryColor);
+}
+
+function setStyles(styles: Record<string, string>): void {
+  for (const [name, value] of Object.entries(styles)) {
+    document.documentElement.style.setProperty(name, value);
+  }
+}

@@ -1,0 +1,87 @@
+import { t } from "@/base/language/texts";
+import { isEqual } from "@/base/utils/is-equal";
+import { Config } from "@/config";
+import { inject } from "@/registry";
+import { calculateDurationInMinutes, moveEndDateRelativeToDuration } from "./date-span";
+import { VlPickerService } from "./picker/vl-picker.service";
+import type { ServerDate, TimeOfDay } from "./server-date";
+import type { PossibleEventDate } from "./vl-add-date.service";
+
+const MORNING: TimeOfDay = { hour: 9, minute: 0 };
+
+/**
+ * Lets people change start and end of something by the time picker of the device build; in browsers
+ * they type times instead. An end that would not come after its start is not taken.
+ */
+export class VlAddTimeService {
+  private readonly pickers = inject(VlPickerService);
+
+  /** The time of one more date on a day that a poll offers. Nothing when there is one at that time. */
+  async addTime(datesOfDay: PossibleEventDate[]): Promise<TimeOfDay | undefined> {
+    const latest = Math.max(...datesOfDay.map(({ end }) => end.hour ?? -1));
+    const free = latest >= 0 && latest < 23 ? { hour: latest + 1, minute: 0 } : MORNING;
+    if (Config.IsBuildTargetBrowser) return free;
+    const time = await this.pickStart(free);
+    return time && !datesOfDay.some(({ date }) => isAt(date, time)) ? time : undefined;
+  }
+
+  /** Gives a date of a poll another start and leaves its length. Answers whether a time was picked. */
+  async editStartTime(edited: PossibleEventDate, datesOfDay: PossibleEventDate[]) {
+    const time = await this.pickStart(MORNING);
+    if (!time) return false;
+    const duration = calculateDurationInMinutes(edited.date, edited.end) || 60;
+    const moved = { date: { ...edited.date, ...time }, end: { ...edited.end } };
+    moveEndDateRelativeToDuration(moved.date, moved.end, duration);
+    if (!datesOfDay.some((other) => isSameSpan(other, moved))) Object.assign(edited, moved);
+    return true;
+  }
+
+  async editEndTime(edited: PossibleEventDate, datesOfDay: PossibleEventDate[]): Promise<void> {
+    const time = await this.pickEnd(edited.end);
+    if (!time) return;
+    const changed = { date: edited.date, end: { ...edited.end, ...time } };
+    if (datesOfDay.some((other) => isSameSpan(other, changed))) return;
+    if (isAfter(changed.end, changed.date)) edited.end = changed.end;
+  }
+
+  /** The end moves along. */
+  async addOrEditStartTimeForSelectedDate(start: ServerDate, end?: ServerDate): Promise<void> {
+    const time = await this.pickStart(start);
+    if (!time) return;
+    const duration = end && calculateDurationInMinutes(start, end);
+    Object.assign(start, time);
+    if (end) moveEndDateRelativeToDuration(start, end, duration!);
+  }
+
+  async addOrEditEndTimeForSelectedDate(
+    start: ServerDate | undefined,
+    end: ServerDate,
+  ): Promise<void> {
+    const time = await this.pickEnd(end);
+    if (time && (!start || isAfter({ ...end, ...time }, start))) Object.assign(end, time);
+  }
+
+  private pickStart(shown: Partial<TimeOfDay>): Promise<TimeOfDay | undefined> {
+    return this.pickers.selectTime(timeOf(shown), t("events.timepicker.set_start_time"));
+  }
+
+  private pickEnd(shown: Partial<TimeOfDay>): Promise<TimeOfDay | undefined> {
+    return this.pickers.selectTime(timeOf(shown), t("events.timepicker.set_end_time"));
+  }
+}
+
+function timeOf({ hour, minute = 0 }: Partial<TimeOfDay>): TimeOfDay {
+  return hour === undefined ? MORNING : { hour, minute };
+}
+
+function isAt(date: ServerDate, { hour, minute }: TimeOfDay): boolean {
+  return date.hour === hour && date.minute === minute;
+}
+
+function isAfter(end: ServerDate, start: ServerDate): boolean {
+  return calculateDurationInMinutes(start, end) > 0;
+}
+
+function isSameSpan(one: PossibleEventDate, other: PossibleEventDate): boolean {
+  return isEqual(one.date, other.date) && isEqual(one.end, other.end);
+}

@@ -1,0 +1,132 @@
+import dayjs, { type ConfigType, type Dayjs } from "dayjs";
+import advancedFormat from "dayjs/plugin/advancedFormat";
+import calendar from "dayjs/plugin/calendar";
+import localizedFormat from "dayjs/plugin/localizedFormat";
+import relativeTime from "dayjs/plugin/relativeTime";
+import { dateLanguage } from "@/base/language/date-locales";
+import { t, type TextKey } from "@/base/language/texts";
+import { thisMinute, today } from "./clock";
+import { isServerDate, type ServerDate, toDate } from "./server-date";
+
+dayjs.extend(advancedFormat);
+dayjs.extend(calendar);
+dayjs.extend(localizedFormat);
+dayjs.extend(relativeTime);
+
+export type DateInput = ConfigType | ServerDate;
+
+interface YearOption {
+  /** Also says the year that is now. */
+  withYear?: boolean;
+}
+
+const CALENDAR_CASES = [
+  "sameDay",
+  "nextDay",
+  "nextWeek",
+  "lastDay",
+  "lastWeek",
+  "sameElse",
+] as const;
+
+/** Lengths in minutes, longest first. */
+const UNITS = [
+  ["year", 525_960],
+  ["month", 43_830],
+  ["day", 1440],
+  ["hour", 60],
+  ["minute", 1],
+] as const;
+
+/** Turns dates and times into text, so that they look alike everywhere. */
+export class VlDateFormatService {
+  /** "Tue, 5th Mar"; with the year when that is another than now. */
+  formatDate(date: DateInput, option?: YearOption): string {
+    return this.format(date, `ddd, Do MMM${shortYear(date, option)}`);
+  }
+
+  formatDateShort(date: DateInput, option?: YearOption): string {
+    return this.format(date, `Do MMM${shortYear(date, option)}`);
+  }
+
+  /** "Tuesday, 5th March". */
+  formatDateLong(date: DateInput, { withYear = false }: YearOption = {}): string {
+    return this.format(date, `dddd, Do MMMM${withYear ? " YYYY" : ""}`);
+  }
+
+  formatDateSortable(date: DateInput): string {
+    return this.format(date, "YYYY-MM-DD LT");
+  }
+
+  formatDateWeekdayAtEnd(date: DateInput): string {
+    return this.format(date, dateLanguage.value === "de" ? "Do MMM, dd" : "Do MMM, ddd");
+  }
+
+  /** Nothing for no time. */
+  formatTime(date?: DateInput): string {
+    return date ? this.format(date, "LT") : "";
+  }
+
+  formatStartAndEndTime(start?: DateInput, end?: DateInput): string {
+    return start && end ? `${this.formatTime(start)} - ${this.formatTime(end)}` : "";
+  }
+
+  formatDateAndTime(date: DateInput, option?: YearOption): string {
+    return `${this.formatDate(date, option)} ${this.formatTime(date)}`;
+  }
+
+  formatDateAndTimeLong(date: DateInput, option?: YearOption): string {
+    return `${this.formatDateLong(date, option)} ${this.formatTime(date)}`;
+  }
+
+  /** "today at 2:07 PM", "last Monday at 9:00 AM". */
+  formatAsCalendarWithTime(date: DateInput): string {
+    return this.formatAsCalendar(date, "with-time");
+  }
+
+  formatAsCalendarWithoutTime(date: DateInput): string {
+    return this.formatAsCalendar(date, "without-time");
+  }
+
+  /** "2 hours ago". Where the clock of the back end is ahead of ours, what just was is now. */
+  formatTimeAgo(date: DateInput): string {
+    const now = thisMinute();
+    return localized(Math.min(read(date).valueOf(), now.valueOf())).from(now);
+  }
+
+  /** A length of time in its largest unit, such as "1.5 hours". */
+  humanizeExactly(minutes: number): string {
+    const length = Math.abs(minutes);
+    const [unit, minutesOfUnit] = UNITS.find(([, least]) => length >= least) ?? ["minute", 1];
+    return new Intl.NumberFormat(dateLanguage.value, {
+      style: "unit",
+      unit,
+      unitDisplay: "long",
+      maximumFractionDigits: 1,
+    }).format(length / minutesOfUnit);
+  }
+
+  format(date: DateInput, pattern: string): string {
+    return localized(date).format(pattern);
+  }
+
+  private formatAsCalendar(date: DateInput, kind: "with-time" | "without-time"): string {
+    const patterns = CALENDAR_CASES.map((name) => [
+      name,
+      t(`time-and-date.format.calendar-time.${kind}.${name}` satisfies TextKey),
+    ]);
+    return localized(date).calendar(today(), Object.fromEntries(patterns));
+  }
+}
+
+function localized(date: DateInput): Dayjs {
+  return read(date).locale(dateLanguage.value);
+}
+
+function read(date: DateInput): Dayjs {
+  return dayjs(isServerDate(date) ? toDate(date) : date);
+}
+
+function shortYear(date: DateInput, { withYear = false }: YearOption = {}): string {
+  return withYear || read(date).year() !== today().year() ? " 'YY" : "";
+}

@@ -1,0 +1,34 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { appRouter } from "@/base/router/app-router";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { installFakeBridge } from "@/device/fake-bridge";
+import { inject } from "@/registry";
+import { getWebBaseUrl } from "./app-links";
+import { QrCodeService } from "./qr-code.service";
+
+afterEach(() => {
+  delete window.deviceBridge;
+});
+
+const route = "/external/register?code=ABC123&tenantKey=other";
+const invitation = getWebBaseUrl() + route;
+
+test.each([
+  { code: invitation, opens: route },
+  { code: undefined },
+  { code: `https://elsewhere.example/#${route}`, says: "common.popup.title.not_valid" },
+  { code: new Error("no camera"), says: "common.notification.title.unexpected_error" },
+])("a scanned code: $code", async ({ code, opens, says }) => {
+  const push = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
+  const log = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  const scanQrCode = () => (code instanceof Error ? Promise.reject(code) : Promise.resolve(code));
+  installFakeBridge("ios", { scanner: { scanQrCode } });
+
+  expect(await inject(QrCodeService).scanQrCodeInPublicArea()).toBe(opens && code);
+  expect(push.mock.calls).toEqual(opens ? [[opens]] : []);
+  expect(inject(VlPopupService).popups.map(({ content }) => content.title)).toEqual(
+    says ? [says] : [],
+  );
+  expect(log).toHaveBeenCalledTimes(code instanceof Error ? 1 : 0);
+});

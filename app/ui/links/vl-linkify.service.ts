@@ -1,0 +1,91 @@
+import DOMPurify from "dompurify";
+import { find } from "linkifyjs";
+import { escapeHtml, Markup } from "@/base/language/markup";
+import { openableAddress } from "./addresses";
+import { isInternalAppLink, removeInternalAppLinkDomain } from "./app-links";
+
+/** Links of rich texts that name something in the app, with the action of the screen that shows it. */
+const ENTITY_LINKS: [pattern: RegExp, action: string][] = [
+  [/^group-id=([a-z\d]*);message-id=([a-z\d]*)$/i, "showChatMessage"],
+  [/^channel-id=([a-z\d]*);article-id=([a-z\d]*);comment-id=([a-z\d]*)$/i, "showArticle"],
+  [/^form-id=([a-z\d]*)$/i, "showForm"],
+  [/^user-id=([a-z\d]*)$/i, "openUserProfile"],
+];
+
+/** Makes what people wrote safe to show, with its addresses and line breaks as links and lines. */
+export class VlLinkifyService {
+  /** Plain text shows as it was typed, also where it looks like tags. */
+  doLinkifyStr(text = ""): Markup {
+    const content = document.createElement("div");
+    content.innerHTML = toHtml(text);
+    return toMarkup(content);
+  }
+
+  doLinkifyHtml(html = ""): Markup {
+    const content = clean(html);
+    for (const text of textsOf(content)) {
+      if (text.data.trim() && !text.parentElement?.closest("a, pre")) {
+        text.replaceWith(document.createRange().createContextualFragment(toHtml(text.data)));
+      }
+    }
+    return toMarkup(content);
+  }
+}
+
+/** Nothing in it runs, asks for anything, or names an action of the app. */
+function clean(html: string): Element {
+  const content = DOMPurify.sanitize(html, {
+    RETURN_DOM: true,
+    USE_PROFILES: { html: true },
+    FORBID_TAGS: ["style", "form"],
+    FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
+  });
+  return content ?? document.createElement("div");
+}
+
+function textsOf(content: Element): Text[] {
+  const walker = document.createTreeWalker(content, NodeFilter.SHOW_TEXT);
+  const texts: Text[] = [];
+  while (walker.nextNode()) texts.push(walker.currentNode as Text);
+  return texts;
+}
+
+function toHtml(text: string): string {
+  const lines = (part: string) => escapeHtml(part).replace(/\r?\n/g, "<br>");
+  let html = "";
+  let done = 0;
+  for (const { href, value, start, end } of find(text, { defaultProtocol: "https" })) {
+    html += lines(text.slice(done, start));
+    html += `<a href="${escapeHtml(href)}">${escapeHtml(value)}</a>`;
+    done = end;
+  }
+  return html + lines(text.slice(done));
+}
+
+function toMarkup(content: Element): Markup {
+  for (const link of content.querySelectorAll("a")) prepare(link);
+  return new Markup(content.innerHTML);
+}
+
+/** Decides where a link opens: places in the app here, others outside, and the rest not at all. */
+function prepare(link: HTMLAnchorElement): void {
+  const address = link.getAttribute("href") ?? "";
+  for (const [pattern, action] of ENTITY_LINKS) {
+    const ids = pattern.exec(address)?.slice(1);
+    if (!ids) continue;
+    link.href = "#";
+    link.dataset.action = action;
+    link.dataset.ids = ids.join(" ");
+    return;
+  }
+  const route = removeInternalAppLinkDomain(address);
+  if (openableAddress(route)) {
+    link.target = "_blank";
+    link.rel = "noopener noreferrer";
+  } else if (isInternalAppLink(route)) {
+    // Phones have the app at another address than the root of its host.
+    link.setAttribute("href", route.replace(/^\//, ""));
+  } else {
+    link.removeAttribute("href");
+  }
+}

@@ -1,0 +1,88 @@
+import type { Component } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { Live } from "@/live";
+import type { DialogContext, DialogParameters } from "./dialog";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Closes every dialog; at an automatic sign-out all but those that outlive it. */
+    "close-all-modals": { automaticSignOut: true } | void;
+  }
+}
+
+export interface ModalOpenOptions {
+  dontCloseOnAutomaticSignOut?: boolean;
+}
+
+export type DialogAnimation = "slide-in-up" | "slide-in-right" | "fade-in";
+
+interface Appearance extends ModalOpenOptions {
+  view: Component;
+  animation: DialogAnimation;
+  whenClosed: (result: unknown) => void;
+}
+
+let dialogCount = 0;
+
+/** One open dialog. It settles with the first result that it is closed with. */
+export class OpenDialog extends Live implements DialogContext, Overlay {
+  readonly id = dialogCount++;
+  readonly titleId = `dialog-title-${this.id}`;
+  controller: DialogContext["controller"];
+  private element?: Element;
+  private isClosed = false;
+  private readonly endings = [overlayStack.add(this)];
+
+  constructor(
+    readonly parameters: DialogParameters,
+    readonly appearance: Appearance,
+  ) {
+    super();
+  }
+
+  get cssClasses(): (string | undefined)[] {
+    const { vlIsNarrowInsetModal, customModalCssClasses } = this.parameters;
+    return [vlIsNarrowInsetModal ? "is-modal-small" : undefined, customModalCssClasses];
+  }
+
+  closeModal = (result: unknown = null): void => {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    for (const end of this.endings.splice(0)) end();
+    this.appearance.whenClosed(result);
+  };
+
+  dismiss(): void {
+    if (this.controller) this.controller.cancel();
+    else this.closeModal();
+  }
+
+  /** A tap beside the dialog closes it, but never loses what somebody typed. */
+  tappedBeside(): void {
+    if (this.controller?.hasUnsavedChanges()) this.controller.cancel();
+    else this.closeModal();
+  }
+
+  /**
+   * The view stands. Only from now on the dialog hears that all are to close, so that its controller
+   * can ask that of the others.
+   */
+  shown(element: Element): void {
+    if (this.isClosed) return;
+    this.element = element;
+    this.endings.push(
+      appEvents.on("close-all-modals", (reason) => {
+        const survives = reason?.automaticSignOut && this.appearance.dontCloseOnAutomaticSignOut;
+        if (!survives) this.closeModal();
+      }),
+    );
+    if (!element.contains(document.activeElement)) this.focus();
+  }
+
+  focus(): void {
+    const first = this.element?.querySelector<HTMLElement>("[data-autofocus]");
+    const cancel = this.element?.querySelector<HTMLElement>("#cancel, #cancel1, #cancel2");
+    overlayStack.focusIn(this, first ?? cancel);
+  }
+}

@@ -1,0 +1,88 @@
+import { type App, createApp, h } from "vue";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
+import { Config } from "@/config";
+import { inject, provide } from "@/registry";
+import { appRouter } from "@/base/router/app-router";
+import { NavigationService } from "./navigation.service";
+
+appRouter.addRoute({ name: "home.main.group.messages", path: "/group", component: () => h("p") });
+appRouter.addRoute({ name: "home.main.app.chats-and-groups", path: "/chats", redirect: "/" });
+
+let navigation: NavigationService;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(appRouter, "push").mockImplementation(async (to) => {
+    appRouter.currentRoute.value = appRouter.resolve(to) as typeof appRouter.currentRoute.value;
+  });
+  provide(UserService, { signedIn: () => true });
+  navigation = inject(NavigationService);
+  Config.isMobileOrTablet = true;
+});
+afterEach(() => {
+  Config.isMobileOrTablet = false;
+});
+
+/** Opens a page as groups and channels have it. */
+function openPage(): App {
+  const setup = () => {
+    navigation.initSwipeBackFunction();
+    return () => h("p");
+  };
+  const page = createApp({ setup });
+  page.mount(document.createElement("div"));
+  return page;
+}
+
+function swipe(right: number, down: number): void {
+  const touch = (type: string, clientX: number, clientY: number) => {
+    const touches = [{ clientX, clientY }];
+    const event = new Event(type, { bubbles: true });
+    document.body.dispatchEvent(Object.assign(event, { touches, changedTouches: touches }));
+  };
+  touch("touchstart", 100, 100);
+  touch("touchend", 100 + right, 100 + down);
+}
+
+test("the button stays from one such page to the next, and goes with the last", () => {
+  const { headerBackButton } = navigation;
+  const first = openPage();
+  expect(headerBackButton).toMatchObject({ isShown: true, isMenuDraggable: false });
+  first.unmount();
+  const second = openPage();
+  vi.advanceTimersByTime(1000);
+  expect(headerBackButton.isShown).toBe(true);
+
+  second.unmount();
+  vi.advanceTimersByTime(100);
+  expect(headerBackButton).toMatchObject({ isShown: false, isMenuDraggable: false });
+  vi.advanceTimersByTime(500);
+  expect(headerBackButton.isMenuDraggable).toBe(true);
+});
+
+test("a page that was opened from the menu keeps the menu button, once", async () => {
+  await navigation.navigateToGroup("g1", { noBackButton: true });
+  const page = openPage();
+  expect(navigation.headerBackButton.isShown).toBe(false);
+  page.unmount();
+  openPage();
+  expect(navigation.headerBackButton.isShown).toBe(true);
+});
+
+test("a swipe to the right leads up from a group, and not to the one before", async () => {
+  await navigation.navigateToGroup("g1");
+  await navigation.navigateToGroup("g2");
+  const page = openPage();
+  swipe(79, 0);
+  swipe(100, 90);
+  expect(navigation.headerBackButton.isShown).toBe(true);
+  swipe(100, 20);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(appRouter.currentRoute.value.name).toBe("home.main.app.chats-and-groups");
+
+  page.unmount();
+  appRouter.currentRoute.value = appRouter.resolve("/group") as never;
+  swipe(100, 20);
+  expect(appRouter.currentRoute.value.path).toBe("/group");
+});

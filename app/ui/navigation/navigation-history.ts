@@ -1,0 +1,109 @@
+import { appEvents } from "@/base/events/app-events";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { isEqual } from "@/base/utils/is-equal";
+import { Config } from "@/config";
+import { Live } from "@/live";
+import type { AddressValues } from "./address";
+import { type PlaceType, PLACES } from "./places";
+
+/** A place that was visited. */
+export interface NavigationHistoryEntry {
+  type: PlaceType | "app-admin-realm";
+  /** Of a place that exists once, a fixed text; of a page of the administration, its state. */
+  id?: string;
+  /** With what a page of the administration was opened. */
+  params?: AddressValues;
+}
+
+declare module "@/base/storage/vl-storage" {
+  interface StoredEntries {
+    navigationHistory: NavigationHistoryEntry[];
+  }
+}
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    "navigation:history-changed": {
+      backAvailable: boolean;
+      forwardAvailable: boolean;
+      /** The place that has become the current one. */
+      entry?: NavigationHistoryEntry;
+    };
+    /** A group or channel is gone from its cache. */
+    "group:clearcache": { groupId: string };
+    "channel:clearcache": { channelId: string };
+  }
+}
+
+export const DASHBOARD: NavigationHistoryEntry = { type: "dashboard", id: PLACES.dashboard.id };
+
+const MOST_ENTRIES = 30;
+
+/** The places that were visited, oldest first, and which of them is the current one. */
+export class NavigationHistory extends Live {
+  private position = this.entries.length - 1;
+
+  constructor() {
+    super();
+    // Android starts the app anew where others bring it back.
+    if (Config.OS.isAndroid || this.entries.length === 0) this.restart();
+    appEvents.on("group:clearcache", ({ groupId }) => this.drop(groupId));
+    appEvents.on("channel:clearcache", ({ channelId }) => this.drop(channelId));
+  }
+
+  get current(): NavigationHistoryEntry | undefined {
+    return this.entries[this.position];
+  }
+
+  /** Forgets everything. The first place is always the dashboard. */
+  restart(): void {
+    vlStorage.p.navigationHistory = [DASHBOARD];
+    this.position = 0;
+  }
+
+  /** Notes where somebody goes, after the current place. What came after that is forgotten. */
+  record(entry: NavigationHistoryEntry): void {
+    const { entries } = this;
+    const forgotten = entries.splice(this.position + 1);
+    const isNew = !isEqual(entries.at(-1), entry);
+    if (isNew) entries.push(entry);
+    if (entries.length > MOST_ENTRIES) entries.shift();
+    this.position = entries.length - 1;
+    if (isNew || forgotten.length > 0) this.announce(entry);
+  }
+
+  /** Notes the place of a page that has opened, by whatever way. One that was gone back to is known. */
+  arrive(entry: NavigationHistoryEntry): void {
+    if (!isEqual(this.current, entry)) this.record(entry);
+  }
+
+  /** The place before or after the current one. */
+  near(by: -1 | 1): NavigationHistoryEntry | undefined {
+    return this.entries[this.position + by];
+  }
+
+  /** Makes that place the current one. */
+  move(by: -1 | 1): void {
+    this.position += by;
+  }
+
+  announce(entry?: NavigationHistoryEntry): void {
+    appEvents.emit("navigation:history-changed", {
+      backAvailable: this.position > 0,
+      forwardAvailable: this.position < this.entries.length - 1,
+      entry,
+    });
+  }
+
+  private get entries(): NavigationHistoryEntry[] {
+    vlStorage.p.navigationHistory ??= [];
+    return vlStorage.p.navigationHistory;
+  }
+
+  private drop(id: string): void {
+    const { entries } = this;
+    entries.splice(0, entries.length, ...entries.filter((entry) => entry.id !== id));
+    this.position = entries.length - 1;
+    this.announce();
+  }
+}

@@ -1,0 +1,358 @@
+import type { RouteLocationRaw } from "vue-router";
+import { appEvents } from "@/base/events/app-events";
+import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UserService } from "@/base/session/user.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { wait } from "@/base/utils/wait";
+import { Config } from "@/config";
+import { onVisits } from "@/controller";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { ActiveItems } from "./active-items";
+import { addressOf, type AddressValues } from "./address";
+import { appRouter } from "@/base/router/app-router";
+import { HeaderBackButton } from "./header-back-button";
+import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
+import { sayNotSignedIn } from "./not-signed-in";
+import { onlyPlaceIn, type PlaceType, PLACES } from "./places";
+import { openPushed } from "./push-tap";
+import { onSwipeRight } from "./swipe-right";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Somebody has come from the user's area into the administration, or has left it. */
+    "app-admin-console-opened-or-closed": { opened: boolean };
+    "calendar:change-calendar": { calendarId?: string };
+    "close-article-modal": void;
+  }
+}
+
+/** Time for the phone to take its keyboard away, so that the next screen has its full height. */
+const KEYBOARD_DELAY = 100;
+const HANDOVER_DELAY = 100;
+/** An article that was opened by mistake is there by then. */
+const ARTICLE_DELAY = 600;
+
+interface PageOptions {
+  /** The page keeps the menu button in its header. */
+  noBackButton?: boolean;
+}
+
+interface OpenOptions {
+  /** Another state than the usual one of the place, such as a tab of the group. */
+  state?: string;
+  /** More for the address than the id of the place. */
+  values?: AddressValues;
+}
+
+/**
+ * Moves people between the areas of the app, and back and forward through the places where they have
+ * been. It also names the group, channel or link that is the active one.
+ */
+export class NavigationService extends Live {
+  private readonly user = inject(UserService);
+  private readonly update = inject(VlUpdateService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly popups = inject(VlPopupService);
+  private readonly activeItems = inject(ActiveItems);
+  private readonly history = new NavigationHistory();
+
+  readonly headerBackButton = new HeaderBackButton();
+  private isNextPageWithoutBackButton = false;
+
+  /** Whether messages wait to be sent, which a change of the group would lose. The chat sets it. */
+  hasUnsentMessages = () => false;
+
+  constructor() {
+    super();
+    const restart = () => this.history.restart();
+    this.update.onSignInAndSignOut("navigation", restart, restart);
+    this.update.afterStartup("navigation-activate", () =>
+      setTimeout(() => this.history.announce()),
+    );
+    this.update.onPushNotification("navigation", undefined, async (push) => openPushed(this, push));
+    // Links and the browser's own buttons open places without asking here.
+    appRouter.afterEach(({ name }, _from, failure) => {
+      const type = failure ? undefined : onlyPlaceIn(name);
+      if (!type) return;
+      this.history.arrive({ type, id: PLACES[type].id });
+      this.activeItems.open();
+    });
+    appEvents.on("navigate-request:home", () => this.navigateToHome());
+    appEvents.on("tenant-suspended", () => void this.showSuspended());
+  }
+
+  // Areas
+
+  /** Opens the dashboard for whoever is signed in. */
+  navigateToHome(): void {
+    if (this.user.signedIn()) void this.navigateToDashboard();
+  }
+
+  navigateToDashboard = () => this.openOnly("dashboard");
+  navigateToChatsAndGroups = () => this.openOnly("chatsAndGroups");
+  navigateToFavorites = () => this.openOnly("favorites");
+  navigateToUserdirectory = () => this.openOnly("userdirectory");
+  navigateToMyArticles = () => this.openOnly("myArticles");
+  navigateToMyDocuments = () => this.openOnly("myDocuments");
+  navigateToQuiz = () => this.openOnly("quiz");
+  navigateToAllTasks = () => this.navigateToTaskContainer("all");
+  navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
+  navigateToMap = (id: string) => this.open({ type: "map", id });
+  /** With a form, the page opens it. */
+  navigateToFormTemplate = (id: string, formId?: string) =>
+    this.open({ type: "formTemplate", id }, { values: { formId } });
+  navigateToDocumentDispatchDefinition = (id: string) =>
+    this.open({ type: "documentDispatchDefinition", id });
+
+  /** Several ids are joined by commas. Without any, the calendar shows what it showed last. */
+  navigateToCalendar = (calendarIds?: string, entryId?: string) =>
+    this.open({ type: "calendar", id: calendarIds }, { values: { entryId } });
+
+  // Groups, channels and quick links
+
+  navigateToGroup(groupId: string, { noBackButton = false }: PageOptions = {}) {
+    this.isNextPageWithoutBackButton = noBackButton;
+    return this.open({ type: "group", id: groupId });
+  }
+
+  navigateToGroupEventTab = (groupId: string, eventId?: string) =>
+    this.openTab("events", groupId, { eventId });
+  /** The page asks for the event anew before it shows it. */
+  navigateToGroupEventTabWithReload = (groupId: string, eventId: string) =>
+    this.openTab("events", groupId, { eventId, reloadEvent: true });
+  navigateToGroupEventTabWithoutGroupId = (eventId: string) =>
+    this.openTab("events", undefined, { eventId });
+  navigateToGroupDocumentsTab = (groupId: string) => this.openTab("documents", groupId);
+  navigateToGroupMembersTab = (groupId: string) => this.openTab("members", groupId);
+  /** Opens the chat with one other person. */
+  navigateToRapidGroupWithUserId = (userId: string) =>
+    this.openTab("messages", undefined, { userId });
+
+  navigateToChannel(
+    channelId: string,
+    { noBackButton = false, articleId }: PageOptions & { articleId?: string } = {},
+  ) {
+    this.isNextPageWithoutBackButton = noBackButton;
+    return this.open({ type: "channel", id: channelId }, { values: { articleId } });
+  }
+
+  navigateToExternalContent = (linkId: string) => this.open({ type: "external", id: linkId });
+
+  /** Shows an event in its group, where no dialog covers it. */
+  showEventDetailsModal(groupId: string, eventId: string): void {
+    void this.navigateToGroupEventTab(groupId, eventId);
+    appEvents.emit("close-all-modals");
+  }
+
+  // The administration, the public area and everything else
+
+  navigateToAppAdminRealm(): void {
+    void this.navigateInAppAdminRealm("app-admin.main.dashboard");
+    this.activeItems.open();
+  }
+
+  navigateInAppAdminRealm(state: string, params?: AddressValues): Promise<void> {
+    this.history.record({ type: "app-admin-realm", id: state, params });
+    return this.navigate(state, params);
+  }
+
+  navigateToChannelInPublicArea = (channelId: string) =>
+    this.navigate("public.main.overview", { channelId });
+  navigateToExternalContentInPublicArea = (linkId: string) =>
+    this.navigate("public.main.externalcontent", { linkId });
+
+  /** Changes the screen and nothing else: the history does not know of it. */
+  async navigate(state: string, values?: AddressValues): Promise<void> {
+    // The router has told why a screen could not be opened.
+    await appRouter.push(addressOf(state, values)).catch(() => undefined);
+  }
+
+  /** What `navigateToHome` does but for going there, for whoever leads an address to the dashboard. */
+  enterHome(): RouteLocationRaw {
+    this.history.record(DASHBOARD);
+    this.activeItems.open();
+    return addressOf(PLACES.dashboard.state);
+  }
+
+  // What pages tell when they open, by whatever way
+
+  pushGroupToHistory(groupId?: string): void {
+    if (groupId) this.history.arrive({ type: "group", id: groupId });
+  }
+
+  navigateToChannelInternal(channelId: string): void {
+    this.history.arrive({ type: "channel", id: channelId });
+    this.activeItems.open({ channelId });
+  }
+
+  /** The page of a link tells without an id that it is left. */
+  navigateToExternalContentInternal(linkId?: string): void {
+    if (!linkId) {
+      this.activeItems.linkId = undefined;
+      return;
+    }
+    this.history.arrive({ type: "external", id: linkId });
+    this.activeItems.open({ linkId });
+  }
+
+  closeTheWronglyOpenedArticleDialog(keepLink = false): void {
+    const { linkId } = this.activeItems;
+    this.activeItems.open(keepLink ? { linkId } : {});
+    setTimeout(() => appEvents.emit("close-article-modal"), ARTICLE_DELAY);
+  }
+
+  /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
+  initSwipeBackFunction(): void {
+    let stopListening = () => {};
+    onVisits(
+      () => {
+        if (this.isNextPageWithoutBackButton) this.isNextPageWithoutBackButton = false;
+        else this.headerBackButton.show();
+        if (Config.isMobileOrTablet) stopListening = onSwipeRight(() => this.goBackInHistory(true));
+      },
+      () => {
+        this.headerBackButton.hideSoon();
+        stopListening();
+      },
+    );
+  }
+
+  // Back and forward
+
+  get isBackAvailable(): boolean {
+    return this.history.near(-1) !== undefined;
+  }
+
+  get isForwardAvailable(): boolean {
+    return this.history.near(1) !== undefined;
+  }
+
+  /** Answers whether there was an earlier place. Without one, the dashboard opens. */
+  goBackInHistory(isSilent = false): boolean {
+    if (!this.user.signedIn()) return goBackInPublicArea();
+    const target = this.history.near(-1);
+    if (!target) {
+      void this.navigateToDashboard();
+      return false;
+    }
+    if (!isSilent) this.notifications.back();
+    // The button leads up, out of the group, and not through all groups that were open before.
+    const leadsUp = this.headerBackButton.isShown && target.type === "group" && isGroupOpen();
+    if (this.headerBackButton.isShown) this.headerBackButton.hide();
+    if (leadsUp) {
+      this.history.move(-1);
+      void this.navigateToChatsAndGroups();
+    } else {
+      void this.move(-1, target);
+    }
+    return true;
+  }
+
+  goForwardInHistory(): void {
+    const target = this.history.near(1);
+    if (!target) return;
+    this.notifications.forward();
+    void this.move(1, target);
+  }
+
+  broadcastAppAdminConsoleOpenedOrClosed(opened = false): void {
+    setTimeout(() => {
+      appEvents.emit("app-admin-console-opened-or-closed", { opened });
+      this.history.announce();
+    }, HANDOVER_DELAY);
+  }
+
+  /** Opens a place that exists once. */
+  private openOnly(type: PlaceType): Promise<void> {
+    return this.open({ type, id: PLACES[type].id });
+  }
+
+  private openTab(tab: string, groupId?: string, values?: AddressValues): Promise<void> {
+    return this.open({ type: "group", id: groupId }, { state: `home.main.group.${tab}`, values });
+  }
+
+  private async open(entry: NavigationHistoryEntry, options?: OpenOptions): Promise<void> {
+    if (!(await this.mayOpen(entry))) return;
+    if (entry.id || entry.type !== "group") this.history.record(entry);
+    await this.enter(entry, options);
+  }
+
+  private async move(by: -1 | 1, target: NavigationHistoryEntry): Promise<void> {
+    if (!(await this.mayOpen(target))) return;
+    const wasInAdministration = isInAdministration(this.history.current);
+    this.history.move(by);
+    void this.enter(target);
+    this.history.announce(target);
+    const isNowInAdministration = isInAdministration(target);
+    if (isNowInAdministration !== wasInAdministration) {
+      this.broadcastAppAdminConsoleOpenedOrClosed(isNowInAdministration);
+    }
+  }
+
+  /** Another group, channel or link needs a sign-in, and loses the messages that were not sent yet. */
+  private async mayOpen({ type }: NavigationHistoryEntry): Promise<boolean> {
+    if (type !== "group" && type !== "channel" && type !== "external") return true;
+    if (!this.user.signedIn()) {
+      sayNotSignedIn();
+      return false;
+    }
+    if (!this.hasUnsentMessages()) return true;
+    const answer = await this.popups.confirm(
+      t("group.popup.title.change_group"),
+      t("group.popup.body.change_group"),
+      t("common.button.yes_change"),
+    );
+    return Boolean(answer);
+  }
+
+  private async enter(
+    { type, id, params }: NavigationHistoryEntry,
+    { state, values }: OpenOptions = {},
+  ): Promise<void> {
+    if (type === "app-admin-realm") return this.navigate(String(id), params);
+    const place = PLACES[type];
+    if (!place) {
+      vlRemoteLogger.error(`NavigationService, goBackInHistory: Unknown type ${type}, id: ${id}`);
+      return;
+    }
+    if (inject(VlKeyboardService).isKeyboardOpen()) {
+      inject(VlKeyboardMessagesService).closeKeyboard();
+      await wait(KEYBOARD_DELAY);
+    }
+    const ids = place.idName ? { [place.idName]: id } : {};
+    this.activeItems.open(ids);
+    await this.navigate(state ?? place.state, { ...ids, ...place.values, ...values });
+    this.update.setSwitchingVerySoonToAnotherEntity();
+    if (type === "calendar") {
+      // Once the calendar stands, it reads its address again.
+      setTimeout(() => appEvents.emit("calendar:change-calendar", { calendarId: id }));
+    }
+  }
+
+  /** The router reads the first address before it goes anywhere else. */
+  private async showSuspended(): Promise<void> {
+    await appRouter.isReady().catch(() => undefined);
+    await this.navigate("tenant-suspended");
+  }
+}
+
+function isInAdministration(entry?: NavigationHistoryEntry): boolean {
+  return entry?.type === "app-admin-realm";
+}
+
+/** Visitors have no places of their own. What was open before a sign-out is closed to them. */
+function goBackInPublicArea(): boolean {
+  const isThere = String(history.state?.back).startsWith("/public/");
+  if (isThere) appRouter.back();
+  return isThere;
+}
+
+function isGroupOpen(): boolean {
+  return String(appRouter.currentRoute.value.name).startsWith("home.main.group.");
+}

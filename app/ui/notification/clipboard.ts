@@ -1,0 +1,17 @@
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NotificationFactory } from "./notification.factory";
+import { copyToClipboard } from "@/device/clipboard";
+import { inject } from "@/registry";
+
+/** Copies a text and tells the person what came of it. */
+export async function copyTextToClipboard(text: string): Promise<void> {
+  const notifications = inject(NotificationFactory);
+  try {
+    await copyToClipboard(text);
+    notifications.success(t("common.notification.copied_to_clipboard_success"));
+  } catch (error) {
+    vlRemoteLogger.error("Clipboard: Error copying a text", error);
+    void notifications.unexpectedError();
+  }
+}

@@ -1,0 +1,145 @@
+import dayjs from "dayjs";
+import { type Markup } from "@/base/language/markup";
+import { t } from "@/base/language/texts";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
+import { type PopupButton } from "@/ui/popup/open-popup";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UserService } from "@/base/session/user.service";
+import { describeVersion } from "@/config";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+
+type Text = string | Markup;
+
+export interface Toast {
+  id: number;
+  kind: "success" | "info" | "warning" | "spinner" | "back" | "forward" | "coming-soon";
+  message?: Text;
+  subject?: Text;
+  link?: { text: string; href: string };
+  /** Taps go through to the screen beneath. */
+  isClickThrough: boolean;
+}
+
+export interface ToastOptions {
+  /** Milliseconds. */
+  showTime?: number;
+  clickThrough?: boolean;
+}
+
+/** An error popup that nobody closes goes after a minute. */
+const ERROR_SHOW_TIME = 60_000;
+
+/** Tells people what came of what they did: in passing by a toast, of errors by a popup. */
+export class NotificationFactory extends Live {
+  private readonly popups = inject(VlPopupService);
+
+  /** The one that shows: a new toast replaces it. */
+  toast?: Toast;
+  private toastCount = 0;
+  private hiding?: ReturnType<typeof setTimeout>;
+  private unblock?: () => void;
+
+  success(
+    message?: Text,
+    subject?: Text,
+    { showTime, clickThrough = true }: ToastOptions = {},
+  ): void {
+    this.show(
+      { kind: "success", message, subject, isClickThrough: clickThrough },
+      showTime || 1000,
+    );
+  }
+
+  successWithLongShowTime(message: Text, subject?: Text, clickThrough = true): void {
+    this.success(message, subject, { showTime: 3000, clickThrough });
+  }
+
+  /** The link is an address of the app, such as "#/dashboard". */
+  successWithLink(message: Text, subject: Text | undefined, text: string, href: string): void {
+    const link = { text, href };
+    this.show({ kind: "success", message, subject, link, isClickThrough: true }, 4000);
+  }
+
+  info(message: Text, subject?: Text, { showTime, clickThrough = true }: ToastOptions = {}): void {
+    this.show({ kind: "info", message, subject, isClickThrough: clickThrough }, showTime || 4000);
+  }
+
+  warning(
+    message: Text,
+    subject?: Text,
+    { showTime, clickThrough = true }: ToastOptions = {},
+  ): void {
+    this.show(
+      { kind: "warning", message, subject, isClickThrough: clickThrough },
+      showTime || 3000,
+    );
+  }
+
+  /** Stays until it is hidden or replaced, and keeps the page from being used meanwhile. */
+  showWithSpinner(message?: Text, { showTime }: ToastOptions = {}): void {
+    this.show({ kind: "spinner", message, isClickThrough: false }, showTime);
+  }
+
+  comingSoon(): void {
+    const message = "Functionality coming soon...";
+    this.show({ kind: "coming-soon", message, isClickThrough: true }, 3000);
+  }
+
+  back(): void {
+    this.show({ kind: "back", isClickThrough: true }, 1000);
+  }
+
+  forward(): void {
+    this.show({ kind: "forward", isClickThrough: true }, 1000);
+  }
+
+  hide(): void {
+    clearTimeout(this.hiding);
+    this.unblock?.();
+    this.unblock = undefined;
+    this.toast = undefined;
+  }
+
+  /** Resolves when the popup closes. */
+  async error(message: Text, title: Text, offerSignOut = false): Promise<void> {
+    this.hide();
+    const user = inject(UserService);
+    const buttons: PopupButton[] = [{ text: t("common.button.close"), type: "main" }];
+    if (offerSignOut && user.signedIn()) {
+      buttons.unshift({ text: t("common.button.sign_out"), onTap: () => void user.signOut() });
+    }
+    const popup = this.popups.show(title, message, buttons, {
+      isCaution: true,
+      details: whenAndWhere(),
+    });
+    const closing = setTimeout(() => popup.close(), ERROR_SHOW_TIME);
+    await popup;
+    clearTimeout(closing);
+  }
+
+  /** For everything that should not have happened. */
+  unexpectedError(): Promise<void> {
+    return this.error(
+      t("common.notification.body.unexpected_error"),
+      t("common.notification.title.unexpected_error"),
+      true,
+    );
+  }
+
+  private show(toast: Omit<Toast, "id">, showTime?: number): void {
+    this.hide();
+    this.toast = { ...toast, id: this.toastCount++ };
+    // Neither a key nor a tap reaches what is being worked on.
+    if (!toast.isClickThrough) {
+      this.unblock = overlayStack.add({ isOverDialogs: true, dismiss() {} });
+    }
+    if (showTime) this.hiding = setTimeout(() => this.hide(), showTime);
+  }
+}
+
+/** What support needs to know of an error. */
+function whenAndWhere(): string {
+  const version = `${t("mysettings.text.app_version")}: ${describeVersion()}`;
+  return `${t("common.label.date")}: ${dayjs().format()}\n${version}`;
+}

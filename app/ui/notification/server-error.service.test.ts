@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { NotificationFactory } from "./notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inject, provide } from "@/registry";
+import { RequestFailure } from "@/base/requests/http-client";
+import { ServerErrorService } from "./server-error.service";
+
+const error = vi.fn<NotificationFactory["error"]>();
+let isOnline: boolean;
+
+beforeEach(() => {
+  isOnline = true;
+  error.mockReset().mockResolvedValue();
+  provide(NotificationFactory, { error });
+  provide(VlUpdateService, { isOnline: () => isOnline });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ appKey: "a", tenantKey: "t", maxUser: 50 }),
+  });
+});
+
+function failure(status: number, data?: unknown): RequestFailure {
+  return new RequestFailure(status, data, {}, { method: "GET", url: "https://a.com" });
+}
+
+test.each([
+  { status: 401, handled: true, says: false },
+  { status: 403, handled: true, says: false },
+  { status: 521, handled: true, says: false },
+  { status: 412, handled: true, says: true },
+  { status: 503, handled: true, says: true },
+  { status: 0, offline: true, handled: true, says: true },
+  { status: -1, offline: true, handled: true, says: true },
+  { status: 0, handled: false, silently: false, says: false },
+  { status: -1, handled: false, silently: true, says: false },
+  { status: 500, handled: false, silently: false, says: false },
+])("status $status, offline: $offline", ({ status, offline, handled, silently, says }) => {
+  isOnline = !offline;
+  const errors = inject(ServerErrorService);
+  expect(errors.handleError(failure(status), true)).toBe(silently ?? handled);
+  expect(error).not.toHaveBeenCalled();
+  expect(errors.handleError(failure(status))).toBe(handled);
+  expect(error).toHaveBeenCalledTimes(says ? 1 : 0);
+});
+
+test("the reasons of the back end are read where there are any", () => {
+  const errors = inject(ServerErrorService);
+  const weak = failure(409, { status: { details: { password: "TOO_WEAK", minutes: 0 } } });
+  expect(errors.isViolated(weak, "password", "TOO_WEAK")).toBe(true);
+  expect(errors.isViolated(weak, "password", "TOO_COMMON")).toBe(false);
+  expect(errors.isViolated(weak, "minutes", 0)).toBe(false);
+  for (const body of [undefined, null, "", {}, { status: null }]) {
+    expect(errors.getDetailValue(failure(409, body), "password")).toBeFalsy();
+  }
+  expect(errors.handleError(new TypeError())).toBe(false);
+});

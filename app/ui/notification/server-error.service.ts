@@ -1,0 +1,88 @@
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { sayOffline, sayServiceOffline } from "./no-answer";
+import { NotificationFactory } from "./notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inject } from "@/registry";
+import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+
+/** Asked first whenever a request has failed: whoever gets true need not say anything more. */
+export class ServerErrorService {
+  private readonly notifications = inject(NotificationFactory);
+
+  /** Whether the failure is dealt with, by a message of this service or elsewhere. */
+  handleError(error: unknown, silent = false): boolean {
+    if (!(error instanceof RequestFailure)) return false;
+    if (error.isOutdated || [401, 403, 521].includes(error.status)) return true;
+    if (this.isOffline(error.status)) {
+      if (!silent) void sayOffline();
+      return true;
+    }
+    if (error.status === TIMED_OUT) return silent;
+    if (error.status === 412) return this.tooManyUsers(error, silent);
+    if (error.status === 503) return this.unavailable(error, silent);
+    return false;
+  }
+
+  /** Says what went wrong where the screen that asked has no words of its own for it. */
+  report(error: unknown, reporter: string): void {
+    if (this.handleError(error)) return;
+    if (this.requestTimeout(error) || this.probablyOffline(error)) {
+      void sayServiceOffline();
+    } else {
+      vlRemoteLogger.error(`${reporter}: An error occurred`, error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  requestTimeout = (error: unknown) => this.getStatusCode(error) === TIMED_OUT;
+  probablyOffline = (error: unknown) => this.getStatusCode(error) === NO_ANSWER;
+  badRequest = (error: unknown) => this.getStatusCode(error) === 400;
+  unauthorized = (error: unknown) => this.getStatusCode(error) === 401;
+  notFound = (error: unknown) => this.getStatusCode(error) === 404;
+  conflict = (error: unknown) => this.getStatusCode(error) === 409;
+
+  getStatusCode(error: unknown): number | undefined {
+    return error instanceof RequestFailure ? error.status : undefined;
+  }
+
+  /** Whether the back end has given this value as a reason. */
+  isViolated(error: unknown, key: string, value: unknown): boolean {
+    const detail = this.getDetailValue(error, key);
+    return Boolean(detail) && detail === value;
+  }
+
+  getDetailValue<T>(error: unknown, key: string): T | undefined {
+    if (!(error instanceof RequestFailure)) return undefined;
+    const body = error.data as { status?: { details?: Record<string, T> } } | undefined;
+    return body?.status?.details?.[key];
+  }
+
+  private isOffline(status: number): boolean {
+    return (status === NO_ANSWER || status === TIMED_OUT) && !inject(VlUpdateService).isOnline();
+  }
+
+  private tooManyUsers(error: RequestFailure, silent: boolean): true {
+    vlRemoteLogger.error("ServerErrorService: Too many users", error);
+    const { maxUser } = inject(TenantConfigurationService).getTenantProperties();
+    if (!silent) {
+      void this.notifications.error(
+        t("common.servererror.notification.body.max_number_of_users_exceeded", { maxUser }),
+        t("common.servererror.notification.title.max_number_of_users_exceeded"),
+      );
+    }
+    return true;
+  }
+
+  private unavailable(error: RequestFailure, silent: boolean): true {
+    vlRemoteLogger.error("ServerErrorService: The service is not available", error);
+    if (!silent) {
+      void this.notifications.error(
+        t("common.servererror.notification.body.status_503"),
+        t("common.servererror.notification.title.status_503"),
+      );
+    }
+    return true;
+  }
+}

@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { Config } from "@/config";
+import { inject, provide } from "@/registry";
+import { SideMenuService } from "./side-menu.service";
+
+let menu: SideMenuService;
+let isDialogOpen: boolean;
+let stopServing: () => void;
+
+beforeEach(() => {
+  provide(ModalEngineService, { isModalDialogOpen: () => isDialogOpen });
+  isDialogOpen = false;
+  menu = inject(SideMenuService);
+  Object.assign(Config.ScreenDimensions, { width: 1400, height: 900 });
+  stopServing = menu.serve(true);
+});
+afterEach(() => stopServing());
+
+function moveMouse(clientX: number): void {
+  document.dispatchEvent(new MouseEvent("mousemove", { clientX, clientY: 600 }));
+}
+
+test("the mouse opens the menu at the edge, and closes only what it has opened", () => {
+  moveMouse(20);
+  expect([menu.isOpen, menu.isModal]).toEqual([true, false]);
+  moveMouse(300);
+  expect(menu.isOpen).toBe(true);
+  moveMouse(320);
+  expect(menu.isOpen).toBe(false);
+
+  menu.open();
+  moveMouse(320);
+  expect(menu.isOpen).toBe(true);
+});
+
+test("the mouse opens nothing beside a locked menu, below a dialog or in a small window", () => {
+  isDialogOpen = true;
+  moveMouse(20);
+  isDialogOpen = false;
+  Config.ScreenDimensions.width = 1023;
+  moveMouse(20);
+  Config.ScreenDimensions.width = 1400;
+  menu.toggleLock();
+  moveMouse(20);
+  expect(menu.isOpen).toBe(false);
+});
