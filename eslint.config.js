@@ -1,5 +1,6 @@
 import vue from "eslint-plugin-vue";
 import typescript from "typescript-eslint";
+import { floors } from "./tools/lint/floors.js";
 
 export default typescript.config(
   { ignores: ["dist", "dist-device", ".cache"] },
@@ -28,6 +29,13 @@ export default typescript.config(
       "vue/require-default-prop": "off",
       "vue/no-v-html": "error",
     },
+  },
+  {
+    files: ["app/*/**"],
+    // Tests may build on whatever the app has.
+    ignores: ["**/*.test.ts"],
+    plugins: { house: { rules: { floors } } },
+    rules: { "house/floors": "error" },
   },
   { files: ["tools/**", "demo/**"], rules: { "no-console": "off" } },
 );

@@ -1,6 +1,6 @@
 import { reactive } from "vue";
-import type { BuildSettings } from "../tools/build-settings";
 import { classifyScreen, type DeviceClass } from "@/base/screen/screen-dimensions";
+import type { BuildSettings } from "../tools/build-settings";
 
 declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
 

@@ -1,5 +1,5 @@
-import type { LoginName } from "../app/common/contact/login-name";
 import type { CustomFieldConfig } from "../app/base/tenant/tenant-properties";
+import type { LoginName } from "../app/common/contact/login-name";
 import { makeColleagues } from "./company/colleagues";
 import { type Company, makeCompanies } from "./company/companies";
 import { sendFirstCodes } from "./company/first-codes";

@@ -1,24 +1,24 @@
-import type { ChooseElementParameters } from "@/ui/choose-element/choose-element.controller";
-import type {
-  CustomTimeRange,
-  CustomTimeRangeParameters,
-} from "@/ui/custom-time-range/custom-time-range.controller";
 import type { FileWish } from "@/common/files/choose-files";
 import type { ImageCropParameters } from "@/common/images/image-crop.controller";
-import type { IframeParameters } from "@/ui/modal/iframe.controller";
-import type { MultiSelectParameters, SelectOption } from "@/ui/multiselect/multiselect.controller";
 import type { InviteeSignUpParameters } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpParameters } from "@/common/registration/invitees-signup-instructions.controller";
 import type { CodeOfInvitee } from "@/common/registration/sign-up-guide";
 import type { ShowUsersParameters } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
-import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { EditProfileParameters } from "@/components/editprofile/editprofile.controller";
+import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { FinishProfileParameters } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterParameters } from "@/components/register/registerstart.controller";
+import type { ChooseElementParameters } from "@/ui/choose-element/choose-element.controller";
+import type {
+  CustomTimeRange,
+  CustomTimeRangeParameters,
+} from "@/ui/custom-time-range/custom-time-range.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
+import type { IframeParameters } from "@/ui/modal/iframe.controller";
+import type { MultiSelectParameters, SelectOption } from "@/ui/multiselect/multiselect.controller";
 
 /**
  * Every dialog of the app, by name. An entry names the view, below `app/`, the side from which the

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
-import { CacheService } from "@/common/cache/cache.service";
 import { vlStorage } from "@/base/storage/vl-storage";
+import { CacheService } from "@/common/cache/cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { provide } from "@/registry";
 import { firstState, signedOutHome } from "./first-state";

@@ -1,11 +1,11 @@
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { CacheService } from "@/common/cache/cache.service";
 import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
+import { CacheService } from "@/common/cache/cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 
 declare module "@/base/storage/vl-storage" {
   interface StoredEntries {

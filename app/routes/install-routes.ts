@@ -1,11 +1,11 @@
 import { START_LOCATION } from "vue-router";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { appRouter } from "@/base/router/app-router";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
 import { applyUrlRules } from "./url-rules";

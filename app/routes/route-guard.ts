@@ -1,9 +1,9 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
 import { signedOutHome } from "./first-state";
 
 /** What everybody may open. */

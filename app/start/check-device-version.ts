@@ -1,5 +1,4 @@
 import { t, tMarkup } from "@/base/language/texts";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { isVersionOutdated } from "@/base/utils/versions";
@@ -7,6 +6,7 @@ import { Config } from "@/config";
 import { backButton } from "@/device/back-button";
 import { deviceBrowser } from "@/device/browser";
 import { inject } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** Asks for the version that the company's back end needs at least. */
 export function checkDeviceVersion(): void {

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { HttpClient } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { checkDeviceVersion } from "./check-device-version";
 import { checkWebVersion } from "./check-web-version";
 

@@ -1,10 +1,10 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { HttpClient } from "@/base/requests/http-client";
 import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 const PERIOD = 60_000;
 

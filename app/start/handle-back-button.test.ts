@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { SecurityService } from "@/common/security/security.service";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { handleBackButton } from "./handle-back-button";
 
 afterEach(() => {

@@ -1,9 +1,9 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { SecurityService } from "@/common/security/security.service";
 import { backButton } from "@/device/back-button";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 
 /**
  * The back button of Android closes what is open, else goes back, else leaves the app running. Whoever

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { offerAutoStart } from "./offer-auto-start";
 
 let phone: FakePhone;

@@ -1,9 +1,9 @@
 import { t } from "@/base/language/texts";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { autoStart } from "@/device/auto-start";
 import { inject } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** The first screen has its say before the question comes. */
 const DELAY = 2000;

@@ -1,6 +1,5 @@
 import type { RouteLocationNormalized } from "vue-router";
 import { appRouter } from "@/base/router/app-router";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -8,6 +7,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { wait } from "@/base/utils/wait";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Stores and mails link to these screens, which need no company to be read. */
 const STANDS_ALONE = /^(show_legal_.*|delete-account|download)$/;

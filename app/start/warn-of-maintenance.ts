@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 const SHOW_TIME = 5000;
 

@@ -7,9 +7,9 @@ import { build, createServer } from "vite";
 import { DEMO_PASSWORD } from "../../demo/company/users";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
+import { requireChromium } from "../find-chromium";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureStorage } from "./storage";
-import { requireChromium } from "../find-chromium";
 
 /** Measures what the app promises, on a processor slowed four times, and prints medians in one table. */
 const RUNS = 5;

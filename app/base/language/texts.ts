@@ -1,8 +1,8 @@
 import { shallowReactive, shallowRef } from "vue";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Config } from "@/config";
-import { escapeHtml, Markup } from "./markup";
 import type englishTexts from "../../../public/i18n/json/ui-en.json";
+import { escapeHtml, Markup } from "./markup";
 
 /** The key of one of the app's own texts. A key that no table has does not compile. */
 export type TextKey = keyof typeof englishTexts;

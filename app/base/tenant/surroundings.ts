@@ -1,5 +1,5 @@
 import { ColorService } from "@/base/colors/color.service";
-import { StartService } from "@/base/start/start.service";
+import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { Config } from "@/config";
 import { vlPlatformReady } from "@/device/platform-ready";
 import { statusBar } from "@/device/status-bar";
@@ -26,5 +26,5 @@ function colorStatusBar(color: string): void {
   statusBar.setLightContent(inject(ColorService).getContrastColor(color) === "white");
   if (!Config.OS.isAndroid) return;
   statusBar.setBackgroundColor(color);
-  inject(StartService).androidStatusBarBackgroundColorSet();
+  inject(SplashScreenService).androidStatusBarBackgroundColorSet();
 }

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
-import { StartService } from "@/base/start/start.service";
 import { Config } from "@/config";
 import { statusBar } from "@/device/status-bar";
 import { inject, provide } from "@/registry";
@@ -132,7 +132,7 @@ test("the status bar of a phone takes only the last of colours that follow each 
   const setLightContent = vi.spyOn(statusBar, "setLightContent");
   const setBackgroundColor = vi.spyOn(statusBar, "setBackgroundColor");
   const whenColored = vi.fn();
-  provide(StartService, { androidStatusBarBackgroundColorSet: whenColored });
+  provide(SplashScreenService, { androidStatusBarBackgroundColorSet: whenColored });
   Config.IsBuildTargetBrowser = false;
   Config.OS.isAndroid = true;
   const theme = new TenantTheme();

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inject, provide } from "@/registry";
 import { ActiveItems } from "@/ui/navigation/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { VlUpdateService } from "@/base/update/vl-update.service";
-import { inject, provide } from "@/registry";
 import { CacheService } from "./cache.service";
 
 let steps: string[];

@@ -1,16 +1,16 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { ActiveItems } from "@/ui/navigation/active-items";
 import { appRouter } from "@/base/router/app-router";
+import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inject } from "@/registry";
+import { ActiveItems } from "@/ui/navigation/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { PLACES } from "@/ui/navigation/places";
 import { sayOffline } from "@/ui/notification/no-answer";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlUpdateService } from "@/base/update/vl-update.service";
-import { inject } from "@/registry";
-import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
-import { vlStorage } from "@/base/storage/vl-storage";
 
 declare module "@/base/storage/vl-storage" {
   interface StoredEntries {

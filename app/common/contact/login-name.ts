@@ -1,5 +1,5 @@
-import { atMost, Field, required, type Rules } from "@/ui/forms/field";
 import { inject } from "@/registry";
+import { atMost, Field, required, type Rules } from "@/ui/forms/field";
 import { email, emailOrMobileNumber } from "./contact-rules";
 import { VlPhoneNumberService } from "./vl-phone-number.service";
 

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject, provide } from "@/registry";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { SendEmailService } from "./send-email.service";
 
 const { appName } = BASE_CONFIG.settings;

@@ -1,12 +1,12 @@
 import { escapeHtml } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 
 /** Who writes, as far as the recipient may know. */
 interface Sender {

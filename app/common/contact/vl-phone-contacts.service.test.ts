@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import type { DeviceBridge } from "@/device/bridge";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPhoneContactsService } from "./vl-phone-contacts.service";
 
 afterEach(() => {

@@ -1,12 +1,12 @@
-import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { t } from "@/base/language/texts";
-import { getWebOrigin } from "@/ui/links/app-links";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { saveDeviceContact } from "@/device/contacts";
 import { inject } from "@/registry";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { getWebOrigin } from "@/ui/links/app-links";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Puts the company's support into the address book of the phone. */
 export class VlPhoneContactsService {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { acceptable, type FileWish } from "./choose-files";
 
 const MEGABYTE = 1024 * 1024;

@@ -1,10 +1,10 @@
-import { PICTURE_TYPES, usablePictures } from "@/common/images/usable-pictures";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { SecurityService } from "@/common/security/security.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { PICTURE_TYPES, usablePictures } from "@/common/images/usable-pictures";
+import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { untilClosed } from "@/ui/modal/until-closed";
 
 export interface FileWish {
   onlyImages?: true;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UploadService } from "./upload.service";
 
 test.each([

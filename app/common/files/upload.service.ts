@@ -1,9 +1,9 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { HttpClient } from "@/base/requests/http-client";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Why the back end does not take a file, by the status of its answer. */
 const REFUSALS: Record<number, [body: TextKey, title: TextKey]> = {

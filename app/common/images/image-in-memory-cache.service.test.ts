@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { ImageInMemoryCacheService } from "./image-in-memory-cache.service";
 
 const MEGABYTE = 1024 * 1024;

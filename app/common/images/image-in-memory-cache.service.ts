@@ -1,11 +1,11 @@
 import { shallowReactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { HttpClient } from "@/base/requests/http-client";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** One picture of the back end: the same live object for all who show it. */
 export interface HeldImage {

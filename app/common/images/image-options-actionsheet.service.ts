@@ -1,8 +1,8 @@
 import { mdiDownload, mdiShareVariantOutline } from "@quasar/extras/mdi-v7";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { t } from "@/base/language/texts";
 import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
 import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { VlSaveImageService } from "./vl-save-image.service";
 
 /** Offers what can be done with a picture. */

@@ -1,7 +1,7 @@
 import { chooseFiles } from "@/common/files/choose-files";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { untilClosed } from "@/ui/modal/until-closed";
 
 /** Lets people choose a picture and the square of it that shows. Answers nothing when they change their mind. */
 export async function pickSquarePicture(): Promise<Blob | undefined> {

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { HttpClient } from "@/base/requests/http-client";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlSaveImageService } from "./vl-save-image.service";
 
 afterEach(() => {

@@ -1,10 +1,10 @@
 import { t } from "@/base/language/texts";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { HttpClient } from "@/base/requests/http-client";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { saveToPhotos } from "@/device/photos";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Keeps pictures among the photos of the phone. In a browser people save them by themselves. */
 export class VlSaveImageService {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type PdfDocument, PdfDocumentService } from "./pdf-document.service";
 
 vi.mock("./render-pdf", () => ({ renderPdf: async () => new Blob(["%PDF"]) }));

@@ -1,14 +1,14 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
-import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
-import { toDataUrl } from "@/base/utils/data-url";
-import { ImageUrlService } from "@/common/images/image-url.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { HttpClient } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { toDataUrl } from "@/base/utils/data-url";
+import { ImageUrlService } from "@/common/images/image-url.service";
 import { Config } from "@/config";
 import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { renderPdf } from "./render-pdf";
 
 export interface PdfDocument {

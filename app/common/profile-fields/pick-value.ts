@@ -1,11 +1,11 @@
 import dayjs from "dayjs";
-import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
-import { toDate, toServerDate } from "@/ui/date/server-date";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
+import { toDate, toServerDate } from "@/ui/date/server-date";
+import { untilClosed } from "@/ui/modal/until-closed";
 import type { ProfileField } from "./profile-field";
 
 /** Takes and answers days as profiles store them. What is no day counts as none. */

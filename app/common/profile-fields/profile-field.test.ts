@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
+import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import { pickAttributes, pickDate } from "./pick-value";
 import { makeProfileFields, type ProfileField, valuesToStore } from "./profile-field";
 import type { ProfileValues } from "./profile-values";

@@ -1,9 +1,3 @@
-import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { Field, required, type Rules } from "@/ui/forms/field";
-import { TakenCheck } from "@/ui/forms/taken-check";
-import { isWebAddress } from "@/ui/links/addresses";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import type {
@@ -11,9 +5,15 @@ import type {
   MultiSelectAttribute,
   Protection,
 } from "@/base/tenant/tenant-properties";
+import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { Field, required, type Rules } from "@/ui/forms/field";
+import { TakenCheck } from "@/ui/forms/taken-check";
+import { isWebAddress } from "@/ui/links/addresses";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { readNumber, toStoredNumber, toTypedNumber } from "./decimal-number";
 import { appliesTo, attributesInOrder, chosenIds, type ProfileValues } from "./profile-values";
 

@@ -1,13 +1,13 @@
 import dayjs from "dayjs";
-import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { isWebAddress } from "@/ui/links/addresses";
-import { toMailAddress, VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
 import type { User } from "@/common/users/user";
 import { inject } from "@/registry";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { isWebAddress } from "@/ui/links/addresses";
+import { toMailAddress, VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { appliesTo, chosenIds } from "./profile-values";
 
 /** A value of a profile field, as people read it. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { appRouter } from "@/base/router/app-router";
 import { RequestFailure } from "@/base/requests/http-client";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { UserDataService } from "@/common/users/user-data.service";

@@ -1,14 +1,14 @@
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { type DeviceTokenRecord, UserDataService } from "@/common/users/user-data.service";
 import { wait } from "@/base/utils/wait";
+import { type DeviceTokenRecord, UserDataService } from "@/common/users/user-data.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { devicePush, type PushPayload } from "@/device/push";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 declare module "@/base/storage/vl-storage" {
   interface StoredEntries {

@@ -1,12 +1,12 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type Invitee, RegistrationDataService } from "./registration-data.service";
 import type { CodeOfInvitee } from "./sign-up-guide";
 

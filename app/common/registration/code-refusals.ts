@@ -1,7 +1,7 @@
 import { t } from "@/base/language/texts";
+import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { inject } from "@/registry";
 
 // What every place says that takes a code.
 

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { PdfDocumentService } from "@/common/pdf/pdf-document.service";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { PdfDocumentService } from "@/common/pdf/pdf-document.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AppInvitationService } from "./app-invitation.service";
 import { InviteesSignUpInstructionsController } from "./invitees-signup-instructions.controller";
 import { type Invitee, RegistrationDataService } from "./registration-data.service";

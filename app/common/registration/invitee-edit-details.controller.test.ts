@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AppInvitationService } from "./app-invitation.service";
 import { InviteeEditDetailsController } from "./invitee-edit-details.controller";
 import type { Invitee } from "./registration-data.service";

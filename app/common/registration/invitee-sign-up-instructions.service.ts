@@ -1,16 +1,16 @@
 import type { Content } from "pdfmake/interfaces";
-import { GroupDataService } from "@/common/groups/group-data.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { GroupDataService } from "@/common/groups/group-data.service";
 import { type PdfDocument, PdfDocumentService } from "@/common/pdf/pdf-document.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { RegistrationDataService } from "./registration-data.service";
 import { type CodeOfInvitee, cut, signUpGuide } from "./sign-up-guide";
 

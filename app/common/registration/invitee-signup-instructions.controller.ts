@@ -1,10 +1,10 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
 import type { CodeOfInvitee } from "./sign-up-guide";
 

@@ -1,10 +1,10 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { DialogController } from "@/ui/modal/dialog";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
 import type { InvitingGroup } from "./invitee-signup-instructions.controller";
 import { type CodeOfInvitee, isReachable } from "./sign-up-guide";

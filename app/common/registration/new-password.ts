@@ -1,7 +1,7 @@
-import { atLeast, Field, required } from "@/ui/forms/field";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { atLeast, Field, required } from "@/ui/forms/field";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 const REFUSALS = ["TOO_COMMON", "TOO_WEAK"] as const;
 

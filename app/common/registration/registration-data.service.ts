@@ -1,6 +1,6 @@
-import type { LoginName } from "@/common/contact/login-name";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
+import type { LoginName } from "@/common/contact/login-name";
 import { inject } from "@/registry";
 
 const ROOT = BaseUrl.registration;

@@ -1,13 +1,13 @@
 import { escapeHtml, Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UserService } from "@/base/session/user.service";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
 import { sayPasswordRefused } from "@/common/sign-in/password-refusal";
-import { UserService } from "@/base/session/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** Asks the signed-in person for the password of the app. */
 export class PasswordQuestion {

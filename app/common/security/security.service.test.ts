@@ -1,18 +1,18 @@
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
-import { openFileChooser } from "@/common/files/choose-files";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { type Answer, RequestFailure } from "@/base/requests/http-client";
-import { AuthDataService } from "@/common/sign-in/auth-data.service";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { openFileChooser } from "@/common/files/choose-files";
+import { AuthDataService } from "@/common/sign-in/auth-data.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { forgetServices, inject, provide } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { SecurityService } from "./security.service";
 
 const SECOND = 1000;

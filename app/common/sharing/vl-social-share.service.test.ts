@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { HttpClient } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { VlSocialShareService } from "./vl-social-share.service";
 
 const LINK = "https://a.com/app";

@@ -1,15 +1,15 @@
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { t, type TextKey } from "@/base/language/texts";
 import { escapeHtml } from "@/base/language/markup";
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { HttpClient } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { deviceEmail } from "@/device/email";
 import { deviceSharing, type Shared, type SharedMessage } from "@/device/sharing";
 import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** What to say in each channel. One without a text is not offered. */
 export interface SocialTexts {

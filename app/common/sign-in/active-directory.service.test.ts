@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -10,9 +9,10 @@ import { UserDataService } from "@/common/users/user-data.service";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ActiveDirectoryService } from "./active-directory.service";
 import { AuthDataService } from "./auth-data.service";
-import { UserService } from "@/base/session/user.service";
 
 const PROVIDER = "https://accounts.example/authorize?to={redirect_uri}&state={state}&nonce={nonce}";
 

@@ -1,22 +1,22 @@
 import { appEvents } from "@/base/events/app-events";
-import { t } from "@/base/language/texts";
 import type { UiLanguage } from "@/base/language/languages";
+import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { UserCacheService } from "@/common/users/user-cache.service";
-import { UserDataService } from "@/common/users/user-data.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { wait } from "@/base/utils/wait";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserDataService } from "@/common/users/user-data.service";
 import { Config } from "@/config";
 import { deviceBrowser } from "@/device/browser";
 import { inject } from "@/registry";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AuthDataService } from "./auth-data.service";
-import { UserService } from "@/base/session/user.service";
 
 declare module "@/base/storage/vl-storage" {
   interface StoredEntries {

@@ -1,8 +1,8 @@
 import { t } from "@/base/language/texts";
+import { inject } from "@/registry";
 import { sayServiceOffline } from "@/ui/notification/no-answer";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { inject } from "@/registry";
 
 /** Says that a password was wrong or, where nobody could tell, that there was no answer. Resolves when it was read. */
 export function sayPasswordRefused(error: unknown): Promise<void> {

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Answer } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { inject, provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AuthDataService, type SignInData } from "./auth-data.service";
 import { SwitchTenantService } from "./switch-tenant.service";
-import { UserService } from "@/base/session/user.service";
 
 const company = (name: string): TenantProperties => ({
   appKey: "corvane",

@@ -1,16 +1,16 @@
 import { t, tMarkup } from "@/base/language/texts";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { plain, vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AuthDataService } from "./auth-data.service";
 import { sayPasswordRefused } from "./password-refusal";
-import { UserService } from "@/base/session/user.service";
 
 /** A company that this device has been signed in to, with the last token for it. */
 export interface TenantTokenRecord {

@@ -1,7 +1,7 @@
 import { t, type TextKey } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
 
 export interface ShowUsersParameters {
   userIds: string[];

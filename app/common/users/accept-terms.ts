@@ -1,7 +1,7 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { inject } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
 

@@ -1,11 +1,11 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey, tMarkup } from "@/base/language/texts";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";

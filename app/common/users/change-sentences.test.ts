@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setTable, useTables } from "@/base/language/texts";
-import { vlStorage } from "@/base/storage/vl-storage";
 import { UserService } from "@/base/session/user.service";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { inject, provide } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";

@@ -1,6 +1,6 @@
-import { untilClosed } from "@/ui/modal/until-closed";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { untilClosed } from "@/ui/modal/until-closed";
 
 /** For a tap on somebody in a list, and for links to people. */
 export async function openUserProfile(userId: string): Promise<void> {

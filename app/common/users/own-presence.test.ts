@@ -1,11 +1,11 @@
 import dayjs from "dayjs";
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { setTable, useTables } from "@/base/language/texts";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UserService } from "@/base/session/user.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import english from "../../../public/i18n/json/ui-en.json";
 import type { User, UserPresence } from "./user";
 import { UserCacheService } from "./user-cache.service";

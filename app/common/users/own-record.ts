@@ -1,9 +1,9 @@
 import { isUiLanguage } from "@/base/language/languages";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { acceptTerms } from "./accept-terms";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";

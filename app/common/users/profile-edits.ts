@@ -1,9 +1,9 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { FrontendProperties, User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { type ProfileChanges, UserDataService } from "./user-data.service";

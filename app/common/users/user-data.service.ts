@@ -1,8 +1,8 @@
-import type { LoginName } from "@/common/contact/login-name";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
+import type { LoginName } from "@/common/contact/login-name";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { inject } from "@/registry";
 import type { FrontendProperties, PresenceSchedule, User, UserCalendarFeed } from "./user";
 import type { UserGroup } from "./user-group";

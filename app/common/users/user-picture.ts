@@ -1,5 +1,5 @@
-import { toDataUrl } from "@/base/utils/data-url";
 import { HttpClient } from "@/base/requests/http-client";
+import { toDataUrl } from "@/base/utils/data-url";
 import { inject } from "@/registry";
 import { UserCacheService } from "./user-cache.service";
 

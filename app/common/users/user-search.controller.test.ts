@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { UserSearchController } from "./user-search.controller";
 import { UserSearchService } from "./user-search.service";
 

@@ -1,8 +1,8 @@
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { UserService } from "@/base/session/user.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { type UserSearchResult, UserSearchService } from "./user-search.service";
 
 const TYPING_PAUSE = 400;

@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
 import { showUsersOfUserGroup } from "./user-visibility";

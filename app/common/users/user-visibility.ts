@@ -1,8 +1,8 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type StoredRestriction, unite } from "./restriction";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";

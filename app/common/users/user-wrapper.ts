@@ -1,7 +1,7 @@
-import { DefaultImageService } from "@/common/images/default-image.service";
-import { ImageUrlService } from "@/common/images/image-url.service";
 import { t } from "@/base/language/texts";
 import { makeSearchable } from "@/base/utils/make-searchable";
+import { DefaultImageService } from "@/common/images/default-image.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
 import { searchableNames } from "./name-search";
 import type { User } from "./user";

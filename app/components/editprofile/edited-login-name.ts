@@ -1,9 +1,9 @@
-import { Field, required } from "@/ui/forms/field";
-import { TakenCheck } from "@/ui/forms/taken-check";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { Field, required } from "@/ui/forms/field";
+import { TakenCheck } from "@/ui/forms/taken-check";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 interface Options {
   isRequired: boolean;

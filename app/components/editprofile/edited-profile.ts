@@ -1,20 +1,20 @@
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlEmailService } from "@/common/contact/vl-email.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { Field } from "@/ui/forms/field";
-import { Form } from "@/ui/forms/form";
 import {
   makeProfileFields,
   type ProfileField,
   valuesToStore,
 } from "@/common/profile-fields/profile-field";
-import { UserService } from "@/base/session/user.service";
-import { AppSystemService } from "@/base/tenant/app-system.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { ProfileChanges } from "@/common/users/user-data.service";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { Field } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
 import { EditedLoginName } from "./edited-login-name";
 
 /** One person's profile while it is edited. */

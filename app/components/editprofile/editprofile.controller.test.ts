@@ -1,17 +1,17 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { UploadService } from "@/common/files/upload.service";
-import * as pictures from "@/common/images/pick-picture";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { UploadService } from "@/common/files/upload.service";
+import * as pictures from "@/common/images/pick-picture";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { type ProfileChanges, UserDataService } from "@/common/users/user-data.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { EditProfileController } from "./editprofile.controller";
 
 const LEADS = "34";

@@ -1,19 +1,19 @@
 import { appEvents } from "@/base/events/app-events";
-import { UploadService } from "@/common/files/upload.service";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { ImageUrlService } from "@/common/images/image-url.service";
-import { pickSquarePicture } from "@/common/images/pick-picture";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { UploadService } from "@/common/files/upload.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { pickSquarePicture } from "@/common/images/pick-picture";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { EditedProfile } from "./edited-profile";
 import { superiorRoleChange } from "./superior-role";
 

@@ -1,10 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
-import { ActiveItems } from "@/ui/navigation/active-items";
 import { appRouter } from "@/base/router/app-router";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { RegistrationService } from "@/components/register/registration.service";
+import { RegistrationService } from "@/common/registration/registration.service";
 import { deepLinks } from "@/device/deep-links";
 import { inject } from "@/registry";
+import { ActiveItems } from "@/ui/navigation/active-items";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { placeOfLink } from "./link-places";
 
 /** What the links of invitations and notifications about groups name. */

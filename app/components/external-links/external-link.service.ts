@@ -1,24 +1,24 @@
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UserService } from "@/base/session/user.service";
+import { FormDataService } from "@/common/form/form-data.service";
 import {
   reportUncheckedCode,
   sayCodeIsWrong,
   sayRegistrationIsCompleted,
 } from "@/common/registration/code-refusals";
 import type { RegistrationRecord } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { UserService } from "@/base/session/user.service";
+import { RegistrationService } from "@/common/registration/registration.service";
 import { UserDataService } from "@/common/users/user-data.service";
-import { FormDataService } from "@/components/form/form-data.service";
-import { RegistrationService } from "@/components/register/registration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** Opens what links in e-mails and text messages, and printed codes, lead to. */
 export class ExternalLinkService {

@@ -1,5 +1,5 @@
-import { getWebOrigin } from "@/ui/links/app-links";
 import { BASE_CONFIG } from "@/config";
+import { getWebOrigin } from "@/ui/links/app-links";
 
 /** The paths of short links, and what they mean in the app. */
 const PLACES: Record<string, string> = {

@@ -1,12 +1,12 @@
-import { Form } from "@/ui/forms/form";
 import { t } from "@/base/language/texts";
+import { NewPassword } from "@/common/registration/new-password";
+import { UserDataService } from "@/common/users/user-data.service";
+import { inject } from "@/registry";
+import { Form } from "@/ui/forms/form";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { NewPassword } from "@/common/registration/new-password";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { UserDataService } from "@/common/users/user-data.service";
-import { inject } from "@/registry";
 
 /** Sets the new password of somebody whose code is checked, and lets the person in. */
 export class ForgotpasswordFinishController extends DialogController<{ confirmationId: string }> {

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RequestFailure } from "@/base/requests/http-client";
-import { UserDataService } from "@/common/users/user-data.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ForgotpasswordStartController } from "./forgotpassword-start.controller";
 
 const requestNewPassword = vi.fn<UserDataService["requestNewPassword"]>();

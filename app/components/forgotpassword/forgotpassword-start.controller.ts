@@ -1,14 +1,14 @@
 import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { Form } from "@/ui/forms/form";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { codeField } from "@/common/registration/code-field";
 import { sayCodeIsWrong } from "@/common/registration/code-refusals";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { Form } from "@/ui/forms/form";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 const NAME = "ForgotpasswordStartController";
 

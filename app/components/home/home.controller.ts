@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { onSwipeRight } from "@/ui/navigation/swipe-right";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { onSwipeRight } from "@/ui/navigation/swipe-right";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 
 /** The frame around every signed-in screen. */
 export class HomeController extends Controller {

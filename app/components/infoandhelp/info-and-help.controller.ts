@@ -1,10 +1,10 @@
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { t } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, describeVersion } from "@/config";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
 
 /** What people want to know of the app, and support asks them for. */
 export class InfoAndHelpController extends DialogController {

@@ -1,13 +1,13 @@
 import { t } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** How long a closing dialog takes to be gone. */
 const LEAVE_TIME = 300;

@@ -1,14 +1,14 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Gathers what people set for themselves. Each setting has a dialog of its own. */
 export class MySettingsController extends DialogController {

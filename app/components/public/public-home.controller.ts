@@ -2,7 +2,7 @@ import { watch } from "vue";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import { RegistrationService } from "@/components/register/registration.service";
+import { RegistrationService } from "@/common/registration/registration.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";

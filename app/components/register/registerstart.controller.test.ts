@@ -1,16 +1,16 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { appRouter } from "@/base/router/app-router";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import type { RegistrationRecord } from "@/common/registration/registration-data.service";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
+import { appRouter } from "@/base/router/app-router";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import type { RegistrationRecord } from "@/common/registration/registration-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type RegisterParameters, RegisterstartController } from "./registerstart.controller";
 
 const ROOT = BaseUrl.registration;

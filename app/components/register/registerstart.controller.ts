@@ -1,13 +1,10 @@
-import { emailInWhitelist } from "@/common/contact/contact-rules";
-import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
 import { appEvents } from "@/base/events/app-events";
-import { Field, required } from "@/ui/forms/field";
-import { Form } from "@/ui/forms/form";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { DialogController } from "@/ui/modal/dialog";
 import { appRouter } from "@/base/router/app-router";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { emailInWhitelist } from "@/common/contact/contact-rules";
+import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
 import { codeField } from "@/common/registration/code-field";
 import {
   reportUncheckedCode,
@@ -19,12 +16,15 @@ import {
   RegistrationDataService,
   type RegistrationRecord,
 } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { RegistrationService } from "@/common/registration/registration.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { RegistrationService } from "./registration.service";
+import { Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 export interface RegisterParameters {
   /** A code to fill in. */

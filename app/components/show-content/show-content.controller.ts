@@ -2,8 +2,6 @@ import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { appRouter } from "@/base/router/app-router";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import {
   type LegalTexts,
@@ -13,6 +11,8 @@ import {
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 
 export type LegalDocument = "privacy" | "terms" | "notice";
 

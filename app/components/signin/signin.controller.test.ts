@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type Answer, RequestFailure } from "@/base/requests/http-client";
-import { AuthDataService, type SignInData } from "@/common/sign-in/auth-data.service";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { AuthDataService, type SignInData } from "@/common/sign-in/auth-data.service";
 import { inject, provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { SignInController } from "./signin.controller";
 
 const PASSWORD = "welcome-2026";

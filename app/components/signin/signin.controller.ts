@@ -1,18 +1,18 @@
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import type { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
+import { RegistrationService } from "@/common/registration/registration.service";
+import { AuthDataService } from "@/common/sign-in/auth-data.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
 import { atLeast, Field, required } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import type { RequestFailure } from "@/base/requests/http-client";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { AuthDataService } from "@/common/sign-in/auth-data.service";
-import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
-import { RegistrationService } from "@/components/register/registration.service";
-import { VlModalService } from "@/dialogs/vl-modal.service";
-import { inject } from "@/registry";
 
 /** Begins the answer of a back end that does not know the company. */
 const UNKNOWN_TENANT = "message: [VELUND_API_3100] Unsupported context";

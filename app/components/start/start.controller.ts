@@ -1,13 +1,14 @@
 import { watch } from "vue";
+import { appRouter } from "@/base/router/app-router";
+import { SplashScreenService } from "@/base/start/splash-screen.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { StartService } from "@/common/start/start.service";
+import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
+import { inject } from "@/registry";
 import { atMost, Field, required } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";
-import { appRouter } from "@/base/router/app-router";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { StartService } from "@/base/start/start.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { BASE_CONFIG } from "@/config";
-import { inject } from "@/registry";
 
 /** The first screen of a build that serves many companies: the visitor says which one it is. */
 export class StartController extends Controller {
@@ -33,7 +34,7 @@ export class StartController extends Controller {
     );
     // Without a company nothing else gives the status bar its colour.
     if (!this.tenant.getTenantProperties().tenantKey) {
-      this.start.androidStatusBarBackgroundColorSet();
+      inject(SplashScreenService).androidStatusBarBackgroundColorSet();
     }
   }
 

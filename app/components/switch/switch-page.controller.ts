@@ -1,5 +1,5 @@
 import { appRouter } from "@/base/router/app-router";
-import { StartService } from "@/base/start/start.service";
+import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
 import { SwitchController } from "./switch.controller";

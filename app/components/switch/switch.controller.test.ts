@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { RegistrationService } from "@/components/register/registration.service";
+import { RegistrationService } from "@/common/registration/registration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { SwitchController } from "./switch.controller";
 
 const done: string[] = [];

@@ -1,14 +1,14 @@
-import { VlLanguageService } from "@/base/language/vl-language.service";
 import { t } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { LoginLabels } from "@/base/tenant/tenant-properties";
-import { RegistrationService } from "@/components/register/registration.service";
+import { RegistrationService } from "@/common/registration/registration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Every way into a company: on its landing page, and in the dialog that the public area opens. */
 export class SwitchController extends DialogController {

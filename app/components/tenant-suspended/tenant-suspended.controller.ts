@@ -1,9 +1,9 @@
 import { watch } from "vue";
-import { SendEmailService } from "@/common/contact/send-email.service";
 import { t } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
-import { StartService } from "@/base/start/start.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { SendEmailService } from "@/common/contact/send-email.service";
+import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";

@@ -1,14 +1,14 @@
-import { Field } from "@/ui/forms/field";
-import { Form } from "@/ui/forms/form";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { ProfileFieldSearch } from "@/common/profile-fields/profile-field-search";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
+import { ProfileFieldSearch } from "@/common/profile-fields/profile-field-search";
 import type { UserCriteria } from "@/common/users/user-data.service";
 import { USER_STATE_FILTERS, type UserStateFilter } from "@/common/users/user-state-filter";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { Field } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
 
 /** One of the fields that offer something to choose. */
 interface Choice {

@@ -1,15 +1,15 @@
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { AppInvitationService } from "@/common/registration/app-invitation.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { AppSystemService } from "@/base/tenant/app-system.service";
+import { AppInvitationService } from "@/common/registration/app-invitation.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AdvancedSearch } from "./advanced-search";
 
 /** How long a text stays as it is before the back end is asked for it. */

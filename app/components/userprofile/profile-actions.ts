@@ -12,21 +12,21 @@ import {
   mdiSend,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
-import { SendEmailService } from "@/common/contact/send-email.service";
 import { t, type TextKey } from "@/base/language/texts";
-import { getWebBaseUrl } from "@/ui/links/app-links";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { printPageOrModal } from "@/base/utils/print";
+import { SendEmailService } from "@/common/contact/send-email.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
-import { copyTextToClipboard } from "@/ui/notification/clipboard";
-import { printPageOrModal } from "@/base/utils/print";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { getWebBaseUrl } from "@/ui/links/app-links";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { copyTextToClipboard } from "@/ui/notification/clipboard";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface ProfileAction {
   text: TextKey;

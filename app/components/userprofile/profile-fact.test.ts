@@ -1,8 +1,8 @@
 import { createApp } from "vue";
 import { beforeAll, expect, test, vi } from "vitest";
+import { provide } from "@/registry";
 import { watchLinks } from "@/ui/links/link-taps";
 import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
-import { provide } from "@/registry";
 import ProfileFact from "./profile-fact.vue";
 
 beforeAll(watchLinks);

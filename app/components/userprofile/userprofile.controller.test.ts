@@ -1,11 +1,11 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { deriveSmallProfile } from "@/common/users/user-wrapper";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UserProfileController } from "./userprofile.controller";
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));

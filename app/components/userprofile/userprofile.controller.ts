@@ -1,11 +1,6 @@
-import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -14,6 +9,11 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { DialogController } from "@/ui/modal/dialog";
+import { untilClosed } from "@/ui/modal/until-closed";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import {
   type ActionGroup,
   mayEditProfile,

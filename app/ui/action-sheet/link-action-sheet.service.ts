@@ -1,8 +1,8 @@
 import { mdiContentCopy, mdiEmailOutline, mdiOpenInNew } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
+import { inject } from "@/registry";
 import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
-import { inject } from "@/registry";
 import { VlActionSheetService } from "./vl-action-sheet.service";
 
 /** What can be done with a link that is held down. */

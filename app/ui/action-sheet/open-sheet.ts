@@ -1,7 +1,7 @@
 import type { Markup } from "@/base/language/markup";
 import { onPageChange } from "@/base/router/app-router";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { Live } from "@/live";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import type { SheetPosition } from "./place-sheet";
 
 export interface SheetButton<T = unknown> {

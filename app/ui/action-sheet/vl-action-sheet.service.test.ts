@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { appRouter } from "@/base/router/app-router";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { inject } from "@/registry";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { VlActionSheetService } from "./vl-action-sheet.service";
 
 const buttons = [{ text: "A", onTap: () => "a" }, { text: "B" }];

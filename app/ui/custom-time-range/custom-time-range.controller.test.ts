@@ -1,8 +1,8 @@
 import dayjs from "dayjs";
 import { beforeEach, expect, test, vi } from "vitest";
+import { provide } from "@/registry";
 import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import type { ServerDate } from "@/ui/date/server-date";
-import { provide } from "@/registry";
 import {
   ChooseCustomTimeRangeController,
   type CustomTimeRangeParameters,

@@ -1,4 +1,6 @@
 import dayjs, { type Dayjs } from "dayjs";
+import type { TextKey } from "@/base/language/texts";
+import { inject } from "@/registry";
 import { thisMinute } from "@/ui/date/clock";
 import { type DateBounds, VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import {
@@ -8,9 +10,7 @@ import {
   updateDateWithoutTime,
 } from "@/ui/date/server-date";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
-import type { TextKey } from "@/base/language/texts";
 import { DialogController } from "@/ui/modal/dialog";
-import { inject } from "@/registry";
 
 export interface CustomTimeRangeParameters {
   titleAsTranslationKey: TextKey;

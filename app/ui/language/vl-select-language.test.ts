@@ -1,11 +1,11 @@
 import { Quasar } from "quasar";
 import { beforeEach, expect, test, vi } from "vitest";
 import { createApp, h, nextTick, ref } from "vue";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { provide } from "@/registry";
 import { UI_LANGUAGES } from "@/base/language/languages";
 import { setTable, useTables } from "@/base/language/texts";
+import { provide } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import VlSelectLanguage from "./vl-select-language.vue";
 
 const confirmDelete = vi.fn();

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
 import { provide } from "@/registry";
+import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
 import { watchLinks } from "./link-taps";
 import { VlOpenUrlService } from "./vl-open-url.service";
 

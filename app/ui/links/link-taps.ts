@@ -1,5 +1,5 @@
-import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
 import { inject } from "@/registry";
+import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
 import { isWebAddress, openableAddress } from "./addresses";
 import { isInternalAppLink } from "./app-links";
 import { VlOpenUrlService } from "./vl-open-url.service";

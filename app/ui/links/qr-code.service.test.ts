@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { getWebBaseUrl } from "./app-links";
 import { QrCodeService } from "./qr-code.service";
 

@@ -1,11 +1,11 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { Config } from "@/config";
 import { scanQrCode } from "@/device/scanner";
 import { VlAndroidPermissionService } from "@/device/vl-android-permission.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { getWebBaseUrl } from "./app-links";
 
 /** Reads printed codes with the camera of the phone. */

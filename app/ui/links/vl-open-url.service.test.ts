@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlOpenUrlService } from "./vl-open-url.service";
 
 /** Where the browser was sent, or the phone. */

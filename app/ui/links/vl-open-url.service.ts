@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { deviceBrowser } from "@/device/browser";
 import { deviceEmail } from "@/device/email";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { isWebAddress, openableAddress } from "./addresses";
 
 declare module "@/base/events/app-events" {

@@ -1,8 +1,8 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { inject } from "@/registry";
 import type { DialogParameters, DialogView } from "./dialog";
 import { ModalEngineService } from "./modal-engine.service";
 import type { ModalOpenOptions } from "./open-dialog";
-import { inject } from "@/registry";
 
 interface Entry<P> extends ModalOpenOptions {
   /** A narrow window on large screens; "unless set" leaves the choice to the opener. */

@@ -1,8 +1,8 @@
 import type { Component, InjectionKey } from "vue";
 import { inject as injectFromParent, provide as provideToChildren } from "vue";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { Controller, useController } from "@/controller";
 import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 
 /** What every opener may say of a dialog. The dialogs themselves take more. */
 export interface DialogParameters {

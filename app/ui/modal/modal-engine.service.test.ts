@@ -1,10 +1,10 @@
 import { type App, createApp, defineComponent, h, nextTick } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { type DialogParameters, DialogController, useDialog } from "./dialog";
 import Dialogs from "./dialogs.vue";
 import { ModalEngineService } from "./modal-engine.service";

@@ -1,7 +1,7 @@
 import type { Component } from "vue";
 import { appEvents } from "@/base/events/app-events";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { Live } from "@/live";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import type { DialogContext, DialogParameters } from "./dialog";
 
 declare module "@/base/events/app-events" {

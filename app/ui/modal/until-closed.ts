@@ -1,6 +1,6 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /**
  * Waits for a dialog that was opened. Where it could not open, people hear that here, and whoever

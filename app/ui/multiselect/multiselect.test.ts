@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { MultiSelectController, type SelectOption } from "./multiselect.controller";
 
 const option = (value: string, isChecked: boolean, disabled = false): SelectOption => ({

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { appRouter } from "@/base/router/app-router";
 import { states } from "@/routes/states";
 import { addressOf, recordIn } from "./address";
-import { appRouter } from "@/base/router/app-router";
 
 test("a record comes out of the address as it went in, and nonsense as nothing", () => {
   for (const state of states) appRouter.addRoute(state);

@@ -1,9 +1,9 @@
 import { type App, createApp, h } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { Config } from "@/config";
 import { inject, provide } from "@/registry";
-import { appRouter } from "@/base/router/app-router";
 import { NavigationService } from "./navigation.service";
 
 appRouter.addRoute({ name: "home.main.group.messages", path: "/group", component: () => h("p") });

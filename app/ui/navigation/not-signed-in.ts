@@ -1,6 +1,6 @@
 import { t } from "@/base/language/texts";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** For everything that only somebody signed in can open. */
 export function sayNotSignedIn(): void {

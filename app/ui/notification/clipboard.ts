@@ -1,8 +1,8 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "./notification.factory";
 import { copyToClipboard } from "@/device/clipboard";
 import { inject } from "@/registry";
+import { NotificationFactory } from "./notification.factory";
 
 /** Copies a text and tells the person what came of it. */
 export async function copyTextToClipboard(text: string): Promise<void> {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { UserService } from "@/base/session/user.service";
 import { inject, provide } from "@/registry";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { NotificationFactory } from "./notification.factory";
 
 const signOut = vi.fn();

@@ -1,13 +1,13 @@
 import dayjs from "dayjs";
 import { type Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
-import { type PopupButton } from "@/ui/popup/open-popup";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { UserService } from "@/base/session/user.service";
 import { describeVersion } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
+import { type PopupButton } from "@/ui/popup/open-popup";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 type Text = string | Markup;
 

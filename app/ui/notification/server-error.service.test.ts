@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { NotificationFactory } from "./notification.factory";
+import { RequestFailure } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
-import { RequestFailure } from "@/base/requests/http-client";
+import { NotificationFactory } from "./notification.factory";
 import { ServerErrorService } from "./server-error.service";
 
 const error = vi.fn<NotificationFactory["error"]>();

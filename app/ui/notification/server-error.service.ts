@@ -1,11 +1,11 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { sayOffline, sayServiceOffline } from "./no-answer";
-import { NotificationFactory } from "./notification.factory";
+import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
-import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+import { sayOffline, sayServiceOffline } from "./no-answer";
+import { NotificationFactory } from "./notification.factory";
 
 /** Asked first whenever a request has failed: whoever gets true need not say anything more. */
 export class ServerErrorService {

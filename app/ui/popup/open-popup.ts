@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import type { Markup, MarkupActions } from "@/base/language/markup";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { Live } from "@/live";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 
 export interface PopupButton<T = unknown> {
   text: string;

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
+import { PermissionService } from "@/common/security/permission.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { deletedUser } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
-import { PermissionService } from "@/common/security/permission.service";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { VlPopupService } from "./vl-popup.service";
 
 /** Taps a button of the popup that is on top, by its place. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { Config } from "@/config";
 import { inject, provide } from "@/registry";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { SideMenuService } from "./side-menu.service";
 
 let menu: SideMenuService;

@@ -1,13 +1,13 @@
 import { appEvents } from "@/base/events/app-events";
-import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { appRouter } from "@/base/router/app-router";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { edgeZone } from "./edge-zone";
 
 declare module "@/base/storage/vl-storage" {

@@ -1,9 +1,9 @@
 import { t } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
 import { type AppTheme, VlLocalSettings } from "@/base/storage/local-settings.service";
 import { themeOfCompany } from "@/base/tenant/dark-mode";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
 
 /** How the app looks to this person, on this device. */
 export class DashboardSettingsController extends DialogController {

@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RequestFailure } from "@/base/requests/http-client";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { SwitchTenantService } from "@/common/sign-in/switch-tenant.service";
 import { TenantDataService } from "@/base/tenant/tenant-data.service";
+import { SwitchTenantService } from "@/common/sign-in/switch-tenant.service";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { SwitchTenantController } from "./switch-tenant.controller";
 
 const bakery = { tenantKey: "b", tenantName: "bakery", token: "" };

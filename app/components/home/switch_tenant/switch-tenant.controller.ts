@@ -1,16 +1,16 @@
-import { Field, required } from "@/ui/forms/field";
 import { t } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { TenantDataService } from "@/base/tenant/tenant-data.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import {
   SwitchTenantService,
   type TenantTokenRecord,
 } from "@/common/sign-in/switch-tenant.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { TenantDataService } from "@/base/tenant/tenant-data.service";
-import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { inject } from "@/registry";
+import { Field, required } from "@/ui/forms/field";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Lets a member of several companies go on in another one. */
 export class SwitchTenantController extends DialogController {

@@ -1,10 +1,10 @@
 import { reactive } from "vue";
 import { expect, test, vi } from "vitest";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { FrontendProperties } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AccessibilitySettingsController } from "./accessibility-settings.controller";
 
 const [RICH, CHAT] = [

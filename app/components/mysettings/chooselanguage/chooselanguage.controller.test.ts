@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setTable, useTables } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -9,6 +8,7 @@ import { VlTranslationService } from "@/common/translation/vl-translation.servic
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import english from "../../../../public/i18n/json/ui-en.json";
 import { ChooseLanguageController } from "./chooselanguage.controller";
 

@@ -2,15 +2,15 @@ import type { UiLanguage } from "@/base/language/languages";
 import { type LanguageCode, NATIVE_NAMES } from "@/base/language/native-names";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import { VlTranslationService } from "@/common/translation/vl-translation.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { UserService } from "@/base/session/user.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { VlTranslationService } from "@/common/translation/vl-translation.service";
-import { UserCacheService } from "@/common/users/user-cache.service";
-import { makeSearchable } from "@/base/utils/make-searchable";
-import { inject } from "@/registry";
 
 export interface ChooseLanguageParameters {
   /** Leaves out the language of the app. */

@@ -1,10 +1,10 @@
-import { DialogController } from "@/ui/modal/dialog";
-import { SecurityService } from "@/common/security/security.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import type { BiometricKind } from "@/device/biometrics";
 import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
 
 /** After how many seconds the app may lock. */
 const DURATIONS = [

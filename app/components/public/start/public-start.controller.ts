@@ -1,12 +1,12 @@
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { appRouter } from "@/base/router/app-router";
-import { StartService } from "@/base/start/start.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { RegistrationService } from "@/components/register/registration.service";
+import { RegistrationService } from "@/common/registration/registration.service";
+import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 
 /** The first screen of most visitors. */
 export class PublicStartController extends Controller {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
+import { RegistrationDataService } from "@/common/registration/registration-data.service";
+import { provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { RegistrationDataService } from "@/common/registration/registration-data.service";
-import { RequestFailure } from "@/base/requests/http-client";
-import { provide } from "@/registry";
 import { RegisterFinishPasswordController } from "./register-finish-password.controller";
 
 const updateRegistrationPassword = vi.fn<RegistrationDataService["updateRegistrationPassword"]>();

@@ -1,11 +1,11 @@
-import { Form } from "@/ui/forms/form";
-import { DialogController } from "@/ui/modal/dialog";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import { NewPassword } from "@/common/registration/new-password";
 import { RegistrationDataService } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { inject } from "@/registry";
+import { Form } from "@/ui/forms/form";
+import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** The last step of a registration. Its answer signs the new member in. */
 export class RegisterFinishPasswordController extends DialogController<{ registrationId: string }> {

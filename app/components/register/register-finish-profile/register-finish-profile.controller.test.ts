@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { UploadService } from "@/common/files/upload.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { RegistrationDataService } from "@/common/registration/registration-data.service";
 import { RequestFailure } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
+import { UploadService } from "@/common/files/upload.service";
+import { RegistrationDataService } from "@/common/registration/registration-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RegisterFinishProfileController } from "./register-finish-profile.controller";
 
 const REGISTRATION = {

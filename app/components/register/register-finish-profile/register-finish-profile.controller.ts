@@ -1,25 +1,25 @@
-import { UploadService } from "@/common/files/upload.service";
-import { Field, required } from "@/ui/forms/field";
-import { Form } from "@/ui/forms/form";
-import { DefaultImageService } from "@/common/images/default-image.service";
-import { pickSquarePicture } from "@/common/images/pick-picture";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { UploadService } from "@/common/files/upload.service";
+import { DefaultImageService } from "@/common/images/default-image.service";
+import { pickSquarePicture } from "@/common/images/pick-picture";
 import { makeProfileFields, valuesToStore } from "@/common/profile-fields/profile-field";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import {
   RegistrationDataService,
   type RegistrationRecord,
 } from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { AppSystemService } from "@/base/tenant/app-system.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 const NAME = "RegisterFinishProfileController";
 

@@ -1,14 +1,14 @@
+import { t } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { emailInWhitelist } from "@/common/contact/contact-rules";
 import { loginNameField } from "@/common/contact/login-name";
 import { SendEmailService } from "@/common/contact/send-email.service";
-import { Field, required } from "@/ui/forms/field";
-import { Form } from "@/ui/forms/form";
-import { t } from "@/base/language/texts";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { Field, required } from "@/ui/forms/field";
+import { Form } from "@/ui/forms/form";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Writes a mail to the company, in which somebody without an invitation asks for one. */
 export class RequestCodeController extends DialogController<object, "cancel"> {

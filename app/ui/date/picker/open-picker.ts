@@ -1,7 +1,7 @@
 import type { Component } from "vue";
 import { onPageChange } from "@/base/router/app-router";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { Live } from "@/live";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 
 /** What a picker shows: a view, whose model is the value, and all else that the view is given. */
 export interface PickerContent<T = unknown> {

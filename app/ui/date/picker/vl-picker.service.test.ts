@@ -1,8 +1,8 @@
 import { Quasar } from "quasar";
 import { createApp, nextTick } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
-import { guardClicks } from "@/ui/controls/click-guard";
 import { inject } from "@/registry";
+import { guardClicks } from "@/ui/controls/click-guard";
 import Pickers from "./pickers.vue";
 import { VlPickerService } from "./vl-picker.service";
 // Loaded here once, so that no test waits for them.

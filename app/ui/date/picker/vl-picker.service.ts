@@ -1,9 +1,9 @@
 import dayjs from "dayjs";
 import { type Component, markRaw } from "vue";
-import { type ServerDate, type TimeOfDay, toDate, toServerDate } from "../server-date";
 import { t } from "@/base/language/texts";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { Live } from "@/live";
+import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { type ServerDate, type TimeOfDay, toDate, toServerDate } from "../server-date";
 import { OpenPicker, type PickerContent } from "./open-picker";
 
 /** The first and the last day that can be picked. Without them: from today to the end of the year after next. */

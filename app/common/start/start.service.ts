@@ -1,40 +1,23 @@
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { Config, ENV } from "@/config";
-import { splashScreen } from "@/device/splash-screen";
 import { inject } from "@/registry";
-
-/** Time for the phone to draw the coloured status bar, before the splash screen uncovers it. */
-const STATUS_BAR_DELAY = 200;
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** What the first screen of a visit does, signed in or not. */
 export class StartService {
-  private isStatusBarColored = false;
-  private isSplashWaiting = false;
+  private readonly splash = inject(SplashScreenService);
 
   onAppStartLoggedIn(): void {
-    this.hideSplashScreen();
+    this.splash.hide();
   }
 
   /** Every signed-out screen calls this each time it opens: a sign-out is over only then. */
   onAppStartLoggedOut(): void {
-    this.hideSplashScreen();
+    this.splash.hide();
     Config.successfullyCompleted?.catch(() => this.reportBrokenStart());
     appEvents.emit("user:signout");
-  }
-
-  /** Also called where no company is known that could give the status bar a colour. */
-  androidStatusBarBackgroundColorSet(): void {
-    setTimeout(() => {
-      this.isStatusBarColored = true;
-      if (this.isSplashWaiting) splashScreen.hide();
-    }, STATUS_BAR_DELAY);
-  }
-
-  private hideSplashScreen(): void {
-    if (Config.OS.isAndroid && !this.isStatusBarColored) this.isSplashWaiting = true;
-    else splashScreen.hide();
   }
 
   private reportBrokenStart(): void {

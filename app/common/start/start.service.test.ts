@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { Config } from "@/config";
 import { splashScreen } from "@/device/splash-screen";
 import { inject } from "@/registry";
@@ -20,7 +21,7 @@ test("on Android the splash screen stays until the status bar has its colour", (
   inject(StartService).onAppStartLoggedOut();
   expect(signedOut).toHaveBeenCalledTimes(1);
 
-  inject(StartService).androidStatusBarBackgroundColorSet();
+  inject(SplashScreenService).androidStatusBarBackgroundColorSet();
   vi.advanceTimersByTime(199);
   expect(splashScreen.hide).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1);

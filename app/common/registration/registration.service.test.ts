@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { GroupDataService } from "@/common/groups/group-data.service";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
+import { GroupDataService } from "@/common/groups/group-data.service";
 import { inject, provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { RegistrationService } from "./registration.service";
 
 const navigateToGroup = vi.fn(async () => undefined);

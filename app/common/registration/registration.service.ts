@@ -1,24 +1,24 @@
-import { GroupDataService } from "@/common/groups/group-data.service";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t, tMarkup } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import {
-  type MultiFactorAuthEntry,
-  RegistrationDataService,
-  type RegistrationRecord,
-} from "@/common/registration/registration-data.service";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { GroupDataService } from "@/common/groups/group-data.service";
+import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import {
+  type MultiFactorAuthEntry,
+  RegistrationDataService,
+  type RegistrationRecord,
+} from "./registration-data.service";
 
 /** The profile field that the company asks for beside a code. Empty where it asks for none. */
 export interface TwoFactorAuthDetails {
