@@ -1,12 +1,12 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
-import type { DemoUser } from "./company/users";
-import { identityProvider } from "./identity-provider";
-import { authentication } from "./services/authentication";
-import { image } from "./services/image";
-import { registration } from "./services/registration";
-import { tenant } from "./services/tenant";
-import { user } from "./services/user";
+import type { DemoUser } from "./user/users";
+import { identityProvider } from "./authentication/identity-provider";
+import { authentication } from "./authentication/authentication";
+import { image } from "./image/image";
+import { registration } from "./registration/registration";
+import { tenant } from "./tenant/tenant";
+import { user } from "./user/user";
 import { makeToken, readToken } from "./token";
 import { World } from "./world";
 
@@ -50,9 +50,13 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.user = user;
     // Every answer renews the token, so that a changed right arrives with the next one.
-    void reply.header("X-AUTH-TOKEN", makeToken(user));
+    void reply.header("X-AUTH-TOKEN", makeToken(user, world));
   });
 
+  app.all("/service/*", async ({ method, url }, reply) => {
+    console.warn(`The demo does not answer ${method} ${url.split("?")[0]}`);
+    return reply.code(501).send({ message: "Not part of the demo" });
+  });
   app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
 
   for (const [name, service] of Object.entries(services)) {

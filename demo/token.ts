@@ -1,16 +1,17 @@
 import { createHmac } from "node:crypto";
 import type { TokenUserClaims } from "../app/base/session/token-claims";
-import type { DemoUser } from "./company/users";
+import type { DemoUser } from "./user/users";
+import type { World } from "./world";
 
 const SECRET = "known to everybody, for demonstrations only";
 
 /** Makes the sign-in token of a person. */
-export function makeToken(user: DemoUser): string {
+export function makeToken(user: DemoUser, { grants }: World): string {
   const claims: TokenUserClaims = {
     id: user.id,
     alias: user.alias,
     roles: rolesOf(user),
-    permissions: [],
+    permissions: grants.flatMap((grantsOf) => grantsOf(user)),
   };
   const payload = encode({ user: JSON.stringify(claims) });
   const content = `${encode({ alg: "HS256", typ: "JWT" })}.${payload}`;

@@ -1,6 +1,6 @@
 import parsePhoneNumber from "libphonenumber-js/max";
 import { expect, test } from "vitest";
-import { drawPortrait } from "./pictures/portrait";
+import { drawPortrait } from "./image/pictures/portrait";
 import { World } from "./world";
 
 test("thousands of people have an address, a number and a face of their own", () => {

@@ -1,14 +1,14 @@
 import type { CustomFieldConfig } from "../app/base/tenant/tenant-properties";
 import type { LoginName } from "../app/common/contact/login-name";
-import { makeColleagues } from "./company/colleagues";
-import { type Company, makeCompanies } from "./company/companies";
-import { sendFirstCodes } from "./company/first-codes";
-import { corvanePeople, lindqvistPeople, northgatePeople } from "./company/people";
-import { type DemoUser, makeUsers } from "./company/users";
+import { makeColleagues } from "./user/colleagues";
+import { type Company, makeCompanies } from "./tenant/companies";
+import { sendFirstCodes } from "./registration/first-codes";
+import { corvanePeople, lindqvistPeople, northgatePeople } from "./user/first-people";
+import { type DemoUser, makeUsers } from "./user/users";
 import { Mailbox } from "./mailbox";
-import { PasswordCodes } from "./passwords";
-import type { Picture } from "./pictures/picture";
-import { Registrations } from "./registrations";
+import { PasswordCodes } from "./authentication/passwords";
+import type { Picture } from "./image/pictures/picture";
+import { Registrations } from "./registration/registrations";
 
 /** All that the demo back end knows, in memory. Every server has a world of its own. */
 export class World {
@@ -16,6 +16,12 @@ export class World {
   readonly users: DemoUser[];
   /** Uploaded pictures, by the address of their owner below the image service: "user/u1". */
   readonly pictures = new Map<string, Picture>();
+
+  /**
+   * What people may do with groups, channels and the like, as their tokens say it: "O#g1" for the owner
+   * of the group g1. Each service adds its own.
+   */
+  readonly grants: ((user: DemoUser) => string[])[] = [];
 
   readonly mailbox = new Mailbox();
   readonly registrations = new Registrations(this.mailbox);

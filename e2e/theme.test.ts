@@ -14,7 +14,7 @@ test("a person who has chosen the dark look never sees a white page, on a bright
   await page.reload();
   const ground = () => getComputedStyle(document.body).backgroundColor;
   expect(await page.locator("#app > :not(.first-picture)").count()).toBe(0);
-  expect(await page.evaluate(ground)).toBe("rgb(23, 25, 27)");
+  expect(await page.evaluate(ground)).toBe("rgb(22, 24, 26)");
 });
 
 test("without a choice the look follows the system at once", async () => {

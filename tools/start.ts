@@ -4,7 +4,7 @@ import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import fastifyStatic from "@fastify/static";
 import { build, createServer } from "vite";
-import { DEMO_PASSWORD } from "../demo/company/users";
+import { DEMO_PASSWORD } from "../demo/user/users";
 import { createDemoBackEnd } from "../demo/server";
 import { World } from "../demo/world";
 

@@ -4,7 +4,7 @@ import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { build, createServer } from "vite";
-import { DEMO_PASSWORD } from "../../demo/company/users";
+import { DEMO_PASSWORD } from "../../demo/user/users";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import type { DemoUser } from "../../demo/company/users";
+import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callInPage } from "./in-page";
 

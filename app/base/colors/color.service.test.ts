@@ -53,7 +53,7 @@ test("text in any colour can be read on the surfaces of the app, and text on any
   for (let hue = 0; hue < 360; hue += 15) {
     for (const lightness of [0, 20, 45, 60, 75, 90, 100]) {
       const color = colors.hslToHex(hue, 80, lightness);
-      for (const ground of ["#eceef0", "#252728"]) {
+      for (const ground of ["#f3f4f4", "#232628"]) {
         const text = colors.getReadableColor(color, ground);
         expect(getContrast(text, ground), `${text} on ${ground}`).toBeGreaterThanOrEqual(4.5);
       }

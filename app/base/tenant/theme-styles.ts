@@ -4,7 +4,7 @@ import { calm, type ThemedLook } from "./derived-colors";
 import { getTopBarStyles } from "./top-bar";
 
 /** Of the surfaces in the style sheets, the one on which coloured text is hardest to read. */
-const HARDEST_GROUND = { light: "#eceef0", dark: "#252728" };
+const HARDEST_GROUND = { light: "#f3f4f4", dark: "#232628" };
 
 type Styles = Record<string, string>;
 

@@ -7,7 +7,7 @@ const DARK_TEXT = "#363738";
 
 /** What bars and menus look like that have no colour of the company. */
 export function getPlainBarColor(isDark: boolean): string {
-  return isDark ? "#252728" : "#fdfdfd";
+  return isDark ? "#232628" : "#fdfdfd";
 }
 
 /** Whether the top bar is plain: the company wants it so, or its colour is close to white. */

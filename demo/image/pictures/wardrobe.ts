@@ -1,4 +1,4 @@
-import type { Random } from "../random";
+import type { Random } from "../../random";
 import { CLOTH, FRAME, shade } from "./colors";
 
 /** What people wear from the neck down. */

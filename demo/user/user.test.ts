@@ -8,7 +8,7 @@ const backEnd = createDemoBackEnd(world);
 
 /** Asks the user service as a person of the demo company. */
 async function ask(userId: string, method: "GET" | "PUT" | "DELETE", path: string, body?: object) {
-  const headers = { "x-auth-token": makeToken(world.user(userId)!) };
+  const headers = { "x-auth-token": makeToken(world.user(userId)!, world) };
   const url = `/service/user/v1${path}`;
   const answer = await backEnd.inject({ method, url, headers, payload: body });
   return { status: answer.statusCode, body: answer.body ? answer.json() : undefined };

@@ -1,5 +1,5 @@
-import { readPicture, toSquarePhoto } from "../pictures/picture";
-import { drawPortrait } from "../pictures/portrait";
+import { readPicture, toSquarePhoto } from "./pictures/picture";
+import { drawPortrait } from "./pictures/portrait";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 

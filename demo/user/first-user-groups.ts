@@ -1,6 +1,6 @@
 import type { CustomFieldConfig } from "../../app/base/tenant/tenant-properties";
 import type { UserGroup } from "../../app/common/users/user-group";
-import { FIELD, valueIds } from "./profile-fields";
+import { FIELD, valueIds } from "../tenant/profile-fields";
 
 /** The user groups of Corvane: some by a rule on the profile, one by its members. */
 export function makeUserGroups(fields: CustomFieldConfig[]): UserGroup[] {

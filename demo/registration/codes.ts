@@ -1,6 +1,6 @@
 import { randomInt } from "node:crypto";
-import type { LoginName } from "../app/common/contact/login-name";
-import type { Message } from "./mailbox";
+import type { LoginName } from "../../app/common/contact/login-name";
+import type { Message } from "../mailbox";
 
 /** Without signs that look alike. */
 const SIGNS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";

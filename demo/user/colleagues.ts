@@ -1,5 +1,5 @@
 import { Random } from "../random";
-import type { Person } from "./people";
+import type { Person } from "./first-people";
 
 /** Names that go together, and the tones of skin that often do. */
 interface Names {

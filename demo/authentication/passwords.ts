@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
-import type { LoginName } from "../app/common/contact/login-name";
-import { addressed, makeCode } from "./codes";
-import type { Company } from "./company/companies";
-import type { DemoUser } from "./company/users";
-import type { Mailbox } from "./mailbox";
+import type { LoginName } from "../../app/common/contact/login-name";
+import { addressed, makeCode } from "../registration/codes";
+import type { Company } from "../tenant/companies";
+import type { DemoUser } from "../user/users";
+import type { Mailbox } from "../mailbox";
 
 const COMMON = ["password", "passwort", "12345678", "123456789", "qwertyui", "iloveyou"];
 

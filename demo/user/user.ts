@@ -2,7 +2,7 @@ import type { FastifyRequest } from "fastify";
 import type { LoginName } from "../../app/common/contact/login-name";
 import type { UserSearchAnswer } from "../../app/common/users/user-data.service";
 import type { UserGroup } from "../../app/common/users/user-group";
-import { type Criteria, findUsers, isMember, recordFor } from "../people";
+import { type Criteria, findUsers, isMember, recordFor } from "./people";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import { userChanges } from "./user-changes";

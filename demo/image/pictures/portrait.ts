@@ -1,4 +1,4 @@
-import { Random } from "../random";
+import { Random } from "../../random";
 import { DARK_HAIR, GREY_HAIR, LIGHT_HAIR, shade, SKIN, WALL } from "./colors";
 import { LONG_HAIR, SHORT_HAIR } from "./hair";
 import { clothes, glasses, headscarf, turban } from "./wardrobe";

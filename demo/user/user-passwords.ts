@@ -1,5 +1,5 @@
 import type { LoginName } from "../../app/common/contact/login-name";
-import { refusalOf } from "../passwords";
+import { refusalOf } from "../authentication/passwords";
 import { forVisitors } from "../rights";
 import type { Service } from "../server";
 import { makeToken } from "../token";
@@ -29,7 +29,7 @@ export const userPasswords: Service = (app, world) => {
       if (refusal) return reply.code(400).send(refusal);
       world.passwordCodes.forget(user);
       Object.assign(user, { password, wrongPasswords: 0, lockedUntil: 0 });
-      return reply.header("X-AUTH-TOKEN", makeToken(user)).send({});
+      return reply.header("X-AUTH-TOKEN", makeToken(user, world)).send({});
     },
   );
 };

@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import type { PresenceSchedule, User, UserPresence } from "../../app/common/users/user";
-import type { Looks } from "../pictures/portrait";
+import type { Looks } from "../image/pictures/portrait";
 import { Random } from "../random";
-import type { Company } from "./companies";
-import type { Person } from "./people";
-import { FIELD, valueIds } from "./profile-fields";
+import type { Company } from "../tenant/companies";
+import type { Person } from "./first-people";
+import { FIELD, valueIds } from "../tenant/profile-fields";
 
 /** A person of a demo company: the record that the app gets, and what only the back end knows. */
 export interface DemoUser extends User {

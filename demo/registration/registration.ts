@@ -4,11 +4,11 @@ import type {
   NewRegistration,
   RegistrationRecord,
 } from "../../app/common/registration/registration-data.service";
-import { makeNewcomer } from "../company/users";
-import { refusalOf } from "../passwords";
-import { change } from "../people";
-import { readPicture } from "../pictures/picture";
-import type { Registration } from "../registrations";
+import { makeNewcomer } from "../user/users";
+import { refusalOf } from "../authentication/passwords";
+import { change } from "../user/people";
+import { readPicture } from "../image/pictures/picture";
+import type { Registration } from "./registrations";
 import type { Service } from "../server";
 import { makeToken } from "../token";
 import type { World } from "../world";
@@ -87,7 +87,7 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
       const refusal = refusalOf(body.password, world.company(found.user.tenantKey)!);
       if (refusal) return reply.code(400).send(refusal);
       admit(found, body.password, world);
-      return reply.header("X-AUTH-TOKEN", makeToken(found.user)).send({});
+      return reply.header("X-AUTH-TOKEN", makeToken(found.user, world)).send({});
     },
   );
 }

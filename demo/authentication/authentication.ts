@@ -33,7 +33,7 @@ export const authentication: Service = (app, world) => {
       return reply.code(403).send(locked(user.lockedUntil));
     }
     user.wrongPasswords = 0;
-    return reply.header("X-AUTH-TOKEN", makeToken(user)).send({});
+    return reply.header("X-AUTH-TOKEN", makeToken(user, world)).send({});
   });
 
   const known = new Set<string>();
@@ -45,7 +45,7 @@ export const authentication: Service = (app, world) => {
       if (user?.tenantKey !== body.tenantKey) return reply.code(401).send();
       const firstLogin = !known.has(user.id);
       known.add(user.id);
-      return { token: makeToken(user), firstLogin };
+      return { token: makeToken(user, world), firstLogin };
     },
   );
 };

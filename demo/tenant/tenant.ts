@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
-import { BACK_END } from "../company/companies";
-import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "../company/legal-texts";
+import { BACK_END } from "./companies";
+import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
 import type { Service } from "../server";
 
 export const tenant: Service = (app, world) => {

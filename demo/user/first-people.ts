@@ -1,4 +1,4 @@
-import type { Looks } from "../pictures/portrait";
+import type { Looks } from "../image/pictures/portrait";
 
 /** What a company's list of people says of one. */
 export interface Person {

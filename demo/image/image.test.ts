@@ -15,7 +15,7 @@ beforeEach(() => {
   backEnd = createDemoBackEnd(world);
 });
 
-const as = (userId: string) => ({ "x-auth-token": makeToken(world.user(userId)!) });
+const as = (userId: string) => ({ "x-auth-token": makeToken(world.user(userId)!, world) });
 
 const red = { width: 8, height: 8, channels: 3, background: "#ff0000" } as const;
 const redPicture = await sharp({ create: red }).png().toBuffer();

@@ -1,7 +1,7 @@
 import type { preHandlerAsyncHookHandler } from "fastify";
 import type { Invitee } from "../../app/common/registration/registration-data.service";
-import { makeNewcomer } from "../company/users";
-import { change } from "../people";
+import { makeNewcomer } from "../user/users";
+import { change } from "../user/people";
 import { isAllowed, signedIn } from "../rights";
 import type { Service } from "../server";
 

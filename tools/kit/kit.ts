@@ -1,0 +1,30 @@
+import { Quasar } from "quasar";
+import iconSet from "quasar/icon-set/svg-mdi-v7";
+import { createApp } from "vue";
+import "quasar/dist/quasar.css";
+import "../../styles/app.css";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inject } from "@/registry";
+import { configure } from "@/start/configure";
+import KitPage from "./kit-page.vue";
+
+/** The look that the address asks for: "?company=yellow&dark". */
+const COMPANIES: Record<string, string> = {
+  green: "#1f6f5c",
+  yellow: "#ffcc00",
+  black: "#1d1d1f",
+  red: "#c8102e",
+};
+const wanted = new URLSearchParams(location.search);
+const primaryColor = COMPANIES[wanted.get("company") ?? ""] ?? COMPANIES.green!;
+
+configure();
+await inject(VlLanguageService).setLanguage();
+inject(VlLocalSettings).setAppTheme(wanted.has("dark") ? "DARK" : "LIGHT");
+inject(TenantConfigurationService).theme.updateTheme({ primaryColor, secondaryColor: "#c2541d" });
+
+createApp(KitPage)
+  .use(Quasar, { iconSet, config: { lang: { noHtmlAttrs: true } } })
+  .mount("#app");
