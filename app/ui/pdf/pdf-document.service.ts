@@ -1,7 +1,7 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { download, safeName } from "@/base/utils/download";
+import { download } from "@/base/utils/download";
 import { Config } from "@/config";
 import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";
@@ -47,13 +47,13 @@ export class PdfDocumentService {
     const file = await this.generatePdf(upcoming).catch(() => undefined);
     if (!file) page?.close();
     else if (page) page.location.href = URL.createObjectURL(file);
-    else download(file);
+    else download(file, safeName(file.name));
   }
 
   async generateAndDownloadPdf(upcoming: Upcoming): Promise<void> {
     if (!Config.IsBuildTargetBrowser) return this.openOnDevice(upcoming);
     const file = await this.generatePdf(upcoming).catch(() => undefined);
-    if (file) download(file);
+    if (file) download(file, safeName(file.name));
   }
 
   /** Adds the line that says who wrote something. It takes no room: what follows needs space above it. */
@@ -95,3 +95,6 @@ export class PdfDocumentService {
     };
   }
 }
+
+/** As every system takes it. */
+const safeName = (name: string) => name.replace(/[^\w.-]/g, "_");
