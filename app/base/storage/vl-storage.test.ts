@@ -75,7 +75,7 @@ test("an id that is also the name of something in every object is one like other
   const after = (await restart()).vlStorage.map<{ alias: string }>("users");
   expect(ids.map((id) => after[id]?.alias)).toEqual(["constructor!", "__proto__!", "toString!"]);
   expect(Object.keys(after).sort()).toEqual(ids.toSorted());
-  delete (after as Record<string, unknown>).constructor;
+  Reflect.deleteProperty(after, "constructor");
   expect(after.constructor).toBeUndefined();
 });
 
