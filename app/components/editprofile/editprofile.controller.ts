@@ -48,10 +48,8 @@ export class EditProfileController extends DialogController<EditProfileParameter
 
   constructor(parameters: EditProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
-    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
-    this.untilEnd(
-      () => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME),
-      () => this.replacePicture(undefined),
+    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects(), () =>
+      this.replacePicture(undefined),
     );
     void this.load();
   }

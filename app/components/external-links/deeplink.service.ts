@@ -3,7 +3,7 @@ import { appRouter } from "@/base/router/app-router";
 import { RegistrationService } from "@/common/registration/registration.service";
 import { deepLinks } from "@/device/deep-links";
 import { inject } from "@/registry";
-import { ActiveItems } from "@/ui/navigation/active-items";
+import { ActiveItems } from "@/base/router/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { placeOfLink } from "./link-places";
 

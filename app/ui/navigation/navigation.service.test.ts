@@ -8,7 +8,7 @@ import { vlStorage } from "@/base/storage/vl-storage";
 import { inject, provide } from "@/registry";
 import { states } from "@/routes/states";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { ActiveItems } from "./active-items";
+import { ActiveItems } from "@/base/router/active-items";
 import { NavigationService } from "./navigation.service";
 
 for (const state of states) appRouter.addRoute(state);
