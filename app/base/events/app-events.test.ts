@@ -8,7 +8,8 @@ declare module "./app-events" {
 }
 
 test("listeners are called in their order; one that fails is reported and stops nobody", () => {
-  const report = vi.spyOn(globalThis, "reportError").mockReturnValue();
+  const report = vi.fn();
+  vi.stubGlobal("reportError", report);
   const heard: string[] = [];
   const error = new Error("a broken screen");
   appEvents.on("test:event", (text) => heard.push(`first ${text}`));

@@ -65,7 +65,7 @@ function addressed() {
 test("listeners hear each change once, and the record is there at the next start", async () => {
   const tenant = inject(TenantConfigurationService);
   const titles: (string | undefined)[] = [];
-  vi.spyOn(globalThis, "reportError").mockReturnValue();
+  vi.stubGlobal("reportError", vi.fn());
   tenant.getAndNotifyTenantProperties(() => {
     throw new Error("a broken screen");
   });

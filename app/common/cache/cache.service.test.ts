@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { ActiveItems } from "@/base/router/active-items";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
-import { ActiveItems } from "@/base/router/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";

@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
-import { ActiveItems } from "@/base/router/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { PLACES } from "@/ui/navigation/places";
 import { sayOffline } from "@/ui/notification/no-answer";

@@ -4,6 +4,7 @@ import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -14,7 +15,6 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { ActiveItems } from "@/base/router/active-items";
 import { addressOf, type AddressValues } from "./address";
 import { HeaderBackButton } from "./header-back-button";
 import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
