@@ -105,6 +105,10 @@ export class UserService extends Live {
     return this.isSuperior;
   }
 
+  hasRoleAdminOrSuperior(): boolean {
+    return this.isAdmin || this.isSuperior;
+  }
+
   isGroupOwner = (groupId: string) => this.may("O", groupId);
   isGroupAuthor = (groupId: string) => this.may("GA", groupId);
   isChannelOwner = (channelId: string) => this.may("CO", channelId);

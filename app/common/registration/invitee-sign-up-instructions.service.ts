@@ -2,7 +2,7 @@ import type { Content } from "pdfmake/interfaces";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { GroupDataService } from "@/common/groups/group-data.service";
-import { type PdfDocument, PdfDocumentService } from "@/common/pdf/pdf-document.service";
+import { loadPictureData, loadTenantLogo } from "@/common/images/picture-data";
 import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -11,6 +11,7 @@ import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { type PdfDocument, PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 import { RegistrationDataService } from "./registration-data.service";
 import { type CodeOfInvitee, cut, signUpGuide } from "./sign-up-guide";
 
@@ -80,9 +81,9 @@ export class InviteeSignUpInstructionsService {
   private async guidesFor(invitees: CodeOfInvitee[]): Promise<PdfDocument> {
     const store = (name: string) => `${Config.imagePath}store/${name}`;
     const [logo, appStore, playStore, content] = await Promise.all([
-      this.pdf.loadTenantLogo(),
-      this.pdf.loadImage(store("button_app_store_405x120.png")),
-      this.pdf.loadImage(store("button_google_play_405x120.png")),
+      loadTenantLogo(),
+      loadPictureData(store("button_app_store_405x120.png")),
+      loadPictureData(store("button_google_play_405x120.png")),
       Promise.all(invitees.map(signUpGuide)),
     ]);
     const title = t("signupinstructions.document_title");

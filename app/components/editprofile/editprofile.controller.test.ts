@@ -60,7 +60,7 @@ beforeEach(() => {
     signedIn: () => true,
     getUserId: () => viewer.id,
     hasRoleAdmin: () => viewer.isAdmin,
-    hasRoleSuperior: () => false,
+    hasRoleAdminOrSuperior: () => viewer.isAdmin,
   });
   provide(VlPhoneNumberService, {
     load: async () => {},

@@ -133,7 +133,7 @@ export class EditProfileController extends DialogController<EditProfileParameter
   private async storeRole({ userWrapper, profileFields }: EditedProfile): Promise<boolean> {
     const { id, superior } = userWrapper.user;
     const change = superiorRoleChange(superior, profileFields);
-    if (!change || !(this.user.hasRoleAdmin() || this.user.hasRoleSuperior())) return true;
+    if (!change || !this.user.hasRoleAdminOrSuperior()) return true;
     try {
       await this.data[change](id);
       return true;

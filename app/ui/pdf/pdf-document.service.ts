@@ -1,9 +1,7 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { HttpClient } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { toDataUrl } from "@/base/utils/data-url";
-import { ImageUrlService } from "@/common/images/image-url.service";
+import { download, safeName } from "@/base/utils/download";
 import { Config } from "@/config";
 import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";
@@ -26,7 +24,6 @@ type Upcoming = PdfDocument | Promise<PdfDocument>;
 /** Makes every PDF of the app, in one look. */
 export class PdfDocumentService {
   private readonly notifications = inject(NotificationFactory);
-  private readonly http = inject(HttpClient);
 
   /** Rejects when there is no PDF; the person has been told then. */
   async generatePdf(upcoming: Upcoming): Promise<File> {
@@ -69,14 +66,6 @@ export class PdfDocumentService {
     );
   }
 
-  async loadTenantLogo(): Promise<string> {
-    return this.loadImage(inject(ImageUrlService).tenantAppIconBig());
-  }
-
-  async loadImage(address: string): Promise<string> {
-    return toDataUrl(await this.http.get<Blob>(address, { responseType: "blob" }));
-  }
-
   private async openOnDevice(upcoming: Upcoming): Promise<void> {
     const file = await this.generatePdf(upcoming).catch(() => undefined);
     if (!file) return;
@@ -106,14 +95,3 @@ export class PdfDocumentService {
     };
   }
 }
-
-function download(file: File): void {
-  const link = document.createElement("a");
-  link.href = URL.createObjectURL(file);
-  link.download = safeName(file.name);
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
-}
-
-/** As every system takes it. */
-const safeName = (name: string) => name.replace(/[^\w.-]/g, "_");
