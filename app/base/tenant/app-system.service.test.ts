@@ -24,7 +24,7 @@ test.each([
 ])("$viewer may what the company allows", ({ isAdmin, isSuperior, isSelf, allows }) => {
   provide(UserService, {
     hasRoleAdmin: () => Boolean(isAdmin),
-    hasRoleSuperior: () => Boolean(isSuperior),
+    hasRoleAdminOrSuperior: () => Boolean(isAdmin || isSuperior),
     signedIn: () => true,
   });
   const system = inject(AppSystemService);

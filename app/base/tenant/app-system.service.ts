@@ -5,7 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { TenantConfigurationService } from "./tenant-configuration.service";
 import { TenantDataService } from "./tenant-data.service";
-import type { CustomFieldConfig, Protection } from "./tenant-properties";
+import type { CustomFieldConfig, Protection, TenantProperties } from "./tenant-properties";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -19,6 +19,8 @@ export interface ProtectionOption {
   value?: Protection[number];
   description: TextKey;
 }
+
+type SuperiorSetting = Extract<keyof TenantProperties, `${string}SuperiorEnabled`>;
 
 /** A profile field with its name in the language that was asked for. */
 export interface NamedProfileField extends CustomFieldConfig {
@@ -38,9 +40,15 @@ export class AppSystemService {
     return (
       protection.length === 0 ||
       (protection.includes("ADMIN") && isAdmin) ||
-      (protection.includes("SUPERIOR") && (isAdmin || this.user.hasRoleSuperior())) ||
+      (protection.includes("SUPERIOR") && this.user.hasRoleAdminOrSuperior()) ||
       (protection.includes("ADMIN_AND_SELF") && (isAdmin || isSelf))
     );
+  }
+
+  /** Administrators always may; superiors, where their company has it so. */
+  mayManage(setting: SuperiorSetting): boolean {
+    const superiorsMay = this.tenant.getTenantProperties()[setting];
+    return superiorsMay ? this.user.hasRoleAdminOrSuperior() : this.user.hasRoleAdmin();
   }
 
   /** Whether the signed-in person may bring new people into the app. */

@@ -19,7 +19,6 @@ export function emailOrPhoneNumber(value: string): boolean {
 
 /** Members invite only to addresses that their company allows; administrators and superiors to all. */
 export function emailInWhitelist(value: string): boolean {
-  const user = inject(UserService);
-  if (!value || user.hasRoleAdmin() || user.hasRoleSuperior()) return true;
+  if (!value || inject(UserService).hasRoleAdminOrSuperior()) return true;
   return !email(value) || inject(VlEmailService).isEmailAddressInWhitelist(value);
 }

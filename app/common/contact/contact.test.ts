@@ -18,7 +18,7 @@ beforeEach(() => {
   });
   provide(UserService, {
     hasRoleAdmin: () => role === "administrator",
-    hasRoleSuperior: () => role === "superior",
+    hasRoleAdminOrSuperior: () => role === "superior" || role === "administrator",
   });
   vi.spyOn(navigator, "language", "get").mockReturnValue("de-DE");
 });

@@ -16,7 +16,7 @@ let isAdmin: boolean;
 
 beforeEach(() => {
   isAdmin = false;
-  provide(UserService, { hasRoleAdmin: () => isAdmin, hasRoleSuperior: () => false });
+  provide(UserService, { hasRoleAdmin: () => isAdmin, hasRoleAdminOrSuperior: () => isAdmin });
   const fields = FIELDS.map((field, index) => ({
     customFieldId: String(index + 1),
     position: index,

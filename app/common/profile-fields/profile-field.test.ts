@@ -18,7 +18,7 @@ beforeEach(() => {
   provide(UserService, {
     signedIn: () => isSignedIn,
     hasRoleAdmin: () => false,
-    hasRoleSuperior: () => false,
+    hasRoleAdminOrSuperior: () => false,
   });
 });
 

@@ -10,7 +10,7 @@ beforeEach(() => {
   provide(UserService, {
     signedIn: () => true,
     hasRoleAdmin: () => false,
-    hasRoleSuperior: () => false,
+    hasRoleAdminOrSuperior: () => false,
   });
 });
 

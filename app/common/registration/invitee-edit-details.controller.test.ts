@@ -33,7 +33,11 @@ beforeEach(async () => {
   };
   provide(UserCacheService, { findUserByEmailAddress: find, findUserByMobilePhoneNumber: find });
   provide(VlPopupService, { confirm });
-  provide(UserService, { signedIn: () => true, hasRoleAdmin: () => true });
+  provide(UserService, {
+    signedIn: () => true,
+    hasRoleAdmin: () => true,
+    hasRoleAdminOrSuperior: () => true,
+  });
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...tenant }),
   });

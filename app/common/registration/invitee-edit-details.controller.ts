@@ -100,8 +100,7 @@ export class InviteeEditDetailsController extends DialogController<object, CodeO
   }
 
   private get mayGiveRoles(): boolean {
-    const user = inject(UserService);
-    return user.hasRoleAdmin() || user.hasRoleSuperior();
+    return inject(UserService).hasRoleAdminOrSuperior();
   }
 
   private checkExistence(): void {

@@ -1,6 +1,5 @@
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t, tMarkup } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -34,6 +33,7 @@ export class RegistrationService {
   private readonly modals = inject(VlModalService);
   private readonly popups = inject(VlPopupService);
   private readonly notifications = inject(NotificationFactory);
+  private stopWaiting?: () => void;
 
   /** The sign-in of the public area: the choice of ways in, or the only one that the company has. */
   async handleSignIn(): Promise<void> {
@@ -42,13 +42,8 @@ export class RegistrationService {
     if (outboundAuthenticationLoginEnabled && !appLoginEnabled) {
       return this.signInWithCompanyAccount();
     }
-    try {
-      await this.modals.showSwitchDialog({ modalId: "modal-switch-dialog" });
-      inject(VlKeyboardService).closeKeyboard();
-    } catch (error) {
-      vlRemoteLogger.error("RegistrationService: Close sign in with error", error);
-      void this.notifications.unexpectedError();
-    }
+    await this.modals.showSwitchDialog();
+    inject(VlKeyboardService).closeKeyboard();
   }
 
   async signInWithCompanyAccount(): Promise<void> {
@@ -125,9 +120,11 @@ export class RegistrationService {
     }
   }
 
+  /** Who asks again while the company is loading takes the place of the first question. */
   private knownTenant(): Promise<TenantProperties> {
-    return new Promise((resolve) =>
-      this.tenant.getAndNotifyTenantProperties("register-service", resolve, true),
-    );
+    this.stopWaiting?.();
+    return new Promise((resolve) => {
+      this.stopWaiting = this.tenant.getAndNotifyTenantProperties(resolve);
+    });
   }
 }

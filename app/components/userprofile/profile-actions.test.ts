@@ -68,7 +68,7 @@ test.each<Case>([
     provide(UserService, {
       getUserId: () => "me",
       hasRoleAdmin: () => viewer === "administrator",
-      hasRoleSuperior: () => viewer === "superior",
+      hasRoleAdminOrSuperior: () => viewer !== "member",
       signedIn: () => true,
     });
     provide(TenantConfigurationService, {

@@ -14,6 +14,7 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { t, type TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { printPageOrModal } from "@/base/utils/print";
 import { SendEmailService } from "@/common/contact/send-email.service";
@@ -24,7 +25,6 @@ import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { getWebBaseUrl } from "@/ui/links/app-links";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
@@ -43,14 +43,9 @@ export interface ActionGroup {
 }
 
 export function mayEditProfile({ id }: User): boolean {
-  const viewer = inject(UserService);
-  const { editUserProfileSuperiorEnabled } = inject(
-    TenantConfigurationService,
-  ).getTenantProperties();
   return (
-    id === viewer.getUserId() ||
-    viewer.hasRoleAdmin() ||
-    (viewer.hasRoleSuperior() && Boolean(editUserProfileSuperiorEnabled))
+    id === inject(UserService).getUserId() ||
+    inject(AppSystemService).mayManage("editUserProfileSuperiorEnabled")
   );
 }
 
@@ -133,12 +128,7 @@ function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAc
 
 /** For handing the code to somebody who is still to register. */
 export function showSignUpInstruction(userId: string): void {
-  const modalId = "modal-invitee-signup-instructions";
-  const dialog = inject(VlModalService).showInviteeSignUpInstructions({ userId, modalId });
-  void untilClosed(
-    dialog,
-    "UserProfileController: Close show invitee sign up instructions with error",
-  );
+  void inject(VlModalService).showInviteeSignUpInstructions({ userId });
 }
 
 /** The person writes the reason into a mail, and sends it. */
@@ -160,7 +150,7 @@ function roleActions({ id, admin, superior }: User): ProfileAction[] {
   const users = inject(UserCacheService);
   const viewer = inject(UserService);
   const isAdmin = viewer.hasRoleAdmin();
-  const isAdminOrSuperior = isAdmin || viewer.hasRoleSuperior();
+  const isAdminOrSuperior = viewer.hasRoleAdminOrSuperior();
   return [
     {
       text: "userprofile.button.add_role_app_admin",
@@ -193,28 +183,26 @@ function roleActions({ id, admin, superior }: User): ProfileAction[] {
 
 function lifecycleActions({ id, enabled }: User): ProfileAction[] {
   const users = inject(UserCacheService);
-  const viewer = inject(UserService);
-  const tenant = inject(TenantConfigurationService).getTenantProperties();
-  const may = (superiorsMay = false) =>
-    viewer.hasRoleAdmin() || (viewer.hasRoleSuperior() && superiorsMay);
+  const system = inject(AppSystemService);
+  const mayDeactivate = system.mayManage("deactivateUserSuperiorEnabled");
   return [
     {
       text: "userprofile.asbutton.deactivate_user",
       icon: mdiAccountLockOutline,
-      isOffered: may(tenant.deactivateUserSuperiorEnabled) && enabled,
+      isOffered: mayDeactivate && enabled,
       isDestructive: true,
       run: () => users.deactivateUser(id),
     },
     {
       text: "userprofile.asbutton.activate_user",
       icon: mdiAccountLockOpenOutline,
-      isOffered: may(tenant.deactivateUserSuperiorEnabled) && !enabled,
+      isOffered: mayDeactivate && !enabled,
       run: () => users.activateUser(id),
     },
     {
       text: "userprofile.asbutton.delete_user",
       icon: mdiAccountRemoveOutline,
-      isOffered: may(tenant.deleteUserSuperiorEnabled),
+      isOffered: system.mayManage("deleteUserSuperiorEnabled"),
       isDestructive: true,
       run: () => users.deleteUser(id),
     },

@@ -64,8 +64,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
 
   constructor(parameters: FinishProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
-    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
-    this.untilEnd(() => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME));
+    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects());
     if (!parameters.registrationDetails) this.refuseBrokenLink();
   }
 
@@ -105,7 +104,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
       }
       await this.uploadImage();
       this.closeModal();
-      this.openPassword();
+      void this.modals.showRegisterFinishPassword({ registrationId: this.registration.id });
     });
   }
 
@@ -161,14 +160,5 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
       this.notifications.hide();
       vlRemoteLogger.error(`${NAME}: Upload image error`, error);
     }
-  }
-
-  private openPassword(): void {
-    this.modals
-      .showRegisterFinishPassword({
-        registrationId: this.registration.id,
-        vlIsNarrowInsetModal: true,
-      })
-      .catch(() => this.notifications.unexpectedError());
   }
 }

@@ -1,0 +1,74 @@
+import {
+  mdiAccountGroup,
+  mdiAccountGroupOutline,
+  mdiHome,
+  mdiHomeOutline,
+  mdiShieldAccount,
+  mdiShieldAccountOutline,
+} from "@quasar/extras/mdi-v7";
+import type { TextKey } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+/** A part of the app that people go to. */
+export interface Area {
+  name: TextKey;
+  icon: string;
+  /** While it is open. */
+  filledIcon: string;
+  /** The screen that it opens. */
+  state: string;
+  open: () => void;
+  /** Whether the company has it and lets the signed-in person use it. Without this, everybody may. */
+  isOffered?: () => boolean;
+  /** How much is new there. */
+  count?: () => number;
+}
+
+const administration: Area = {
+  name: "common.button.administration",
+  icon: mdiShieldAccountOutline,
+  filledIcon: mdiShieldAccount,
+  state: "app-admin.main.dashboard",
+  open: () => inject(NavigationService).navigateToAppAdminRealm(),
+  isOffered: () => inject(UserService).hasRoleAdmin(),
+};
+
+const start: Area = {
+  name: "common.label.start",
+  icon: mdiHomeOutline,
+  filledIcon: mdiHome,
+  state: "home.main.app.dashboard",
+  open: () => inject(NavigationService).navigateToDashboard(),
+};
+
+const userDirectory: Area = {
+  name: "sidemenu.label.directory",
+  icon: mdiAccountGroupOutline,
+  filledIcon: mdiAccountGroup,
+  state: "home.main.app.userdirectory",
+  open: () => inject(NavigationService).navigateToUserdirectory(),
+  isOffered: () => {
+    const company = inject(TenantConfigurationService).getTenantProperties();
+    return (
+      Boolean(company.userDirectoryEnabled) &&
+      inject(AppSystemService).isProtectedButAllowedForCurrentUser(
+        company.showUserDirectoryProtection,
+      )
+    );
+  },
+};
+
+/** All areas, in the order of the side menu. */
+const AREAS = [administration, start, userDirectory];
+
+/** Those that people open most, in the order of the tabs. Some have a shorter name there. */
+const TABS = [start, { ...userDirectory, name: "common.label.user" } satisfies Area];
+
+const offered = (areas: Area[]) => areas.filter(({ isOffered }) => isOffered?.() ?? true);
+
+export const offeredAreas = () => offered(AREAS);
+export const offeredTabs = () => offered(TABS);
