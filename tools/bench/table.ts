@@ -1,16 +1,19 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import type { Figure } from "./bench";
-import { callInPage } from "./in-page";
 import { slowestFrame } from "./slowest-frame";
 
-/** A table of thousands of rows, all on one page. The page's part stands in `table-page.ts`. */
+/** The large table of the kit, with all its rows on one page. */
 export async function measureTable(page: Page, address: string): Promise<Figure[]> {
-  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
-  await callInPage(page, "table-page", "showTable");
-  await page.getByRole("combobox").first().selectOption("common.text.all");
+  await page.goto(`${address}tools/kit/?only=large-table`);
+  await page.getByLabel("Entries per page").selectOption("All");
+
+  // Whoever sorts has looked at the rows first.
+  await page.waitForTimeout(1000);
 
   const sorted: number[] = [];
-  for (const column of ["User", "File name", "File name"]) sorted.push(await sortBy(page, column));
+  for (const column of ["User", "File name", "File name"]) {
+    sorted.push(await sortBy(page.getByRole("button", { name: column })));
+  }
   const frame = await slowestFrame(page);
   const start = performance.now();
   await Promise.all([
@@ -27,8 +30,8 @@ export async function measureTable(page: Page, address: string): Promise<Figure[
 }
 
 /** Answers how long it takes until the rows are drawn in their new order. */
-function sortBy(page: Page, column: string): Promise<number> {
-  return page.getByRole("button", { name: column }).evaluate(async (button: HTMLElement) => {
+function sortBy(title: Locator): Promise<number> {
+  return title.evaluate(async (button: HTMLElement) => {
     const start = performance.now();
     button.click();
     await new Promise(requestAnimationFrame);

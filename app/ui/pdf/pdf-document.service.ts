@@ -1,5 +1,6 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ColorService } from "@/base/colors/color.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { download } from "@/base/utils/download";
 import { Config } from "@/config";
@@ -78,7 +79,7 @@ export class PdfDocumentService {
   }
 
   private definitionOf({ title, content, images, isLandscape }: PdfDocument): TDocumentDefinitions {
-    const { primaryColor } = inject(TenantConfigurationService).getTenantProperties();
+    const { primaryColor = "#000000" } = inject(TenantConfigurationService).getTenantProperties();
     return {
       pageSize: "A4",
       pageOrientation: isLandscape ? "landscape" : "portrait",
@@ -90,7 +91,12 @@ export class PdfDocumentService {
         subHeader: { fontSize: 16, margin: [0, 40, 0, 30], alignment: "center" },
         field: { fontSize: 11, margin: [0, 3, 0, 3] },
         accountDetailsField: { bold: true, fontSize: 10, color: "#6D7173" },
-        tableHeader: { bold: true, fontSize: 13, color: "white", fillColor: primaryColor },
+        tableHeader: {
+          bold: true,
+          fontSize: 13,
+          color: inject(ColorService).getTextColor(primaryColor),
+          fillColor: primaryColor,
+        },
       },
     };
   }

@@ -1,5 +1,7 @@
-import { computed, type ComputedRef, ref, shallowRef } from "vue";
+import { computed, type ComputedRef, ref, shallowRef, watch } from "vue";
+import { dateLanguage } from "@/base/language/date-locales";
 import { makeSearchable } from "@/base/utils/make-searchable";
+import { untilIdle } from "@/base/utils/until-idle";
 import { readableColumns, type TableColumn } from "./table-column";
 
 export interface SortedBy {
@@ -96,8 +98,20 @@ export function useFoundRows<Row>(
     const offersAll = narrowing.length === 1 && narrowing[0]!.id === id;
     const { values } = contentOf(id);
     const offered = values.filter((_, place) => offersAll || passes.value[place]).map(String);
-    return [...new Set([...offered, filters.value[id] ?? ""])].filter(Boolean).sort();
+    const choices = new Set([...offered, filters.value[id] ?? ""]);
+    const { compare } = new Intl.Collator(dateLanguage.value, { numeric: true });
+    return [...choices].filter(Boolean).sort(compare);
   });
+
+  /** What a first sorting would have to wait for is there before, one column after the other. */
+  async function prepare(): Promise<void> {
+    for (const { id, value } of columns()) {
+      if (!value) continue;
+      await untilIdle();
+      ranksOf(id);
+    }
+  }
+  watch(rows, prepare, { immediate: true });
 
   return { order, search, filters, found, choicesOf };
 }
@@ -106,12 +120,9 @@ export function useFoundRows<Row>(
 function ofEachColumn<T>(work: (id: string) => T): (id: string) => T {
   const known = new Map<string, ComputedRef<T>>();
   return (id) => {
-    if (!known.has(id))
-      known.set(
-        id,
-        computed(() => work(id)),
-      );
-    return known.get(id)!.value;
+    const answer = known.get(id) ?? computed(() => work(id));
+    known.set(id, answer);
+    return answer.value;
   };
 }
 

@@ -1,3 +1,4 @@
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { download } from "@/base/utils/download";
 import { inject } from "@/registry";
 import { reportMissingCode } from "@/ui/notification/report-missing-code";
@@ -34,7 +35,8 @@ export async function exportToExcel({ title, columns, rows }: TableContent): Pro
     ).toBlob();
     download(file, `${title}.xlsx`);
     notifications.hide();
-  } catch {
+  } catch (error) {
+    vlRemoteLogger.error("Table: Error writing a spreadsheet", error);
     void reportMissingCode();
   }
 }
@@ -52,6 +54,7 @@ export function exportToPdf({ title, columns, rows }: TableContent): Promise<voi
     content: [
       { text: title, style: "header" },
       {
+        layout: "lightHorizontalLines",
         table: {
           headerRows: 1,
           body: [columns.map((text) => ({ text, style: "tableHeader" })), ...rows],
