@@ -1,15 +1,11 @@
 import { inject } from "@/registry";
 import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
+import { FingerHold, isByTouch } from "@/ui/touch/finger-hold";
 import { isWebAddress, openableAddress } from "./addresses";
 import { isInternalAppLink } from "./app-links";
 import { VlOpenUrlService } from "./vl-open-url.service";
 
-/** How long a finger rests on a link that it holds, and how far it may stray meanwhile. */
-const HOLD_TIME = 500;
-const HOLD_DISTANCE = 10;
-
-let holding: ReturnType<typeof setTimeout> | undefined;
-let heldAt = { x: 0, y: 0 };
+const hold = new FingerHold();
 
 /**
  * Opens every link that leads out of the app the app's own way, wherever it stands on the page, unless
@@ -19,12 +15,11 @@ let heldAt = { x: 0, y: 0 };
 export function watchLinks(): void {
   document.addEventListener("click", tapped, { capture: true });
   document.addEventListener("touchstart", pressed, { passive: true });
-  document.addEventListener("touchmove", moved, { passive: true });
-  document.addEventListener("touchend", letGo);
-  document.addEventListener("touchcancel", letGo);
+  document.addEventListener("touchmove", (event) => hold.move(event), { passive: true });
+  document.addEventListener("touchend", () => hold.end());
+  document.addEventListener("touchcancel", () => hold.end());
   document.addEventListener("contextmenu", (event) => {
-    const isByTouch = (event as PointerEvent).pointerType === "touch";
-    if (isByTouch && addressAt(event)) event.preventDefault();
+    if (isByTouch(event) && addressAt(event)) event.preventDefault();
   });
 }
 
@@ -39,27 +34,12 @@ function tapped(event: MouseEvent): void {
 }
 
 function pressed(event: TouchEvent): void {
-  letGo();
   const address = addressAt(event);
-  const [finger, secondFinger] = event.touches;
-  if (!address || !finger || secondFinger) return;
-  heldAt = { x: finger.clientX, y: finger.clientY };
-  holding = setTimeout(() => showActions(address), HOLD_TIME);
-}
-
-function moved({ touches: [finger] }: TouchEvent): void {
-  if (!finger) return;
-  const distance = Math.hypot(finger.clientX - heldAt.x, finger.clientY - heldAt.y);
-  if (distance > HOLD_DISTANCE) letGo();
-}
-
-function letGo(): void {
-  clearTimeout(holding);
+  if (address) hold.begin(event, () => showActions(address));
+  else hold.end();
 }
 
 function showActions(address: string): void {
-  // The finger that lets go would otherwise tap what lies over the link by then.
-  document.addEventListener("touchend", (event) => event.preventDefault(), { once: true });
   const sheets = inject(LinkActionSheetService);
   if (isWebAddress(address)) sheets.showUrlActionSheet(address);
   else sheets.showEmailActionSheet(address);

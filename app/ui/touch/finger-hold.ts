@@ -1,0 +1,35 @@
+/** How long a finger rests on what it holds, and how far it may stray meanwhile. */
+const HOLD_TIME = 500;
+const HOLD_DISTANCE = 10;
+
+/** Notices a finger that rests in one place. What it touches hands in its touches. */
+export class FingerHold {
+  private holding?: ReturnType<typeof setTimeout>;
+  private heldAt = { x: 0, y: 0 };
+
+  begin({ touches: [finger, secondFinger] }: TouchEvent, whenHeld: () => void): void {
+    this.end();
+    if (!finger || secondFinger) return;
+    this.heldAt = { x: finger.clientX, y: finger.clientY };
+    this.holding = setTimeout(() => {
+      // The finger that lets go would otherwise tap what lies there by then.
+      document.addEventListener("touchend", (event) => event.preventDefault(), { once: true });
+      whenHeld();
+    }, HOLD_TIME);
+  }
+
+  move({ touches: [finger] }: TouchEvent): void {
+    if (!finger) return;
+    const distance = Math.hypot(finger.clientX - this.heldAt.x, finger.clientY - this.heldAt.y);
+    if (distance > HOLD_DISTANCE) this.end();
+  }
+
+  end(): void {
+    clearTimeout(this.holding);
+  }
+}
+
+/** Phones ask for the browser's menu, too, where a finger rests; a mouse does with its right button. */
+export function isByTouch(event: Event): boolean {
+  return (event as PointerEvent).pointerType === "touch";
+}
