@@ -1,96 +1,110 @@
-import type { FileWish } from "@/common/files/choose-files";
-import type { ImageCropParameters } from "@/common/images/image-crop.controller";
-import type { InviteeSignUpParameters } from "@/common/registration/invitee-signup-instructions.controller";
-import type { InviteesSignUpParameters } from "@/common/registration/invitees-signup-instructions.controller";
-import type { CodeOfInvitee } from "@/common/registration/sign-up-guide";
-import type { ShowUsersParameters } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
-import type { UserWrapper } from "@/common/users/user-wrapper";
-import type { ColorSchemeChooserParameters } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
-import type { EditProfileParameters } from "@/components/editprofile/editprofile.controller";
-import type { ForgotpasswordParameters } from "@/components/forgotpassword/forgotpassword-start.controller";
-import type { ChooseLanguageParameters } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
-import type { FinishProfileParameters } from "@/components/register/register-finish-profile/register-finish-profile.controller";
-import type { RegisterParameters } from "@/components/register/registerstart.controller";
-import type { ChooseElementParameters } from "@/ui/choose-element/choose-element.controller";
-import type {
-  CustomTimeRange,
-  CustomTimeRangeParameters,
-} from "@/ui/custom-time-range/custom-time-range.controller";
+import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
+import type { ImageCropController } from "@/common/images/image-crop.controller";
+import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
+import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
+import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
+import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
+import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
+import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
+import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
+import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
+import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
+import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
+import type { MySpaceController } from "@/components/my-space/my-space.controller";
+import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
+import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
+import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
+import type { RegisterFinishPasswordController } from "@/components/register/register-finish-password/register-finish-password.controller";
+import type { RegisterFinishProfileController } from "@/components/register/register-finish-profile/register-finish-profile.controller";
+import type { RegisterstartController } from "@/components/register/registerstart.controller";
+import type { RequestCodeController } from "@/components/register/request-code/request-code.controller";
+import type { SignInController } from "@/components/signin/signin.controller";
+import type { SwitchController } from "@/components/switch/switch.controller";
+import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
+import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
+import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
-import type { IframeParameters } from "@/ui/modal/iframe.controller";
-import type { MultiSelectParameters, SelectOption } from "@/ui/multiselect/multiselect.controller";
+import type { DialogController } from "@/ui/modal/dialog";
+import type { IframeController } from "@/ui/modal/iframe.controller";
+import type { MultiSelectController } from "@/ui/multiselect/multiselect.controller";
 
 /**
  * Every dialog of the app, by name. An entry names the view, below `app/`, the side from which the
- * dialog enters and its size; the view exists as soon as its file does. Who builds a dialog says here
- * what it takes and gives: `fromBottom<Parameters, Result>(…)`.
+ * dialog enters and its size. Who builds a dialog names its controller here, which says what the dialog
+ * takes and gives back; those without one are still to be built.
  */
 export class VlModalService {
   // Sign-in, registration and tenant
 
-  showSignin = fromBottom("components/signin/signin.modal", {
+  showSignin = fromBottom<SignInController>("components/signin/signin.modal", {
     narrow: true,
     dontCloseOnAutomaticSignOut: true,
   });
-  showSwitchDialog = fromBottom("components/switch/switch.modal", { narrow: true });
-  showRequestCode = fromBottom("components/register/request-code/request-code.modal", {
+  showSwitchDialog = fromBottom<SwitchController>("components/switch/switch.modal", {
     narrow: true,
   });
-  showRegister = fromBottom<RegisterParameters, "cancel">(
+  showRequestCode = fromBottom<RequestCodeController>(
+    "components/register/request-code/request-code.modal",
+    { narrow: true },
+  );
+  showRegister = fromBottom<RegisterstartController>(
     "components/register/registerstartemail.modal",
     { narrow: true },
   );
-  showRegisterFinishProfile = fromBottom<FinishProfileParameters>(
+  showRegisterFinishProfile = fromBottom<RegisterFinishProfileController>(
     "components/register/register-finish-profile/register-finish-profile.modal",
   );
-  showRegisterFinishPassword = fromBottom<{ registrationId: string }>(
+  showRegisterFinishPassword = fromBottom<RegisterFinishPasswordController>(
     "components/register/register-finish-password/register-finish-password.modal",
+    { narrow: true },
   );
-  showForgotpassword = fromBottom<ForgotpasswordParameters, "cancel">(
+  showForgotpassword = fromBottom<ForgotpasswordStartController>(
     "components/forgotpassword/forgotpassword-start-password-request.modal",
     { narrow: true },
   );
-  showForgotpasswordFinish = fromBottom<{ confirmationId: string }>(
+  showForgotpasswordFinish = fromBottom<ForgotpasswordFinishController>(
     "components/forgotpassword/forgotpassword-finish-set-new-password.modal",
     { narrow: true },
   );
-  showScreenLock = fromBottom<object, "cancel">(
+  showScreenLock = fromBottom<ScreenLockController>(
     "components/mysettings/screen-lock/screen-lock.modal",
   );
-  showSwitchTenantDialog = fromRight<object>("components/home/switch_tenant/switch-tenant.modal", {
-    narrow: true,
-  });
-  showInviteeEditDetails = fromBottom<object, CodeOfInvitee>(
+  showSwitchTenantDialog = fromRight<SwitchTenantController>(
+    "components/home/switch_tenant/switch-tenant.modal",
+    { narrow: true },
+  );
+  showInviteeEditDetails = fromBottom<InviteeEditDetailsController>(
     "common/registration/invitee-edit-details.modal",
   );
-  showInviteeSignUpInstructions = fromBottom<InviteeSignUpParameters, UserWrapper>(
+  showInviteeSignUpInstructions = fromBottom<InviteeSignUpInstructionsController>(
     "common/registration/invitee-signup-instructions.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showInviteesSignUpInstructions = fromBottom<InviteesSignUpParameters>(
+  showInviteesSignUpInstructions = fromBottom<InviteesSignUpInstructionsController>(
     "common/registration/invitees-signup-instructions.modal",
   );
 
   // Users, groups and chat
 
-  showUserProfile = fromRight<{ userId: string }, UserWrapper>(
-    "components/userprofile/userprofile.modal",
-    { narrow: true },
-  );
-  showEditProfile = fromBottom<EditProfileParameters>("components/editprofile/editprofile.modal");
-  showAddUsersAndUserGroupsFromBottom = fromBottom(
-    "components/add-users-and-user-groups/add-users-and-user-groups.modal",
-    { narrow: "unless set" },
-  );
-  showAddUsersAndUserGroupsFromRight = fromRight(
-    "components/add-users-and-user-groups/add-users-and-user-groups.modal",
-    { narrow: "unless set" },
-  );
-  showUsers = fromBottom<ShowUsersParameters>(
+  showUserProfile = fromRight<UserProfileController>("components/userprofile/userprofile.modal", {
+    narrow: true,
+  });
+  showEditProfile = fromBottom<EditProfileController>("components/editprofile/editprofile.modal");
+  showAddUsersAndUserGroupsFromBottom = fromBottom<
+    DialogController<{ vlIsNarrowInsetModal?: boolean }>
+  >("components/add-users-and-user-groups/add-users-and-user-groups.modal", {
+    narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
+  });
+  showAddUsersAndUserGroupsFromRight = fromRight<
+    DialogController<{ vlIsNarrowInsetModal?: boolean }>
+  >("components/add-users-and-user-groups/add-users-and-user-groups.modal", {
+    narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
+  });
+  showUsers = fromBottom<StatisticUserDialogController>(
     "common/statistic-user-dialog/statistic-user-dialog.modal",
-    {
-      narrow: true,
-    },
+    { narrow: true },
   );
   showCreateGroup = fromBottom("components/create-group/create-group.modal");
   showChooseGroups = fromBottom("components/group/choose-groups/choose-groups.modal", {
@@ -156,7 +170,7 @@ export class VlModalService {
   );
   showEditComment = fromRight("components/content/comment/edit-comment.modal");
   showEditRichText = fromRight("common/edit-rich-text/edit-rich-text.modal");
-  showBrowserUploadDialog = fromRight<FileWish, File[]>(
+  showBrowserUploadDialog = fromRight<BrowserUploadController>(
     "common/files/browser-upload-dialog/browser-upload.modal",
     { narrow: true },
   );
@@ -183,11 +197,13 @@ export class VlModalService {
 
   // Home, settings, notifications and public area
 
-  showMySpace = fromBottom("components/my-space/my-space.modal", {
+  showMySpace = fromBottom<MySpaceController>("components/my-space/my-space.modal", {
     cssClass: "vl-my-space-modal",
     hideBackdrop: true,
   });
-  showMySettings = fromBottom("components/mysettings/mysettings.modal", { narrow: true });
+  showMySettings = fromBottom<MySettingsController>("components/mysettings/mysettings.modal", {
+    narrow: true,
+  });
   showMySettingsNotificationSettings = fromRight(
     "components/mysettings/mysettings-notification-settings.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
@@ -203,11 +219,14 @@ export class VlModalService {
     "components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showAppearanceSettings = fromBottom(
+  showAppearanceSettings = fromBottom<DashboardSettingsController>(
     "components/dashboard/dashboard-settings/dashboard-settings.modal",
     { narrow: true },
   );
-  showInfoAndHelp = fromBottom("components/infoandhelp/info_and_help.modal", { narrow: true });
+  showInfoAndHelp = fromBottom<InfoAndHelpController>(
+    "components/infoandhelp/info_and_help.modal",
+    { narrow: true },
+  );
   showContactInternalAppSupport = fromBottom(
     "components/contact-app-support/contact-app-support.modal",
     { narrow: true },
@@ -221,11 +240,11 @@ export class VlModalService {
     "components/send-photo-of-organisation/send-photo-of-organisation.modal",
     { narrow: true },
   );
-  showChooseLanguage = fromRight<ChooseLanguageParameters>(
+  showChooseLanguage = fromRight<ChooseLanguageController>(
     "components/mysettings/chooselanguage/chooselanguage.modal",
     { narrow: true },
   );
-  showAccessibilitySettings = fromRight(
+  showAccessibilitySettings = fromRight<AccessibilitySettingsController>(
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
     { narrow: true },
   );
@@ -260,23 +279,22 @@ export class VlModalService {
 
   // Shared tools
 
-  showMultiSelect = fromRight<MultiSelectParameters, SelectOption[]>(
-    "ui/multiselect/multiselect.modal",
-    { narrow: ({ selectOptions }) => selectOptions.length < 8 },
-  );
-  showChooseElement = fromBottom<ChooseElementParameters, string>(
+  showMultiSelect = fromRight<MultiSelectController>("ui/multiselect/multiselect.modal", {
+    narrow: ({ selectOptions }) => selectOptions.length < 8,
+  });
+  showChooseElement = fromBottom<ChooseElementController>(
     "ui/choose-element/choose-element.modal",
     { narrow: true },
   );
-  showIframe = fromBottom<IframeParameters>("ui/modal/iframe.modal");
-  showImageCrop = fromBottom<ImageCropParameters, Blob>("common/images/image-crop.modal", {
+  showIframe = fromBottom<IframeController>("ui/modal/iframe.modal");
+  showImageCrop = fromBottom<ImageCropController>("common/images/image-crop.modal", {
     narrow: true,
   });
-  showChooseCustomTimeRange = fromRight<CustomTimeRangeParameters, CustomTimeRange>(
+  showChooseCustomTimeRange = fromRight<ChooseCustomTimeRangeController>(
     "ui/custom-time-range/custom-time-range.modal",
     { narrow: true },
   );
-  showColorSchemeChooser = fromBottom<ColorSchemeChooserParameters, string>(
+  showColorSchemeChooser = fromBottom<ColorSchemeChooserDialogController>(
     "components/color-scheme-chooser/color-scheme-chooser-dialog.modal",
     { narrow: true },
   );

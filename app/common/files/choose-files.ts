@@ -4,7 +4,6 @@ import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { untilClosed } from "@/ui/modal/until-closed";
 
 export interface FileWish {
   onlyImages?: true;
@@ -19,8 +18,7 @@ export interface FileWish {
  */
 export async function chooseFiles(wish: FileWish): Promise<File[]> {
   if (Config.isMobileOrTablet) return openFileChooser(wish);
-  const dialog = inject(VlModalService).showBrowserUploadDialog(wish);
-  return (await untilClosed(dialog, "Error opening the upload dialog")) ?? [];
+  return (await inject(VlModalService).showBrowserUploadDialog(wish)) ?? [];
 }
 
 export function openFileChooser(wish: FileWish): Promise<File[]> {

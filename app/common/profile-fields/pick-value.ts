@@ -5,7 +5,6 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import { toDate, toServerDate } from "@/ui/date/server-date";
-import { untilClosed } from "@/ui/modal/until-closed";
 import type { ProfileField } from "./profile-field";
 
 /** Takes and answers days as profiles store them. What is no day counts as none. */
@@ -41,8 +40,7 @@ export async function pickAttributes(profileField: ProfileField): Promise<void> 
     disabled: !system.isProtectedButAllowedForCurrentUser(attribute.writeProtection, isUserHimself),
   }));
   const title = config.customFieldConfigDisplayName;
-  const dialog = inject(VlModalService).showMultiSelect({ title, selectOptions });
-  const options = await untilClosed(dialog, "ProfileField: Error opening the choice");
+  const options = await inject(VlModalService).showMultiSelect({ title, selectOptions });
   if (!options) return;
   const checked = options.filter(({ isChecked }) => isChecked);
   profileField.pick(checked.map(({ value }) => value).join(","));

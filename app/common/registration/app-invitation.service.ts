@@ -4,7 +4,6 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type Invitee, RegistrationDataService } from "./registration-data.service";
@@ -20,15 +19,11 @@ export class AppInvitationService {
    * when nobody was invited.
    */
   async inviteUser(): Promise<UserWrapper | undefined> {
-    const complaint = "AppInvitationService: Error showing a dialog";
-    const details = this.modals.showInviteeEditDetails({ modalId: "modal-invitee-details" });
-    const invited = await untilClosed(details, complaint);
+    const invited = await this.modals.showInviteeEditDetails();
     if (!invited) return undefined;
-    const instructions = this.modals.showInviteeSignUpInstructions({
-      ...invited,
-      modalId: "modal-invitee-signup-instructions",
-    });
-    return (await untilClosed(instructions, complaint)) ?? undefined;
+    const userId = invited.userWrapper.user.id;
+    const { code } = invited;
+    return (await this.modals.showInviteeSignUpInstructions({ userId, code })) ?? undefined;
   }
 
   /** Answers the new person with the code. When that fails, it says why. */

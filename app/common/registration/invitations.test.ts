@@ -30,7 +30,11 @@ beforeEach(() => {
     error: async (_body, title) => say("error")(title),
     unexpectedError: async () => say("unexpected error")(),
   });
-  provide(UserCacheService, { noteChange: vi.fn(), getUser: async (id) => invitee(id) });
+  provide(UserCacheService, {
+    noteChange: vi.fn(),
+    getUser: async (id) => invitee(id),
+    getCachedUser: (id) => known.find(({ user }) => user.id === id)!,
+  });
   provide(PdfDocumentService, {});
   provide(VlPopupService, { confirm: (() => Promise.resolve(true)) as never });
 });
@@ -45,8 +49,12 @@ function invitee(id: string, changes: Partial<User> = {}): UserWrapper {
 const failure = (status: number) =>
   new RequestFailure(status, undefined, {}, { method: "PUT", url: "" });
 
-function openForMany(...invitedUserWrappers: UserWrapper[]) {
-  return new InviteesSignUpInstructionsController({ invitedUserWrappers }, () => undefined);
+let known: UserWrapper[] = [];
+
+function openForMany(...invited: UserWrapper[]) {
+  known = invited;
+  const invitedUserIds = invited.map(({ user }) => user.id);
+  return new InviteesSignUpInstructionsController({ invitedUserIds }, () => undefined);
 }
 
 test("a code that cannot be loaded is handed to nobody", async () => {
@@ -120,7 +128,7 @@ test.each([
   });
   provide(VlModalService, {
     showInviteeEditDetails: async () => (details && (await invitations.invite(details))) ?? null,
-    showInviteeSignUpInstructions: async (shown) => (leaves ? null : shown!.userWrapper!),
+    showInviteeSignUpInstructions: async ({ userId }) => (leaves ? null : invitee(userId)),
   });
   const invitations = inject(AppInvitationService);
   const invited = await invitations.inviteUser();

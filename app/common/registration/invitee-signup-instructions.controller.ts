@@ -15,9 +15,7 @@ export interface InvitingGroup {
 }
 
 export interface InviteeSignUpParameters {
-  userWrapper?: UserWrapper;
-  /** Instead of the wrapper. */
-  userId?: string;
+  userId: string;
   /** Without it, the dialog loads it. */
   code?: string;
   groupWrapper?: InvitingGroup;
@@ -33,7 +31,7 @@ export class InviteeSignUpInstructionsController extends DialogController<
   /** Whoever may invite into the app does that; others, into their groups. */
   private readonly group = this.mayInvite ? undefined : this.parameters.groupWrapper;
 
-  userWrapper = this.parameters.userWrapper;
+  userWrapper?: UserWrapper;
   code = this.parameters.code;
 
   constructor(parameters: InviteeSignUpParameters, closeModal: (result?: UserWrapper) => void) {
@@ -71,11 +69,8 @@ export class InviteeSignUpInstructionsController extends DialogController<
   private async load(): Promise<void> {
     const { userId } = this.parameters;
     try {
-      if (userId) this.userWrapper = await inject(UserCacheService).getUser(userId);
-      this.code ??= await this.instructions.loadCode(
-        this.userWrapper!.user.id,
-        this.group?.group.id,
-      );
+      this.userWrapper = await inject(UserCacheService).getUser(userId);
+      this.code ??= await this.instructions.loadCode(userId, this.group?.group.id);
     } catch (error) {
       vlRemoteLogger.error("InviteeSignUpInstructionsController: Error loading the code", error);
       void inject(NotificationFactory).unexpectedError();

@@ -1,6 +1,7 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -11,7 +12,7 @@ import { type CodeOfInvitee, isReachable } from "./sign-up-guide";
 
 export interface InviteesSignUpParameters {
   /** Those who have registered already are left out. */
-  invitedUserWrappers: UserWrapper[];
+  invitedUserIds: string[];
   activeGroupWrapper?: InvitingGroup;
   helpTextTranslationKey?: TextKey;
 }
@@ -29,7 +30,8 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
   private readonly instructions = inject(InviteeSignUpInstructionsService);
 
   filter: "created" | "created or invited" = "created";
-  private readonly everybody: InviteeEntry[] = this.parameters.invitedUserWrappers
+  private readonly everybody: InviteeEntry[] = this.parameters.invitedUserIds
+    .map((id) => inject(UserCacheService).getCachedUser(id))
     .filter(isExpected)
     .map((userWrapper) => ({ userWrapper, hasFailed: false }));
 

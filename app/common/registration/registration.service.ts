@@ -1,6 +1,5 @@
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t, tMarkup } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -42,13 +41,8 @@ export class RegistrationService {
     if (outboundAuthenticationLoginEnabled && !appLoginEnabled) {
       return this.signInWithCompanyAccount();
     }
-    try {
-      await this.modals.showSwitchDialog({ modalId: "modal-switch-dialog" });
-      inject(VlKeyboardService).closeKeyboard();
-    } catch (error) {
-      vlRemoteLogger.error("RegistrationService: Close sign in with error", error);
-      void this.notifications.unexpectedError();
-    }
+    await this.modals.showSwitchDialog();
+    inject(VlKeyboardService).closeKeyboard();
   }
 
   async signInWithCompanyAccount(): Promise<void> {

@@ -6,7 +6,6 @@ import { sayPasswordRefused } from "@/common/sign-in/password-refusal";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** Asks the signed-in person for the password of the app. */
@@ -68,12 +67,10 @@ export class PasswordQuestion {
     // Not everybody has an address to sign in with.
     const name = person?.user.username || person?.user.mobilePhoneNumber;
     await this.user.signOut({ keepsCompanyAccount: true });
-    const dialog = inject(VlModalService).showForgotpassword({
+    await inject(VlModalService).showForgotpassword({
       currentEnteredUseremail: name,
       sendImmediately: Boolean(name),
-      modalId: "modal-forgotpassword",
     });
-    await untilClosed(dialog, "PasswordQuestion: Close forgot password with error");
   }
 }
 

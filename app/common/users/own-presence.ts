@@ -100,7 +100,6 @@ export class OwnPresence {
       minDateOfStartDate: now,
       maxDateOfStartDate: now.add(2, "year"),
       showTimePicker: true,
-      modalId: "modal-show-choose-custom-time-range",
     });
     return chosen?.startDate.isAfter(dayjs()) ? this.pauseUntil(chosen.startDate) : undefined;
   }

@@ -107,7 +107,7 @@ async function open(record: Partial<User> = {}): Promise<EditProfileController> 
       return failing !== "profile";
     },
   });
-  const dialog = new EditProfileController({ userWrapper }, closed);
+  const dialog = new EditProfileController({ userId: user.id }, closed);
   await vi.waitFor(() => expect(dialog.profile).toBeDefined());
   return dialog;
 }

@@ -9,7 +9,6 @@ import { ImageUrlService } from "@/common/images/image-url.service";
 import { pickSquarePicture } from "@/common/images/pick-picture";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
-import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -26,12 +25,8 @@ declare module "@/base/events/app-events" {
 
 const NAME = "EditProfileController";
 
-export interface EditProfileParameters {
-  userWrapper: UserWrapper;
-}
-
 /** Changes one's own profile or, for those who may, somebody else's. */
-export class EditProfileController extends DialogController<EditProfileParameters> {
+export class EditProfileController extends DialogController<{ userId: string }> {
   private readonly users = inject(UserCacheService);
   private readonly data = inject(UserDataService);
   private readonly user = inject(UserService);
@@ -46,7 +41,7 @@ export class EditProfileController extends DialogController<EditProfileParameter
   /** Waits to be uploaded. Until then only this dialog shows it. */
   private picture?: { file: Blob; url: string };
 
-  constructor(parameters: EditProfileParameters, closeModal: () => void) {
+  constructor(parameters: { userId: string }, closeModal: () => void) {
     super(parameters, closeModal);
     this.keyboard.activateWorkaroundForHtmlSelects(NAME);
     this.untilEnd(
@@ -97,11 +92,11 @@ export class EditProfileController extends DialogController<EditProfileParameter
   }
 
   private async load(): Promise<void> {
-    const { id } = this.parameters.userWrapper.user;
-    const isOwn = id === this.user.getUserId();
+    const { userId } = this.parameters;
+    const isOwn = userId === this.user.getUserId();
     try {
       const [userWrapper] = await Promise.all([
-        isOwn ? this.users.getCurrentUser(true) : this.users.refreshUser(id),
+        isOwn ? this.users.getCurrentUser(true) : this.users.refreshUser(userId),
         inject(VlPhoneNumberService).load(),
       ]);
       this.profile = new EditedProfile(userWrapper);

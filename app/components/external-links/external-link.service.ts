@@ -13,7 +13,6 @@ import { RegistrationService } from "@/common/registration/registration.service"
 import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -75,9 +74,8 @@ export class ExternalLinkService {
     }
     if (!(await this.registrations.showExplicitConfirmationPopup())) return;
     if (this.registrations.getTwoFactorAuthDetails().twoFactorAuthRequired) {
-      await this.openSignedOut(() =>
-        this.modals.showRegister({ optionalCode: code, modalId: "modal-register" }),
-      );
+      await this.endSignIn();
+      await this.modals.showRegister({ optionalCode: code });
       inject(VlKeyboardService).closeKeyboard();
       return;
     }
@@ -95,10 +93,8 @@ export class ExternalLinkService {
     if (!code) return;
     try {
       const confirmationId = await inject(UserDataService).checkNewPasswordCode(code);
-      const modalId = "modal-forgotpassword-finish";
-      await this.openSignedOut(() =>
-        this.modals.showForgotpasswordFinish({ confirmationId, modalId }),
-      );
+      await this.endSignIn();
+      await this.modals.showForgotpasswordFinish({ confirmationId });
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayCodeIsWrong();
       else this.serverErrors.report(error, "ExternalLinkService");
@@ -110,19 +106,17 @@ export class ExternalLinkService {
     return this.user.signedIn();
   }
 
-  private continueRegistration(details: RegistrationRecord): Promise<void> {
-    const modalId = "modal-register-finish-profile";
-    const isReachable = details.emailExists || details.mobilePhoneNumberExists;
-    return this.openSignedOut(() =>
-      isReachable
-        ? this.modals.showRegisterFinishProfile({ registrationDetails: details, modalId })
-        : this.modals.showRegister({ optionalRegistrationInfo: details, modalId }),
-    );
+  private async continueRegistration(details: RegistrationRecord): Promise<void> {
+    await this.endSignIn();
+    if (details.emailExists || details.mobilePhoneNumberExists) {
+      await this.modals.showRegisterFinishProfile({ registrationDetails: details });
+    } else {
+      await this.modals.showRegister({ optionalRegistrationInfo: details });
+    }
   }
 
-  /** These dialogs end with a sign-in, which must not become part of the one that is there. */
-  private async openSignedOut(open: () => Promise<unknown>): Promise<void> {
+  /** The dialogs that follow end with a sign-in, which must not become part of the one that is there. */
+  private async endSignIn(): Promise<void> {
     if (this.user.signedIn()) await this.user.signOut({ keepsCompanyAccount: true });
-    await untilClosed(open(), "ExternalLinkService, error: Close register with error");
   }
 }

@@ -7,7 +7,6 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { Form } from "@/ui/forms/form";
 import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 const NAME = "ForgotpasswordStartController";
@@ -26,7 +25,6 @@ export class ForgotpasswordStartController extends DialogController<
 > {
   private readonly data = inject(UserDataService);
   private readonly serverErrors = inject(ServerErrorService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly modals = inject(VlModalService);
 
   readonly isSentAtOnce = Boolean(this.parameters.sendImmediately);
@@ -69,9 +67,7 @@ export class ForgotpasswordStartController extends DialogController<
 
   openSignin(): void {
     this.closeModal("cancel");
-    this.modals
-      .showSignin({ modalId: "modal-signin" })
-      .catch(() => this.notifications.unexpectedError());
+    void this.modals.showSignin();
   }
 
   /** The app has asked, for somebody whom it knows. The code can be entered before the answer is there. */
@@ -94,8 +90,7 @@ export class ForgotpasswordStartController extends DialogController<
   }
 
   private async choosePassword(confirmationId: string): Promise<void> {
-    const modalId = "modal-forgotpassword-finish";
-    await this.modals.showForgotpasswordFinish({ confirmationId, modalId });
+    await this.modals.showForgotpasswordFinish({ confirmationId });
     this.closeModal();
   }
 }

@@ -5,13 +5,11 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { onSwipeRight } from "@/ui/navigation/swipe-right";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 
 /** The frame around every signed-in screen. */
 export class HomeController extends Controller {
   private readonly modals = inject(VlModalService);
-  private readonly notifications = inject(NotificationFactory);
   readonly users = inject(UserCacheService);
   readonly navigation = inject(NavigationService);
   readonly menu = inject(SideMenuService);
@@ -39,8 +37,6 @@ export class HomeController extends Controller {
 
   showMySpace(): void {
     this.menu.close();
-    this.modals
-      .showMySpace({ modalId: "modal-show-my-space" })
-      .catch(() => this.notifications.unexpectedError());
+    void this.modals.showMySpace();
   }
 }

@@ -6,7 +6,6 @@ import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** How long a closing dialog takes to be gone. */
@@ -35,24 +34,19 @@ export class MySpaceController extends DialogController {
 
   openUserProfileModal(): void {
     const userId = this.user.getUserId()!;
-    const dialog = this.modals.showUserProfile({ userId, modalId: "modal-userprofile" });
-    this.goOnTo("userprofile", dialog);
+    this.goOnTo(() => this.modals.showUserProfile({ userId }));
   }
 
   openMySettingsModal(): void {
-    this.goOnTo("mysettings", this.modals.showMySettings({ modalId: "modal-mysettings" }));
+    this.goOnTo(() => this.modals.showMySettings());
   }
 
   openInfoAndHelpModal(): void {
-    this.goOnTo("info and help", this.modals.showInfoAndHelp({ modalId: "modal-infoandhelp" }));
+    this.goOnTo(() => this.modals.showInfoAndHelp());
   }
 
   switchTenant(): void {
-    const dialog = this.modals.showSwitchTenantDialog({
-      modalId: "modal-switch-tenant",
-      vlIsNarrowInsetModal: true,
-    });
-    this.goOnTo("switch tenant", dialog);
+    this.goOnTo(() => this.modals.showSwitchTenantDialog());
   }
 
   /** Whoever chooses something there closes all dialogs with it. */
@@ -69,8 +63,8 @@ export class MySpaceController extends DialogController {
   }
 
   /** On phones the next dialog lies over this one; elsewhere it takes its place. */
-  private goOnTo(name: string, dialog: Promise<unknown>): void {
+  private goOnTo(open: () => Promise<unknown>): void {
+    void open();
     if (!Config.ScreenDimensions.isPhone) this.closeModal();
-    void untilClosed(dialog, `MySpaceController: Close ${name} modal with error`);
   }
 }

@@ -22,7 +22,6 @@ test.each([
   expect(showForgotpassword).toHaveBeenCalledWith({
     currentEnteredUseremail: name,
     sendImmediately: Boolean(name),
-    modalId: "modal-forgotpassword",
   });
 });
 

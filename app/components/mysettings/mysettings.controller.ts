@@ -6,7 +6,6 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
@@ -36,34 +35,29 @@ export class MySettingsController extends DialogController {
   }
 
   showAppearanceSettingsModal(): void {
-    const modalId = "modal-appearance-settings";
-    this.open("appearance", this.modals.showAppearanceSettings({ modalId }));
+    void this.modals.showAppearanceSettings();
   }
 
   showChooseLanguageModal(): void {
-    const modalId = "modal-chooselanguage";
-    this.open("choose language", this.modals.showChooseLanguage({ modalId }));
+    void this.modals.showChooseLanguage();
   }
 
   showAccessibilitySettingsModal(): void {
-    const modalId = "modal-accessibility-settings";
-    this.open("accessibility", this.modals.showAccessibilitySettings({ modalId }));
+    void this.modals.showAccessibilitySettings();
   }
 
   showScreenLockModal(): void {
-    this.open("screen lock", this.modals.showScreenLock({ modalId: "modal-screen-lock" }));
+    void this.modals.showScreenLock();
   }
 
   showSetNewPasswordModal(): void {
     this.closeModal();
     const { email, emailExists, mobilePhoneNumber } = this.users.currentUser?.user ?? {};
     const name = emailExists ? email : mobilePhoneNumber;
-    const dialog = this.modals.showForgotpassword({
+    void this.modals.showForgotpassword({
       currentEnteredUseremail: name,
       sendImmediately: Boolean(name),
-      modalId: "modal-forgotpassword",
     });
-    this.open("forgot password", dialog);
   }
 
   deleteYourAccount(): void {
@@ -73,9 +67,5 @@ export class MySettingsController extends DialogController {
   /** Who could not get everything anew finds the way to try again where it was. */
   async clearCache(): Promise<void> {
     if (await inject(CacheService).clearCache()) this.closeModal();
-  }
-
-  private open(name: string, dialog: Promise<unknown>): void {
-    void untilClosed(dialog, `MySettingsController: Close ${name} modal with error`);
   }
 }

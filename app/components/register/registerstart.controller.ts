@@ -117,7 +117,7 @@ export class RegisterstartController extends DialogController<RegisterParameters
 
   openRequestCode(): void {
     this.closeModal();
-    this.open(this.modals.showRequestCode({ modalId: "modal-request-code" }));
+    void this.modals.showRequestCode();
   }
 
   private firstStage() {
@@ -157,12 +157,7 @@ export class RegisterstartController extends DialogController<RegisterParameters
       return;
     }
     this.closeModal();
-    this.open(
-      this.modals.showRegisterFinishProfile({
-        registrationDetails: registration,
-        modalId: "modal-register-finish-profile",
-      }),
-    );
+    void this.modals.showRegisterFinishProfile({ registrationDetails: registration });
   }
 
   private async refused(code: string, error: unknown): Promise<void> {
@@ -183,21 +178,13 @@ export class RegisterstartController extends DialogController<RegisterParameters
   private async tryAsPasswordCode(code: string): Promise<void> {
     try {
       const confirmationId = await inject(UserDataService).checkNewPasswordCode(code);
-      const modalId = "modal-forgotpassword-finish";
-      this.open(
-        this.modals
-          .showForgotpasswordFinish({ confirmationId, modalId })
-          .then(() => this.closeModal()),
-      );
+      await this.modals.showForgotpasswordFinish({ confirmationId });
+      this.closeModal();
     } catch (error) {
       const isWrong = this.serverErrors.conflict(error) || this.serverErrors.notFound(error);
       if (!isWrong) this.serverErrors.report(error, "RegisterstartController");
       else if (this.stage === "code") this.refusal = "code";
       else sayCodeIsWrong();
     }
-  }
-
-  private open(dialog: Promise<unknown>): void {
-    dialog.catch(() => this.notifications.unexpectedError());
   }
 }

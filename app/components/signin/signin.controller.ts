@@ -61,17 +61,13 @@ export class SignInController extends DialogController<object, "cancel"> {
   openForgotpasswordModal(): void {
     this.closeModal("cancel");
     const currentEnteredUseremail = this.useremailOrPhoneNumber.typed;
-    this.modals
-      .showForgotpassword({ currentEnteredUseremail, modalId: "modal-forgotpassword" })
-      .catch(() => this.notifications.unexpectedError());
+    void this.modals.showForgotpassword({ currentEnteredUseremail });
   }
 
   async openRegisterModalUsingCode(): Promise<void> {
     if (!(await this.registration.showExplicitConfirmationPopup())) return;
     this.closeModal("cancel");
-    this.modals
-      .showRegister({ modalId: "modal-register" })
-      .catch(() => this.notifications.unexpectedError());
+    void this.modals.showRegister();
   }
 
   private signedIn(): void {

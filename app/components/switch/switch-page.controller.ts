@@ -37,8 +37,7 @@ export class SwitchPageController extends SwitchController {
   }
 
   private async openWalkthrough(): Promise<void> {
-    const dialog = this.modals.showWalkthrough({ modalId: "modal-walkthrough" });
-    await this.untilClosed("walkthrough", dialog);
+    await this.modals.showWalkthrough();
     this.settings.setFeatureIntroWalkthroughAlreadySeen(true);
   }
 }

@@ -3,7 +3,6 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { RegistrationService } from "@/common/registration/registration.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { SwitchController } from "./switch.controller";
 
 const done: string[] = [];
@@ -18,12 +17,11 @@ beforeEach(() => {
   done.length = 0;
   provide(TenantConfigurationService, { getAndNotifyTenantProperties: vi.fn() });
   provide(RegistrationService, { showExplicitConfirmationPopup: async () => agrees });
-  provide(NotificationFactory, { unexpectedError: async () => void done.push("error") });
   provide(VlModalService, {
     showSignin: closes("sign-in"),
     showRegister: closes("register"),
     showForgotpassword: closes("forgotten password"),
-    showRequestCode: vi.fn().mockRejectedValue(new Error("There is no such dialog")),
+    showRequestCode: closes("request"),
   });
   dialog = new SwitchController({}, () => void done.push("closed"));
 });
@@ -31,7 +29,7 @@ beforeEach(() => {
 test.each([
   { choice: () => dialog.openSigninModal(), then: ["sign-in", "closed"] },
   { choice: () => dialog.openForgotpasswordModal(), then: ["closed", "forgotten password"] },
-  { choice: () => dialog.openRequestCodeModal(), then: ["error", "closed"] },
+  { choice: () => dialog.openRequestCodeModal(), then: ["request", "closed"] },
   { choice: () => dialog.openRegisterModal(), then: ["register", "closed"] },
   { choice: () => dialog.openRegisterModal(), disagrees: true, then: [] },
 ])("a choice does, in this order: $then", async ({ choice, disagrees, then }) => {

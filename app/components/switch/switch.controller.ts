@@ -7,8 +7,6 @@ import { RegistrationService } from "@/common/registration/registration.service"
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Every way into a company: on its landing page, and in the dialog that the public area opens. */
 export class SwitchController extends DialogController {
@@ -17,7 +15,6 @@ export class SwitchController extends DialogController {
   private readonly registration = inject(RegistrationService);
   protected readonly settings = inject(VlLocalSettings);
   protected readonly modals = inject(VlModalService);
-  protected readonly notifications = inject(NotificationFactory);
 
   /** The company account comes first, until somebody asks for the other ways. */
   showCompanyLoginSwitch = false;
@@ -53,35 +50,29 @@ export class SwitchController extends DialogController {
   }
 
   async openSigninModal(): Promise<void> {
-    await this.untilClosed("login", this.modals.showSignin({ modalId: "modal-signin" }));
+    await this.modals.showSignin();
     this.closeModal();
   }
 
   async openRegisterModal(): Promise<void> {
     if (!(await this.registration.showExplicitConfirmationPopup())) return;
-    await this.untilClosed("register", this.modals.showRegister({ modalId: "modal-register" }));
+    await this.modals.showRegister();
     this.closeModal();
   }
 
   async openRequestCodeModal(): Promise<void> {
-    const dialog = this.modals.showRequestCode({ modalId: "modal-request-code" });
-    await this.untilClosed("request code", dialog);
+    await this.modals.showRequestCode();
     this.closeModal();
   }
 
   async openForgotpasswordModal(): Promise<void> {
     this.closeModal();
     const currentEnteredUseremail = this.settings.getLastUsedUseremail();
-    const parameters = { currentEnteredUseremail, modalId: "modal-forgotpassword" };
-    await this.untilClosed("forgot password", this.modals.showForgotpassword(parameters));
+    await this.modals.showForgotpassword({ currentEnteredUseremail });
   }
 
   signInWithCompanyAccount(): void {
     void this.registration.signInWithCompanyAccount();
-  }
-
-  protected async untilClosed(name: string, dialog: Promise<unknown>): Promise<void> {
-    await untilClosed(dialog, `SwitchController: Close ${name} modal with error`);
   }
 
   private loginLabel(label: keyof LoginLabels): string | undefined {

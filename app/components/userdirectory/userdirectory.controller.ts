@@ -3,13 +3,11 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
-import { UserCacheService } from "@/common/users/user-cache.service";
 import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AdvancedSearch } from "./advanced-search";
 
 /** How long a text stays as it is before the back end is asked for it. */
@@ -24,8 +22,6 @@ const NOBODY: UserSearchResult = { userIds: [], fullCount: 0, moreHitsAvailable:
 export class UserDirectoryController extends Controller {
   private readonly search = inject(UserSearchService);
   private readonly modals = inject(VlModalService);
-  private readonly notifications = inject(NotificationFactory);
-  private readonly users = inject(UserCacheService);
   readonly mayInvite = inject(AppSystemService).mayInvite();
 
   searchInput = "";
@@ -124,13 +120,7 @@ export class UserDirectoryController extends Controller {
   }
 
   async showInviteesSignUpInstructions(): Promise<void> {
-    const invitedUserWrappers = this.result.userIds.map((id) => this.users.getCachedUser(id));
-    const modalId = "modal-invitees-signup-instructions";
-    try {
-      await this.modals.showInviteesSignUpInstructions({ invitedUserWrappers, modalId });
-    } catch {
-      void this.notifications.unexpectedError();
-    }
+    await this.modals.showInviteesSignUpInstructions({ invitedUserIds: this.result.userIds });
   }
 
   private async loadAll(): Promise<void> {

@@ -25,7 +25,6 @@ import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { getWebBaseUrl } from "@/ui/links/app-links";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
@@ -129,12 +128,7 @@ function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAc
 
 /** For handing the code to somebody who is still to register. */
 export function showSignUpInstruction(userId: string): void {
-  const modalId = "modal-invitee-signup-instructions";
-  const dialog = inject(VlModalService).showInviteeSignUpInstructions({ userId, modalId });
-  void untilClosed(
-    dialog,
-    "UserProfileController: Close show invitee sign up instructions with error",
-  );
+  void inject(VlModalService).showInviteeSignUpInstructions({ userId });
 }
 
 /** The person writes the reason into a mail, and sends it. */

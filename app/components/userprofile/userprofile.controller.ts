@@ -11,7 +11,6 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { DialogController } from "@/ui/modal/dialog";
-import { untilClosed } from "@/ui/modal/until-closed";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import {
@@ -21,12 +20,8 @@ import {
   showSignUpInstruction,
 } from "./profile-actions";
 
-interface Parameters {
-  userId: string;
-}
-
 /** Shows one person, and what the viewer may know and do. */
-export class UserProfileController extends DialogController<Parameters, UserWrapper> {
+export class UserProfileController extends DialogController<{ userId: string }, UserWrapper> {
   private readonly users = inject(UserCacheService);
   private readonly user = inject(UserService);
   private readonly tenant = inject(TenantConfigurationService);
@@ -37,7 +32,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
 
   userWrapper?: UserWrapper;
 
-  constructor(parameters: Parameters, closeModal: (result?: UserWrapper) => void) {
+  constructor(parameters: { userId: string }, closeModal: (result?: UserWrapper) => void) {
     super(parameters, closeModal);
     this.untilEnd(appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)));
     void this.load();
@@ -94,14 +89,8 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   }
 
   openEditProfileModal(): void {
-    const { userWrapper } = this;
-    if (!userWrapper) return;
-    this.closeModal(userWrapper);
-    const dialog = inject(VlModalService).showEditProfile({
-      userWrapper,
-      modalId: "modal-editprofile",
-    });
-    void untilClosed(dialog, "UserProfileController: Close editprofile modal with error");
+    this.closeModal(this.userWrapper);
+    void inject(VlModalService).showEditProfile({ userId: this.parameters.userId });
   }
 
   /** That the person is not to be disturbed, and until when if others may know that. */

@@ -1,35 +1,37 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
-import type { DialogParameters, DialogView } from "./dialog";
+import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import type { DialogController, DialogView } from "./dialog";
 import { ModalEngineService } from "./modal-engine.service";
 import type { ModalOpenOptions } from "./open-dialog";
 
-interface Entry<P> extends ModalOpenOptions {
-  /** A narrow window on large screens; "unless set" leaves the choice to the opener. */
-  narrow?: true | "unless set" | ((parameters: P) => boolean);
-  cssClass?: string;
-  hideBackdrop?: true;
+/** What a dialog takes and gives back, as its controller says. */
+type Terms<C> = C extends DialogController<infer P, infer R> ? { parameters: P; result: R } : never;
+
+/** Resolves with null when the dialog is dismissed, and when it cannot open. */
+type Show<P, R> = (
+  ...opener: object extends P ? [parameters?: P] : [parameters: P]
+) => Promise<R | null>;
+
+interface Entry<P> extends Omit<ModalOpenOptions, "isNarrow"> {
+  /** A narrow window on large screens. */
+  narrow?: true | ((parameters: P) => boolean);
 }
-
-/** What a dialog takes whose view is not there yet. */
-type OpenParameters = Record<string, unknown>;
-
-type Show<P, R> = (parameters?: P & DialogParameters) => Promise<R | null>;
 
 const views = import.meta.glob<Awaited<ReturnType<DialogView>>>("/app/**/*.modal.vue");
 
-export function fromBottom<P = OpenParameters, R = unknown>(
+export function fromBottom<C = DialogController>(
   view: string,
-  entry: Entry<P> = {},
-): Show<P, R> {
-  return show("showFromBottom", view, entry);
+  entry?: Entry<Terms<C>["parameters"]>,
+) {
+  return show<Terms<C>["parameters"], Terms<C>["result"]>("showFromBottom", view, entry);
 }
 
-export function fromRight<P = OpenParameters, R = unknown>(
+export function fromRight<C = DialogController>(
   view: string,
-  entry: Entry<P> = {},
-): Show<P, R> {
-  return show("showFromRight", view, entry);
+  entry?: Entry<Terms<C>["parameters"]>,
+) {
+  return show<Terms<C>["parameters"], Terms<C>["result"]>("showFromRight", view, entry);
 }
 
 /** What loads the views of all dialogs that are built. */
@@ -41,22 +43,26 @@ export async function preloadDialog(view: string): Promise<void> {
   await views[`/app/${view}.vue`]?.();
 }
 
-function show<P, R>(
+function show<P extends object, R>(
   side: "showFromBottom" | "showFromRight",
   view: string,
-  { narrow, cssClass, hideBackdrop, ...options }: Entry<P>,
+  { narrow, ...options }: Entry<P> = {},
 ): Show<P, R> {
-  return async (parameters = {} as P & DialogParameters) => {
-    const load = views[`/app/${view}.vue`];
-    if (!load) {
-      vlRemoteLogger.error(`VlModalService: There is no dialog ${view} yet`);
-      throw new Error(`There is no dialog ${view} yet`);
+  const open = async (parameters = {} as P) => {
+    const isNarrow = typeof narrow === "function" ? narrow(parameters) : narrow;
+    try {
+      const load = views[`/app/${view}.vue`];
+      if (!load) throw new Error("It is not there yet");
+      const result = await inject(ModalEngineService)[side](load, parameters, {
+        ...options,
+        isNarrow,
+      });
+      return result as R | null;
+    } catch (error) {
+      vlRemoteLogger.error(`VlModalService: Error opening ${view}`, error);
+      void reportMissingCode();
+      return null;
     }
-    if (narrow === true) parameters.vlIsNarrowInsetModal = true;
-    if (typeof narrow === "function") parameters.vlIsNarrowInsetModal = narrow(parameters);
-    if (narrow === "unless set") parameters.vlIsNarrowInsetModal ??= true;
-    if (cssClass) parameters.customModalCssClasses = cssClass;
-    if (hideBackdrop) parameters.hideBackdrop = true;
-    return inject(ModalEngineService)[side](load, parameters, options) as Promise<R | null>;
   };
+  return open as Show<P, R>;
 }

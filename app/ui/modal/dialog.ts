@@ -4,19 +4,9 @@ import { Controller, useController } from "@/controller";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 
-/** What every opener may say of a dialog. The dialogs themselves take more. */
-export interface DialogParameters {
-  modalId?: string;
-  /** A narrow window on large screens. */
-  vlIsNarrowInsetModal?: boolean;
-  customModalCssClasses?: string;
-  /** Leaves the page behind the dialog undimmed. */
-  hideBackdrop?: boolean;
-}
-
 /** An open dialog, as its view and its controller know it. */
 export interface DialogContext {
-  readonly parameters: DialogParameters;
+  readonly parameters: object;
   /** The id of the element that names the dialog. */
   readonly titleId: string;
   /** Closes the dialog; its opener gets the result. */

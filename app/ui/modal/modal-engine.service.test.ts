@@ -5,7 +5,7 @@ import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.se
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
-import { type DialogParameters, DialogController, useDialog } from "./dialog";
+import { DialogController, useDialog } from "./dialog";
 import Dialogs from "./dialogs.vue";
 import { ModalEngineService } from "./modal-engine.service";
 
@@ -34,7 +34,7 @@ afterEach(() => {
 });
 
 /** Opens a dialog, and notes what its opener gets. */
-async function open(parameters: DialogParameters & { isChanged?: boolean } = {}, options = {}) {
+async function open(parameters: { isChanged?: boolean } = {}, options = {}) {
   const result = vi.fn();
   const engine = inject(ModalEngineService);
   const before = engine.dialogs.length;

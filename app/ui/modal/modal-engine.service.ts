@@ -4,7 +4,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { Config } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import type { DialogParameters, DialogView } from "./dialog";
+import type { DialogView } from "./dialog";
 import { type DialogAnimation, type ModalOpenOptions, OpenDialog } from "./open-dialog";
 
 /** Opens and stacks the dialogs of the app. Only the catalogue of dialogs calls it. */
@@ -17,11 +17,11 @@ export class ModalEngineService extends Live {
   private readonly requests = new Map<DialogView, number>();
 
   /** Resolves with the value that the dialog is closed with, and with null when it is dismissed. */
-  showFromBottom(view: DialogView, parameters: DialogParameters, options?: ModalOpenOptions) {
+  showFromBottom(view: DialogView, parameters: object, options?: ModalOpenOptions) {
     return this.show(view, parameters, "slide-in-up", options);
   }
 
-  showFromRight(view: DialogView, parameters: DialogParameters, options?: ModalOpenOptions) {
+  showFromRight(view: DialogView, parameters: object, options?: ModalOpenOptions) {
     return this.show(view, parameters, "slide-in-right", options);
   }
 
@@ -31,7 +31,7 @@ export class ModalEngineService extends Live {
 
   private async show(
     loadView: DialogView,
-    parameters: DialogParameters,
+    parameters: object,
     slide: DialogAnimation,
     options?: ModalOpenOptions,
   ): Promise<unknown> {

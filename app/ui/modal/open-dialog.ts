@@ -2,7 +2,7 @@ import type { Component } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { Live } from "@/live";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
-import type { DialogContext, DialogParameters } from "./dialog";
+import type { DialogContext } from "./dialog";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -12,7 +12,12 @@ declare module "@/base/events/app-events" {
 }
 
 export interface ModalOpenOptions {
-  dontCloseOnAutomaticSignOut?: boolean;
+  /** A narrow window on large screens. */
+  isNarrow?: boolean;
+  cssClass?: string;
+  /** Leaves the page behind the dialog undimmed. */
+  hideBackdrop?: true;
+  dontCloseOnAutomaticSignOut?: true;
 }
 
 export type DialogAnimation = "slide-in-up" | "slide-in-right" | "fade-in";
@@ -35,15 +40,10 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
   private readonly endings = [overlayStack.add(this)];
 
   constructor(
-    readonly parameters: DialogParameters,
+    readonly parameters: object,
     readonly appearance: Appearance,
   ) {
     super();
-  }
-
-  get cssClasses(): (string | undefined)[] {
-    const { vlIsNarrowInsetModal, customModalCssClasses } = this.parameters;
-    return [vlIsNarrowInsetModal ? "is-modal-small" : undefined, customModalCssClasses];
   }
 
   closeModal = (result: unknown = null): void => {

@@ -40,9 +40,5 @@ test.each([
   provide(ModalEngineService, { showFromRight });
   const selectOptions = Array.from({ length: count }, (_, index) => option(String(index), false));
   await inject(VlModalService).showMultiSelect({ selectOptions });
-  expect(showFromRight.mock.lastCall).toMatchObject([
-    expect.anything(),
-    { vlIsNarrowInsetModal: isNarrow },
-    expect.anything(),
-  ]);
+  expect(showFromRight).toHaveBeenCalledWith(expect.anything(), expect.anything(), { isNarrow });
 });

@@ -105,7 +105,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
       }
       await this.uploadImage();
       this.closeModal();
-      this.openPassword();
+      void this.modals.showRegisterFinishPassword({ registrationId: this.registration.id });
     });
   }
 
@@ -161,14 +161,5 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
       this.notifications.hide();
       vlRemoteLogger.error(`${NAME}: Upload image error`, error);
     }
-  }
-
-  private openPassword(): void {
-    this.modals
-      .showRegisterFinishPassword({
-        registrationId: this.registration.id,
-        vlIsNarrowInsetModal: true,
-      })
-      .catch(() => this.notifications.unexpectedError());
   }
 }

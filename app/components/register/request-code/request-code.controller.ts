@@ -8,7 +8,6 @@ import { inject } from "@/registry";
 import { Field, required } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";
 import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Writes a mail to the company, in which somebody without an invitation asks for one. */
 export class RequestCodeController extends DialogController<object, "cancel"> {
@@ -41,8 +40,6 @@ export class RequestCodeController extends DialogController<object, "cancel"> {
 
   /** The dialog that opens closes this one. */
   openRegister(): void {
-    inject(VlModalService)
-      .showRegister({ modalId: "modal-register" })
-      .catch(() => inject(NotificationFactory).unexpectedError());
+    void inject(VlModalService).showRegister();
   }
 }
