@@ -43,7 +43,6 @@ export class UserService extends Live {
   private simulatesNormalRole = false;
   private isOutboundAuthenticationUser = false;
 
-  private afterSignIn?: () => void;
   private beforeSignOut?: () => Promise<unknown>;
   private pendingSignOut?: { promise: Promise<void>; complete: () => void };
 
@@ -67,7 +66,6 @@ export class UserService extends Live {
     this.signInNumber++;
     this.store(token);
     appEvents.emit("user:signin");
-    this.afterSignIn?.();
   }
 
   /** Takes a renewed token. */
@@ -121,12 +119,6 @@ export class UserService extends Live {
   /** The person's account belongs to the company's identity provider, which ends it at sign-out too. */
   markAsOutboundAuthenticationUser(): void {
     this.isOutboundAuthenticationUser = true;
-  }
-
-  /** Sets the one function that runs after every sign-in, and now when somebody is signed in. */
-  doAfterSignIn(work: () => void): void {
-    this.afterSignIn = work;
-    if (this.signedIn()) work();
   }
 
   /** Sets the one function for which every sign-out waits. */

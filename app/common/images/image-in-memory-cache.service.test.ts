@@ -22,7 +22,7 @@ beforeEach(() => {
   vi.spyOn(URL, "revokeObjectURL").mockImplementation((url) => void revoked.push(url));
   provide(HttpClient, { get });
   provide(VlUpdateService, {
-    onResumeOrOnline: (_key, callback) => void (resume = () => callback("Online")),
+    onResumeOrOnline: (callback) => (resume = () => callback("Online")),
   });
   provide(ServerErrorService, { notFound: (error) => (error as RequestFailure).status === 404 });
   provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });

@@ -36,7 +36,7 @@ export class ImageInMemoryCacheService {
 
   constructor() {
     appEvents.on("user:signout", () => this.forgetAll());
-    inject(VlUpdateService).onResumeOrOnline("image-in-memory-cache", () => this.loadFailedAgain());
+    inject(VlUpdateService).onResumeOrOnline(() => this.loadFailedAgain());
   }
 
   /** Whoever holds a picture gives it back with `release`. */

@@ -43,10 +43,8 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   constructor(parameters: { userId: string }, closeModal: () => void) {
     super(parameters, closeModal);
-    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
-    this.untilEnd(
-      () => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME),
-      () => this.replacePicture(undefined),
+    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects(), () =>
+      this.replacePicture(undefined),
     );
     void this.load();
   }

@@ -64,8 +64,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
 
   constructor(parameters: FinishProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
-    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
-    this.untilEnd(() => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME));
+    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects());
     if (!parameters.registrationDetails) this.refuseBrokenLink();
   }
 
