@@ -8,7 +8,7 @@ import {
   type ProfileField,
   valuesToStore,
 } from "@/common/profile-fields/profile-field";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserSearchService } from "@/common/users/user-search.service";
 import type { ProfileChanges } from "@/common/users/user-data.service";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
@@ -105,7 +105,7 @@ export class EditedProfile extends Live {
     return new EditedLoginName(id, email, {
       isRequired: this.isNeeded(email),
       isValid: (value) => inject(VlEmailService).isValidEmailAddress(value),
-      findOwner: (value) => inject(UserCacheService).findUserByEmailAddress(value),
+      findOwner: (value) => inject(UserSearchService).findUserByEmailAddress(value),
       // Some keyboards put a blank after an address that they complete.
       write: (typed) => typed.trim(),
     });
@@ -118,7 +118,7 @@ export class EditedProfile extends Live {
     return new EditedLoginName(id, write(mobilePhoneNumber), {
       isRequired: this.isNeeded(mobilePhoneNumber),
       isValid: (value) => phone.isValidMobilePhoneNumber(value),
-      findOwner: (value) => inject(UserCacheService).findUserByMobilePhoneNumber(value),
+      findOwner: (value) => inject(UserSearchService).findUserByMobilePhoneNumber(value),
       write,
     });
   }
