@@ -60,7 +60,7 @@ export class UserCacheService {
     );
     return () => this.takeOwnRecord(record);
   });
-  private asked = this.makeBatch();
+  private questions = this.makeBatch();
   private isAnnouncingChange = false;
 
   constructor() {
@@ -90,7 +90,7 @@ export class UserCacheService {
     if (special) return special;
     this.met[userId] = true;
     const known = this.people.all[userId];
-    if (!known) return this.asked.ask(userId);
+    if (!known) return this.questions.ask(userId);
     // Since the record came, the person may have come or gone.
     this.absences.checkUserAbsenceFlag(known);
     return known;
@@ -140,8 +140,7 @@ export class UserCacheService {
    * Every load goes through here, so that no two screens show different states.
    */
   take(answer: User): UserWrapper {
-    this.merge([answer], this.people.ask(), []);
-    const wrapper = this.people.all[answer.id]!;
+    const wrapper = this.people.take(this.complete(answer));
     this.absences.checkUserAbsenceFlag(wrapper);
     return wrapper;
   }
@@ -176,7 +175,7 @@ export class UserCacheService {
     delete vlStorage.p.userDirectory;
     vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
     // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
-    this.asked = this.makeBatch();
+    this.questions = this.makeBatch();
     return this.user.signedIn() ? this.getCurrentUser(true) : null;
   }
 
@@ -238,13 +237,7 @@ export class UserCacheService {
 
   /** Takes over an answer. Those it was asked about and does not hold are gone. */
   private merge(records: readonly User[], asked: number, about: readonly string[]): void {
-    // Some networks answer with success, and with nothing.
-    if (!records.every((record) => record?.id)) throw new Error("The answer is no user record");
-    const complete = records.map((record) =>
-      record.id === this.user.getUserId()
-        ? withOwnSettings(record, plain(this.currentUser)?.user)
-        : record,
-    );
+    const complete = records.map((record) => this.complete(record));
     for (const gone of this.people.merge(complete, asked, about)) {
       // Whoever still shows the person learns that there is no account any more.
       gone.user = { ...plain(gone.user), state: "DELETED" };
@@ -253,11 +246,16 @@ export class UserCacheService {
     for (const id of about) if (!this.isUserInCache(id)) delete this.met[id];
   }
 
+  private complete(record: User): User {
+    if (record?.id !== this.user.getUserId()) return record;
+    return withOwnSettings(record, plain(this.currentUser)?.user);
+  }
+
   private async loadOwnRecord(): Promise<User> {
-    const known = plain(this.currentUser)?.user;
+    const asked = this.people.ask();
     const record = await this.data.loadCurrentUser();
     // What the person has changed meanwhile, the answer may not know yet.
-    return known === plain(this.currentUser)?.user ? record : this.loadOwnRecord();
+    return this.people.hasChangedSince(asked) ? this.loadOwnRecord() : record;
   }
 
   private takeOwnRecord(record: User): UserWrapper {
