@@ -42,14 +42,13 @@ const rules: Partial<Record<string, Rule>> = {
     userId ? addressOf("home.main.group.messages", { userId }) : stay(from),
   "/user-profile": ({ userId }, from) => {
     if (userId) {
-      const show = () => void showProfile(userId);
-      inject(VlUpdateService).afterStartup("app-config-handle-user-id", show);
+      inject(VlUpdateService).afterStartup(() => void showProfile(userId));
     }
     return stay(from);
   },
   "/edit_location": ({ mapId, entryId }, from) => {
     if (!mapId || !entryId) return stay(from);
-    inject(VlUpdateService).afterStartup("app-config-edit-location", () =>
+    inject(VlUpdateService).afterStartup(() =>
       appEvents.emit("app-config:edit-location", { mapId, entryId }),
     );
     return addressOf("home.main.app.map", { mapId });
@@ -58,6 +57,9 @@ const rules: Partial<Record<string, Rule>> = {
 
 /** Settles when the company is there that the last address has named. */
 let companyChange: Promise<unknown> = Promise.resolve();
+
+/** Only the last link counts of those that come before the first screen stands. */
+let dropFormerLink = () => {};
 
 /**
  * Reads an address before its screen opens: links in mails, from other apps and from older versions
@@ -117,14 +119,15 @@ async function loadTenant(key: string): Promise<void> {
  * the browser's history keeps the codes of links.
  */
 function follow(open: () => unknown): Outcome {
+  dropFormerLink();
   const stopWaiting = appRouter.afterEach((_to, _from, failure) => {
     // Whoever is on the first screen already has arrived, too.
     const wasThere = isNavigationFailure(failure, NavigationFailureType.duplicated);
     if (failure && !wasThere) return;
     stopWaiting();
-    const whenCompanyIsThere = () => void companyChange.then(open);
-    inject(VlUpdateService).afterStartup("external-link", whenCompanyIsThere, true);
+    dropFormerLink = inject(VlUpdateService).afterStartup(() => void companyChange.then(open));
   });
+  dropFormerLink = stopWaiting;
   return firstState();
 }
 

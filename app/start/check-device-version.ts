@@ -12,7 +12,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 export function checkDeviceVersion(): void {
   if (Config.IsBuildTargetBrowser) return;
   let question: Promise<void> | undefined;
-  inject(TenantConfigurationService).getAndNotifyTenantProperties("check-app-version", (tenant) => {
+  inject(TenantConfigurationService).getAndNotifyTenantProperties((tenant) => {
     if (!isVersionOutdated(Config.AppVersion, tenant.requiredMinimalVersion)) return;
     question ??= askForUpdate(tenant).finally(() => (question = undefined));
   });

@@ -62,7 +62,7 @@ describe("on a phone", () => {
     Config.IsBuildTargetBrowser = false;
     phone = installFakeBridge("ios");
     provide(TenantConfigurationService, {
-      getAndNotifyTenantProperties: (_, listener) => (notify = listener as never),
+      getAndNotifyTenantProperties: (listener) => (notify = listener as never),
     });
     checkDeviceVersion();
   });

@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   Config.OS.isAndroid = true;
   phone = installFakeBridge("android");
-  provide(VlUpdateService, { afterStartup: (_, callback) => callback() });
+  provide(VlUpdateService, { afterStartup: (callback) => callback() as never });
 });
 afterEach(() => {
   Config.OS.isAndroid = false;

@@ -11,9 +11,7 @@ const DELAY = 2000;
 /** Some Android phones deliver push notifications only to apps that may run in the background. */
 export function offerAutoStart(): void {
   if (!Config.OS.isAndroid) return;
-  inject(VlUpdateService).afterStartup("app-config-check-android-autostart-permission", () => {
-    setTimeout(() => void offer(), DELAY);
-  });
+  inject(VlUpdateService).afterStartup(() => setTimeout(() => void offer(), DELAY));
 }
 
 async function offer(): Promise<void> {

@@ -38,7 +38,7 @@ export function showTenant(): void {
     ? {}
     : { appKey: serverAppKey, tenantKey: ownKey ?? lastUsed.tenantKey };
   tenant.overwriteTenantPropertiesWithCachedTenantProperties({ ...lastUsed, ...keys });
-  inject(VlUpdateService).afterStartup("update-tenant-properties", () => void loadTenant());
+  inject(VlUpdateService).afterStartup(() => void loadTenant());
 }
 
 /** Without a company of its own, the app shows the one that its address names, or asks for one. */

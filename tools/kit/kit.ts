@@ -3,6 +3,7 @@ import iconSet from "quasar/icon-set/svg-mdi-v7";
 import { createApp } from "vue";
 import "quasar/dist/quasar.css";
 import "../../styles/app.css";
+import { FontService } from "@/base/fonts/font.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -24,6 +25,8 @@ configure();
 await inject(VlLanguageService).setLanguage();
 inject(VlLocalSettings).setAppTheme(wanted.has("dark") ? "DARK" : "LIGHT");
 inject(TenantConfigurationService).theme.updateTheme({ primaryColor, secondaryColor: "#c2541d" });
+inject(FontService).applyDefaultFont();
+inject(FontService).applyHeadingFont();
 
 createApp(KitPage)
   .use(Quasar, { iconSet, config: { lang: { noHtmlAttrs: true } } })

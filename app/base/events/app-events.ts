@@ -1,3 +1,5 @@
+import { CallbackList } from "./callback-list";
+
 /**
  * The app-wide events and what they carry. Who raises an event declares it, beside its own code:
  *
@@ -8,35 +10,25 @@
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface AppEvents {}
 
-type Listener<K extends keyof AppEvents> = (payload: AppEvents[K]) => void;
 type Payload<K extends keyof AppEvents> = AppEvents[K] extends void ? [] : [payload: AppEvents[K]];
 
-const listeners = new Map<keyof AppEvents, Set<Listener<never>>>();
+const lists = new Map<keyof AppEvents, CallbackList<unknown>>();
 
 export const appEvents = {
   /** Calls the listener on every such event until the answered function is called. */
-  on<K extends keyof AppEvents>(name: K, listener: Listener<K>): () => void {
-    const ofThisName = listeners.get(name) ?? new Set();
-    listeners.set(name, ofThisName.add(listener));
-    return () => ofThisName.delete(listener);
+  on<K extends keyof AppEvents>(name: K, listener: (payload: AppEvents[K]) => void): () => void {
+    const list = lists.get(name) ?? new CallbackList();
+    lists.set(name, list);
+    return list.add(listener as (payload: unknown) => void);
   },
 
-  /**
-   * Calls every listener, in the order of their registration, before it returns. One that fails is
-   * reported and keeps the event from nobody.
-   */
+  /** Calls every listener, in the order of their registration, before it returns. */
   emit<K extends keyof AppEvents>(name: K, ...[payload]: Payload<K>): void {
-    for (const listener of [...(listeners.get(name) ?? [])]) {
-      try {
-        (listener as (payload: unknown) => void)(payload);
-      } catch (error) {
-        reportError(error);
-      }
-    }
+    lists.get(name)?.call(payload);
   },
 
   /** Forgets every listener. For tests. */
   clear(): void {
-    listeners.clear();
+    lists.clear();
   },
 };

@@ -14,7 +14,7 @@ let resume: () => void;
 beforeEach(async () => {
   phone = installFakeBridge("android");
   provide(VlUpdateService, {
-    onResumeOrOnline: (_, callback) => (resume = callback as () => void),
+    onResumeOrOnline: (callback) => (resume = () => callback("Resume")),
   });
   inject(VlKeyboardService).config();
   await new Promise((done) => setTimeout(done));
@@ -29,11 +29,11 @@ afterEach(() => {
 
 test("the bar that closes lists of choices belongs to its first owner", async () => {
   const keyboard = inject(VlKeyboardService);
-  keyboard.activateWorkaroundForHtmlSelects("profile");
-  keyboard.activateWorkaroundForHtmlSelects("event");
-  keyboard.deactivateWorkaroundForHtmlSelects("event");
+  const endOfProfile = keyboard.activateWorkaroundForHtmlSelects();
+  const endOfEvent = keyboard.activateWorkaroundForHtmlSelects();
+  endOfEvent();
   await vi.waitFor(() => expect(phone.told).toEqual(["accessory bar true"]));
-  keyboard.deactivateWorkaroundForHtmlSelects("profile");
+  endOfProfile();
   await vi.waitFor(() => expect(phone.told).toEqual(["accessory bar true", "accessory bar false"]));
 });
 
@@ -64,7 +64,7 @@ describe("a composer", () => {
 
   test("stays where it is while something is open over it, where another may be", async () => {
     phone.openKeyboard(300);
-    messages.pauseListener("dialog");
+    const endPause = messages.pauseListener();
     expect(lift()).toEqual(["", ""]);
     await vi.waitFor(() => expect(inject(VlKeyboardService).isKeyboardOpen()).toBe(false));
 
@@ -74,7 +74,7 @@ describe("a composer", () => {
     expect([comment.style.transform, ...lift()]).toEqual(["translateY(-300px)", "", ""]);
 
     endComment();
-    messages.removePauseListener("dialog");
+    endPause();
     phone.openKeyboard(300);
     expect(lift()[0]).toBe("translateY(-300px)");
   });

@@ -10,7 +10,7 @@ interface Composer {
   /** By how many pixels they stand higher than without the keyboard. */
   lift: number;
   /** What is open over the composer. Meanwhile the keyboard belongs to that. */
-  pausedBy: Set<string>;
+  pausedBy: Set<object>;
 }
 
 /** Phones with keys of their own show only a row of suggestions, and do not tell of it. */
@@ -38,9 +38,14 @@ export class VlKeyboardMessagesService {
       if (Config.OS.isAndroid) this.focusesTextareaOnBlur = false;
       this.lift(0);
     });
-    appEvents.on("external-view:opened", () => this.pauseListener("external-view"));
-    appEvents.on("external-view:closed", () => this.removePauseListener("external-view"));
-    inject(VlUpdateService).onResumeOrOnline("keyboard", () => this.reopenSoon());
+    appEvents.on("external-view:opened", () => {
+      const endPause = this.pauseListener();
+      const endWaiting = appEvents.on("external-view:closed", () => {
+        endWaiting();
+        endPause();
+      });
+    });
+    inject(VlUpdateService).onResumeOrOnline(() => this.reopenSoon());
   }
 
   /** Moves a footer and the content above it with the keyboard. Answers how to end that. */
@@ -64,14 +69,13 @@ export class VlKeyboardMessagesService {
     this.keyboard.closeKeyboard();
   }
 
-  /** Leaves the keyboard to what opens over the composer, until `removePauseListener` is called. */
-  pauseListener(name: string): void {
+  /** Leaves the keyboard to what opens over the composer, until the answered function is called. */
+  pauseListener(): () => void {
     if (!this.areListenersPaused()) this.closeKeyboard();
-    this.composers.at(-1)?.pausedBy.add(name);
-  }
-
-  removePauseListener(name: string): void {
-    for (const { pausedBy } of this.composers) pausedBy.delete(name);
+    const pausedBy = this.composers.at(-1)?.pausedBy;
+    const pause = {};
+    pausedBy?.add(pause);
+    return () => void pausedBy?.delete(pause);
   }
 
   areListenersPaused(): boolean {

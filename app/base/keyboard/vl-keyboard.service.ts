@@ -13,7 +13,7 @@ declare module "@/base/events/app-events" {
 
 /** The keyboard of phones. In a browser there is none to steer, and nothing happens. */
 export class VlKeyboardService {
-  private accessoryBarOwner?: string;
+  private accessoryBarOwner?: object;
 
   /** Called once, at the start. */
   config(): void {
@@ -48,26 +48,28 @@ export class VlKeyboardService {
   }
 
   /**
-   * Shows the bar with which the phone's own lists of choices are closed. It belongs to the first
-   * who asks, until that owner gives it back.
+   * Shows the bar with which the phone's own lists of choices are closed, until the answered function
+   * is called. It belongs to the first who asks: the others change nothing meanwhile.
    */
-  activateWorkaroundForHtmlSelects(owner: string): void {
-    if (this.accessoryBarOwner) return;
-    this.accessoryBarOwner = owner;
-    deviceKeyboard.setAccessoryBar(true);
-  }
-
-  deactivateWorkaroundForHtmlSelects(owner: string): void {
-    if (this.accessoryBarOwner !== owner) return;
-    this.accessoryBarOwner = undefined;
-    deviceKeyboard.setAccessoryBar(false);
+  activateWorkaroundForHtmlSelects(): () => void {
+    const owner = {};
+    if (!this.accessoryBarOwner) {
+      this.accessoryBarOwner = owner;
+      deviceKeyboard.setAccessoryBar(true);
+    }
+    return () => {
+      if (this.accessoryBarOwner !== owner) return;
+      this.accessoryBarOwner = undefined;
+      deviceKeyboard.setAccessoryBar(false);
+    };
   }
 
   /** Keeps that bar for every visit of the page that is being set up. */
-  handleHtmlSelectWorkaroundForPages(owner: string): void {
+  handleHtmlSelectWorkaroundForPages(): void {
+    let end = () => {};
     onVisits(
-      () => this.activateWorkaroundForHtmlSelects(owner),
-      () => this.deactivateWorkaroundForHtmlSelects(owner),
+      () => (end = this.activateWorkaroundForHtmlSelects()),
+      () => end(),
     );
   }
 }

@@ -1,3 +1,4 @@
+import { CallbackList } from "@/base/events/callback-list";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Config } from "@/config";
 import {
@@ -7,14 +8,12 @@ import {
   type ScreenDimensions,
 } from "./screen-dimensions";
 
-type Callback = (screen: ScreenDimensions) => void;
-
 /**
  * Follows the size of the window. Screens read it from `Config.ScreenDimensions`, which redraws
  * them; who has to do something when it changes registers a callback.
  */
 export class VlScreenDimensionsService {
-  private readonly callbacks = new Set<Callback>();
+  private readonly callbacks = new CallbackList<ScreenDimensions>();
 
   constructor() {
     this.measure();
@@ -22,10 +21,10 @@ export class VlScreenDimensionsService {
   }
 
   /** Calls now and after every change of size, until the answered function is called. */
-  onInitAndResize(callback: Callback): () => void {
-    this.callbacks.add(callback);
+  onInitAndResize(callback: (screen: ScreenDimensions) => void): () => void {
+    const end = this.callbacks.add(callback);
     callback(Config.ScreenDimensions);
-    return () => this.callbacks.delete(callback);
+    return end;
   }
 
   /** As `onInitAndResize`, for one element. */
@@ -59,7 +58,7 @@ export class VlScreenDimensionsService {
       );
       return;
     }
-    for (const callback of this.callbacks) callback(screen);
+    this.callbacks.call(screen);
   }
 }
 

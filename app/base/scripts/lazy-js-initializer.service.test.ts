@@ -9,7 +9,7 @@ let scripts: HTMLScriptElement[];
 beforeEach(() => {
   scripts = [];
   const started = new Promise<void>((resolve) => (start = resolve));
-  provide(VlUpdateService, { afterStartup: (_, callback) => void started.then(callback) });
+  provide(VlUpdateService, { afterStartup: (callback) => started.then(callback) as never });
   vi.spyOn(document.body, "append").mockImplementation((element) => {
     scripts.push(element as HTMLScriptElement);
   });

@@ -13,14 +13,14 @@ export class LazyJsInitializer {
   loadJavaScript(id: string, url: string): Promise<void> {
     const present = this.loads.get(id);
     if (present) return present;
-    const load = this.started(id).then(() => insert(id, url));
+    const load = this.started().then(() => insert(id, url));
     this.loads.set(id, load);
     load.catch(() => this.loads.delete(id));
     return load;
   }
 
-  private started(id: string): Promise<void> {
-    return new Promise((resolve) => this.update.afterStartup(`load-script-${id}`, resolve));
+  private started(): Promise<void> {
+    return new Promise((resolve) => this.update.afterStartup(resolve));
   }
 }
 

@@ -59,5 +59,7 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
 
 function isData(value: unknown): value is object {
   if (typeof value !== "object" || value === null) return false;
-  return Array.isArray(value) || Object.getPrototypeOf(value) === Object.prototype;
+  if (Array.isArray(value)) return true;
+  const prototype = Object.getPrototypeOf(value);
+  return prototype === Object.prototype || (prototype === null && value !== Object.prototype);
 }

@@ -62,6 +62,23 @@ test("of a map only what is changed is written, and removed ones are gone", asyn
   expect(after.vlStorage.map("users")).toEqual({ u1: { alias: "Anna" }, u3: "untouched" });
 });
 
+test("an id that is also the name of something in every object is one like others", async () => {
+  const { vlStorage, p } = await restart();
+  p.auth_token = "token";
+  const ids = ["constructor", "__proto__", "toString"];
+  const users = vlStorage.map<{ alias: string }>("users");
+  expect(ids.map((id) => users[id])).toEqual([undefined, undefined, undefined]);
+  for (const id of ids) users[id] = { alias: id };
+  for (const id of ids) users[id]!.alias += "!";
+  await vlStorage.flush();
+
+  const after = (await restart()).vlStorage.map<{ alias: string }>("users");
+  expect(ids.map((id) => after[id]?.alias)).toEqual(["constructor!", "__proto__!", "toString!"]);
+  expect(Object.keys(after).sort()).toEqual(ids.toSorted());
+  Reflect.deleteProperty(after, "constructor");
+  expect(after.constructor).toBeUndefined();
+});
+
 test("what could not be written is written with the next change", async () => {
   const { vlStorage, p } = await restart();
   p.auth_token = "token";

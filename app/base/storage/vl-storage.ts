@@ -73,7 +73,7 @@ export const vlStorage = {
   map<T>(name: string): Record<string, T> {
     mapNames.add(name);
     const entries = p as Data;
-    entries[name] ??= {};
+    entries[name] ??= emptyMap();
     return entries[name] as Record<string, T>;
   },
 
@@ -218,13 +218,18 @@ function takeStored(records: { key: string; value: unknown }[]): void {
 }
 
 function readParts(parts: { key: string; text: string }[]): Data {
-  const map: Data = {};
+  const map = emptyMap();
   for (const { key, text } of parts) {
     const items = JSON.parse(text) as Data;
     itemsOfPart.set(key, new Set(Object.keys(items)));
     Object.assign(map, items);
   }
   return map;
+}
+
+/** The ids of a map are not ours: without a prototype, "constructor" is one like others. */
+function emptyMap(): Data {
+  return Object.create(null) as Data;
 }
 
 function defineOnFirstUse(target: Data, name: string, make: () => unknown): void {

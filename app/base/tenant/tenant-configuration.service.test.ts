@@ -44,7 +44,6 @@ function start(): TenantConfigurationService {
     },
   });
   provide(VlUpdateService, {
-    onChangedLanguage: vi.fn(),
     onInterval: vi.fn(),
     isOnline: () => true,
   });
@@ -66,10 +65,11 @@ function addressed() {
 test("listeners hear each change once, and the record is there at the next start", async () => {
   const tenant = inject(TenantConfigurationService);
   const titles: (string | undefined)[] = [];
-  tenant.getAndNotifyTenantProperties("failing", () => {
+  vi.stubGlobal("reportError", vi.fn());
+  tenant.getAndNotifyTenantProperties(() => {
     throw new Error("a broken screen");
   });
-  tenant.getAndNotifyTenantProperties("test", ({ title }) => titles.push(title));
+  tenant.getAndNotifyTenantProperties(({ title }) => titles.push(title));
   answer = async () => ({ ...CORVANE });
 
   await tenant.getTenantPropertiesFromServerViaTenantKey("corvane");

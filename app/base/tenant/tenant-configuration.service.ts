@@ -1,8 +1,9 @@
 import { markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { CallbackList } from "@/base/events/callback-list";
 import { FontService } from "@/base/fonts/font.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { describe, vlRemoteLogger } from "@/base/log/remote-logger";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient, NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { pageTitle } from "@/base/screen/page-title";
@@ -26,12 +27,10 @@ declare module "@/base/events/app-events" {
   }
 }
 
-type Listener = (properties: TenantProperties) => void;
-
-const NAME = "tenant-configuration-service";
 const REFRESH_PERIOD = 900_000;
 /** Statuses of a failed load that say nothing about the app. 521 is maintenance. */
-const EXPECTED_FAILURES = [NO_ANSWER, TIMED_OUT, 521, 404];
+const GONE = 410;
+const EXPECTED_FAILURES = [NO_ANSWER, TIMED_OUT, 521, 404, GONE];
 
 /**
  * The configuration of the company whose app is shown. It is loaded, applied to the running app,
@@ -48,7 +47,7 @@ export class TenantConfigurationService extends Live {
   private readonly reviewTenant = new AppReviewTenant();
 
   private properties = markRaw({} as TenantProperties);
-  private readonly listeners = markRaw(new Map<string, Listener>());
+  private readonly listeners = markRaw(new CallbackList<TenantProperties>());
   private questionCount = 0;
   private latestAnswered = 0;
 
@@ -56,7 +55,8 @@ export class TenantConfigurationService extends Live {
 
   constructor() {
     super();
-    this.update.onChangedLanguage(NAME, () => this.applyFormalAddress(this.properties));
+    this.update.onInterval(() => this.refreshInBackground(), REFRESH_PERIOD);
+    appEvents.on("language:changed", () => this.applyFormalAddress(this.properties));
     appEvents.on("user:sign-out", () => this.leaveReviewTenant());
     appEvents.on("error:module-deactivated", () => this.moduleDeactivated());
     if (!this.user.signedIn()) this.leaveReviewTenant();
@@ -90,6 +90,7 @@ export class TenantConfigurationService extends Live {
       // A company that does not exist must not get the requests that follow.
       if (setAsCurrent && BASE_CONFIG.settings.serverTenantKey === key)
         this.setCurrentKey(formerKey);
+      if (error instanceof RequestFailure && error.status === GONE) void this.showSuspended();
       if (this.update.isOnline() && !isExpected(error)) {
         vlRemoteLogger.error(
           `TenantConfigurationService: Error loading tenant properties for tenant key ${key}`,
@@ -137,20 +138,10 @@ export class TenantConfigurationService extends Live {
   }
 
   /** Calls at once with the record that is there, and again whenever it changes. */
-  getAndNotifyTenantProperties(
-    name: string,
-    listener: Listener,
-    allowReplace = false,
-    skipFirst = false,
-  ): void {
-    if (this.listeners.has(name) && !allowReplace) {
-      vlRemoteLogger.error(
-        `TenantConfigurationService: '${name}' already in updateTenantPropertiesListenerMap`,
-      );
-      return;
-    }
-    this.listeners.set(name, listener);
-    if (this.isKnown() && !skipFirst) listener(this.properties);
+  getAndNotifyTenantProperties(listener: (properties: TenantProperties) => void): () => void {
+    const end = this.listeners.add(listener);
+    if (this.isKnown()) listener(this.properties);
+    return end;
   }
 
   /** Signs out of a suspended company, too. */
@@ -195,7 +186,6 @@ export class TenantConfigurationService extends Live {
       this.applyFonts(properties);
       this.applyFormalAddress(properties);
       this.hold(properties);
-      this.update.onInterval(NAME, () => this.refreshInBackground(), REFRESH_PERIOD);
       return this.properties;
     } catch (error) {
       vlRemoteLogger.error("TenantConfigurationService: Error handling tenant properties", error);
@@ -212,18 +202,8 @@ export class TenantConfigurationService extends Live {
     BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
     pageTitle.setName(this.getTitle());
     if (!hasChanged) return;
-    for (const [name, listener] of this.listeners) this.notify(name, listener);
+    this.listeners.call(this.properties);
     if (!this.reviewTenant.isActive()) this.settings.setLastUsedTenantProperties(this.properties);
-  }
-
-  private notify(name: string, listener: Listener): void {
-    try {
-      listener(this.properties);
-    } catch (error) {
-      vlRemoteLogger.error(
-        `TenantConfigurationService: Error calling tenant properties changed callback '${name}', error: ${describe(error)}`,
-      );
-    }
   }
 
   private checkSuspended({ suspendedEnabled }: TenantProperties): boolean {

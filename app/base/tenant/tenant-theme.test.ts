@@ -186,7 +186,7 @@ test("the same record tells listeners once, also when dark mode has changed its 
   });
   const tenant = inject(TenantConfigurationService);
   const heard: (string | undefined)[] = [];
-  tenant.getAndNotifyTenantProperties("test", ({ backgroundColorSchemeMerge }) =>
+  tenant.getAndNotifyTenantProperties(({ backgroundColorSchemeMerge }) =>
     heard.push(backgroundColorSchemeMerge?.[0]),
   );
   await tenant.getTenantPropertiesFromServerViaTenantKey("corvane");

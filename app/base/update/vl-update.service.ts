@@ -1,11 +1,8 @@
-import { appEvents, type AppEvents } from "@/base/events/app-events";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { type AppEvents, appEvents } from "@/base/events/app-events";
+import { CallbackList } from "@/base/events/callback-list";
 import { UserService } from "@/base/session/user.service";
-import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 import { inject } from "@/registry";
-import { CallbackList, guard } from "./callback-list";
-import { type DelayedCallResult, DelayedCalls, type Work } from "./delayed-calls";
 import { listenToResume, type ResumeKind } from "./resume-triggers";
 import { VlTaskPoolService } from "./vl-task-pool.service";
 
@@ -30,69 +27,30 @@ declare module "@/base/events/app-events" {
   }
 }
 
+type GroupChange = AppEvents["groups:change-group"];
+
+/** The device keeps the app awake until the promise has settled. */
+type PushCallback = (push: PushNotificationRecord) => Promise<unknown>;
+
 /**
- * Through this hub the app learns of its own life: the phases of the start, sign-in and sign-out,
- * coming back to the front, push notifications, and the time that passes. Services register a
- * callback under a short key of their own, mostly while they are made.
+ * Through this hub the app learns of its own life: the phases of the start, coming back to the front,
+ * push notifications, and the time that passes. Every subscription answers the function that ends it.
  */
 export class VlUpdateService {
   private readonly user = inject(UserService);
 
-  private readonly startup = new CallbackList("startupCallbackMap", "startup");
-  private readonly afterStartupCalls = new CallbackList("afterStartupCallbackMap", "after startup");
-  private readonly resume = new CallbackList<ResumeKind>("resumeCallbackMap", "resume");
-  private readonly signInCalls = new CallbackList("onSignInCallbackMap", "user signed in");
-  private readonly signOutCalls = new CallbackList("onSignOutCallbackMap", "user signed out");
-  private readonly pushNew = new CallbackList<PushNotificationRecord>(
-    "onPushNotificationNewMap",
-    "new push notification",
-  );
-  private readonly pushClicked = new CallbackList<PushNotificationRecord>(
-    "onPushNotificationClickedMap",
-    "clicked push notification",
-  );
-  private readonly changeGroup = new CallbackList<unknown>(
-    "onChangeGroupMap",
-    "changed group high priority",
-  );
-  private readonly changeGroupLowPriority = new CallbackList<unknown>(
-    "onChangeGroupMap",
-    "changed group low priority",
-  );
-  private readonly browserPauseOrResume = new CallbackList<boolean>(
-    "onBrowserPauseOrResumeMap",
-    "browser status changed",
-  );
+  private readonly startup = new CallbackList();
+  private readonly afterStartupCalls = new CallbackList();
+  private readonly resume = new CallbackList<ResumeKind>();
+  private readonly signIn = new CallbackList();
+  private readonly pushNew = new CallbackList<PushNotificationRecord>();
+  private readonly pushClicked = new CallbackList<PushNotificationRecord>();
+  private readonly changeGroup = new CallbackList<GroupChange>();
+  private readonly changeGroupLowPriority = new CallbackList<GroupChange>();
+  private readonly browserPauseOrResume = new CallbackList<boolean>();
 
-  private readonly newGroup = this.whileSignedIn("group:new", "onNewGroupMap", "new group");
-  private readonly newChannel = this.whileSignedIn("channel:new", "onNewChannelMap", "new channel");
-  private readonly changedEvent = this.whileSignedIn(
-    "badges:event:changed",
-    "onChangedEventMap",
-    "event changed",
-  );
-  private readonly changedMember = this.whileSignedIn(
-    "badges:member:changed",
-    "onChangedMemberMap",
-    "member changed",
-  );
-  private readonly changedLanguage = this.always(
-    "language:changed",
-    "onChangedLanguageMap",
-    "language changed",
-  );
-  private readonly userRoleChanged = this.always(
-    "usertoken:role-changed",
-    "onUserRoleChangedMap",
-    "user role changed",
-  );
-
-  private readonly intervals = new Map<string, ReturnType<typeof setInterval>>();
-  private readonly delayed = new DelayedCalls(() => this.activeGroupId);
   private hasStarted = false;
   private isAfterStartup = false;
-  private activeGroupId?: string;
-  private switchingSoonTo?: string;
 
   private readonly triggers = listenToResume({
     onResume: (kind) => this.resumed(kind),
@@ -101,137 +59,64 @@ export class VlUpdateService {
 
   constructor() {
     appEvents.on("vl-startup-completed", () => this.runStartupPhases());
-    appEvents.on("user:signin", () => setTimeout(() => this.signInCalls.call(), 50));
-    appEvents.on("user:signout", () => {
-      this.signOutCalls.call();
-      this.user.userSignOutCompleted();
-    });
+    appEvents.on("user:signin", () => setTimeout(() => this.signIn.call(), 50));
     appEvents.on("groups:change-group", (change) => {
       if (!this.user.signedIn()) return;
       this.changeGroup.call(change);
       this.changeGroupLowPriority.call(change);
     });
-    appEvents.on("push-notification:new", (push) => void this.pushed(this.pushNew, "new", push));
-    appEvents.on(
-      "push-notification:clicked",
-      (push) => void this.pushed(this.pushClicked, "clicked", push),
-    );
+    appEvents.on("push-notification:new", (push) => void this.pushed(this.pushNew, push));
+    appEvents.on("push-notification:clicked", (push) => void this.pushed(this.pushClicked, push));
   }
 
   /** Calls at the start, or now when the app has started. */
-  onStartup(key: string, callback: () => void): void {
-    if (this.hasStarted) callback();
-    else this.startup.add(key, callback);
+  onStartup(callback: () => void): () => void {
+    return callOnce(this.startup, this.hasStarted, callback);
   }
 
   /** Calls when the first screen has had its turn, or now when that is past. */
-  afterStartup(key: string, callback: () => void, allowReplace?: boolean): void {
-    if (this.isAfterStartup) callback();
-    else this.afterStartupCalls.add(key, callback, allowReplace);
+  afterStartup(callback: () => void): () => void {
+    return callOnce(this.afterStartupCalls, this.isAfterStartup, callback);
   }
 
   /** Calls whenever somebody signed in may have missed something. */
-  onResumeOrOnline(
-    key: string,
-    callback: (kind: ResumeKind) => void,
-    allowReplace?: boolean,
-  ): void {
-    this.resume.add(key, callback, allowReplace);
+  onResumeOrOnline(callback: (kind: ResumeKind) => void): () => void {
+    return this.resume.add(callback);
   }
 
-  onSignInAndSignOut(
-    key: string,
-    onSignIn?: () => void,
-    onSignOut?: () => void,
-    allowReplace = false,
-  ): void {
-    if (this.signInCalls.refuses(key, allowReplace)) return;
-    if (this.signOutCalls.refuses(key, allowReplace)) return;
-    if (onSignIn) this.signInCalls.add(key, onSignIn, allowReplace);
-    if (onSignOut) this.signOutCalls.add(key, onSignOut, allowReplace);
+  /** Whoever needs only the second listens to "user:signout". */
+  onSignInAndSignOut(onSignIn: () => void, onSignOut: () => void): () => void {
+    const endings = [this.signIn.add(onSignIn), appEvents.on("user:signout", onSignOut)];
+    return () => endings.forEach((end) => end());
   }
 
-  /** Both callbacks answer a promise, for which the device keeps the app awake. */
-  onPushNotification(
-    key: string,
-    onNew?: (push: PushNotificationRecord) => Promise<unknown>,
-    onClicked?: (push: PushNotificationRecord) => Promise<unknown>,
-  ): void {
-    if (this.pushNew.refuses(key) || this.pushClicked.refuses(key)) return;
-    if (onNew) this.pushNew.add(key, onNew);
-    if (onClicked) this.pushClicked.add(key, onClicked);
+  onPushNotification({ onNew, onClicked }: { onNew?: PushCallback; onClicked?: PushCallback }) {
+    const endings = [
+      onNew && this.pushNew.add(onNew),
+      onClicked && this.pushClicked.add(onClicked),
+    ];
+    return () => endings.forEach((end) => end?.());
   }
 
-  onNewGroup(key: string, callback: (payload: AppEvents["group:new"]) => void): void {
-    this.newGroup.add(key, callback);
+  /** Those of low priority are called last. */
+  onChangeGroup(callback: (change: GroupChange) => void, lowPriority = false): () => void {
+    return (lowPriority ? this.changeGroupLowPriority : this.changeGroup).add(callback);
   }
 
-  onNewChannel(key: string, callback: (payload: AppEvents["channel:new"]) => void): void {
-    this.newChannel.add(key, callback);
-  }
-
-  /** Those of low priority are called last, and may stand beside one of high priority. */
-  onChangeGroup(
-    key: string,
-    callback: (payload: AppEvents["groups:change-group"]) => void,
-    lowPriority = false,
-  ): void {
-    if (lowPriority) this.changeGroupLowPriority.add(key, callback, true);
-    else if (!this.changeGroupLowPriority.refuses(key)) this.changeGroup.add(key, callback);
-  }
-
-  onChangedEvent(
-    key: string,
-    callback: (payload: AppEvents["badges:event:changed"]) => void,
-    allowReplace?: boolean,
-  ): void {
-    this.changedEvent.add(key, callback, allowReplace);
-  }
-
-  onChangedMember(
-    key: string,
-    callback: (payload: AppEvents["badges:member:changed"]) => void,
-  ): void {
-    this.changedMember.add(key, callback);
-  }
-
-  onChangedLanguage(
-    key: string,
-    callback: (payload: AppEvents["language:changed"]) => void,
-    allowReplace?: boolean,
-  ): void {
-    this.changedLanguage.add(key, callback, allowReplace);
-  }
-
-  onUserRoleChanged(
-    key: string,
-    callback: (payload: AppEvents["usertoken:role-changed"]) => void,
-    allowReplace?: boolean,
-  ): void {
-    this.userRoleChanged.add(key, callback, allowReplace);
-  }
+  readonly onNewGroup = this.whileSignedIn("group:new");
+  readonly onNewChannel = this.whileSignedIn("channel:new");
+  readonly onChangedEvent = this.whileSignedIn("badges:event:changed");
+  readonly onChangedMember = this.whileSignedIn("badges:member:changed");
 
   /** Browser only: the window has lost (true) or found (false) the focus. */
-  onBrowserPauseOrResume(
-    key: string,
-    callback: (isPaused: boolean) => void,
-    allowReplace?: boolean,
-  ): void {
-    this.browserPauseOrResume.add(key, callback, allowReplace);
+  onBrowserPauseOrResume(callback: (isPaused: boolean) => void): () => void {
+    return this.browserPauseOrResume.add(callback);
   }
 
-  /** Repeats while somebody is signed in and online. The first period of a key stays. */
-  onInterval(key: string, callback: () => void, periodMs: number): void {
-    if (this.intervals.has(key)) return;
-    const tick = () => {
-      if (this.isSignedInAndOnline()) guard("interval triggered", key, callback);
-    };
-    this.intervals.set(key, setInterval(tick, periodMs));
-  }
-
-  removeInterval(key: string): void {
-    clearInterval(this.intervals.get(key));
-    this.intervals.delete(key);
+  /** Repeats while somebody is signed in and online. */
+  onInterval(callback: () => void, periodMs: number): () => void {
+    const timer = setInterval(() => this.isSignedInAndOnline() && callback(), periodMs);
+    return () => clearInterval(timer);
   }
 
   isOnline(): boolean {
@@ -252,67 +137,6 @@ export class VlUpdateService {
     return true;
   }
 
-  /**
-   * Runs background work after a wait, in the task pool. Answers what came of it and never fails:
-   * whoever needs the outcome of the work takes it there.
-   */
-  callWithDelayAndLowPrio(key: string, delayMs: number, work: Work): Promise<DelayedCallResult> {
-    return this.delayed.run(key, delayMs, work, { needsSignIn: true });
-  }
-
-  callWithDelayAndLowPrioWithoutSignInCheck(
-    key: string,
-    delayMs: number,
-    work: Work,
-  ): Promise<DelayedCallResult> {
-    return this.delayed.run(key, delayMs, work, { needsSignIn: false });
-  }
-
-  /** As `callWithDelayAndLowPrio`, unless another group is active by then. */
-  callWithDelayAndLowPrioGroupSpecific(
-    key: string,
-    groupId: string,
-    delayMs: number,
-    work: Work,
-    skipSignInCheck = false,
-  ): Promise<DelayedCallResult> {
-    return this.delayed.run(key, delayMs, work, { needsSignIn: !skipSignInCheck, groupId });
-  }
-
-  /** Calls after a wait if the same person is still signed in. */
-  callWithDelay(delayMs: number, work: () => void): void {
-    this.delayed.callLater(delayMs, work);
-  }
-
-  callWithDelayGroupSpecific(groupId: string, delayMs: number, work: () => void): void {
-    this.delayed.callLater(delayMs, work, groupId);
-  }
-
-  /** Works through the items one by one, each some time after the one before. A failure ends it. */
-  async callAsChainWithDelayBetweenEach<T>(
-    items: readonly T[],
-    work: (item: T) => unknown,
-    delayMs = 0,
-  ): Promise<void> {
-    for (const item of items) {
-      await wait(delayMs);
-      await work(item);
-    }
-  }
-
-  setActiveGroupId(groupId?: string): void {
-    this.activeGroupId = groupId;
-  }
-
-  /** The group, channel or form that a tapped push notification is about to open. */
-  setSwitchingVerySoonToAnotherEntity(id?: string): void {
-    this.switchingSoonTo = id;
-  }
-
-  getSwitchingVerySoonToAnotherEntity(): string | undefined {
-    return this.switchingSoonTo;
-  }
-
   private runStartupPhases(): void {
     this.hasStarted = true;
     this.startup.call();
@@ -328,7 +152,7 @@ export class VlUpdateService {
 
   private resumed(kind: ResumeKind): void {
     inject(VlTaskPoolService).increaseMaxParallelTasksTemporary();
-    if (this.isSignedInAndOnline()) this.resume.call(kind, kind);
+    if (this.isSignedInAndOnline()) this.resume.call(kind);
   }
 
   private isSignedInAndOnline(): boolean {
@@ -338,31 +162,23 @@ export class VlUpdateService {
   /** The device ends its background task when everybody is done, or as soon as somebody fails. */
   private async pushed(
     callbacks: CallbackList<PushNotificationRecord>,
-    kind: "new" | "clicked",
     push: PushNotificationRecord,
   ): Promise<void> {
-    if (this.user.signedIn()) {
-      const calls = callbacks.call(push);
-      for (const { key, result } of calls) {
-        if (result instanceof Promise) continue;
-        vlRemoteLogger.error(`onPushNotification ${kind} callback is no promise, key: ${key}`);
-      }
-      await Promise.all(calls.map(({ result }) => result)).catch(() => undefined);
-    }
+    if (this.user.signedIn()) await Promise.all(callbacks.call(push)).catch(() => undefined);
     appEvents.emit("push-notification:tasks-finished", { notId: push.notId });
   }
 
-  private always<K extends keyof AppEvents>(event: K, name: string, kind: string) {
-    const callbacks = new CallbackList<AppEvents[K]>(name, kind);
-    appEvents.on(event, (payload) => void callbacks.call(payload));
-    return callbacks;
+  /** The subscription to an event that concerns only whoever is signed in. */
+  private whileSignedIn<K extends keyof AppEvents>(event: K) {
+    return (callback: (payload: AppEvents[K]) => void): (() => void) =>
+      appEvents.on(event, (payload) => {
+        if (this.user.signedIn()) callback(payload);
+      });
   }
+}
 
-  private whileSignedIn<K extends keyof AppEvents>(event: K, name: string, kind: string) {
-    const callbacks = new CallbackList<AppEvents[K]>(name, kind);
-    appEvents.on(event, (payload) => {
-      if (this.user.signedIn()) callbacks.call(payload);
-    });
-    return callbacks;
-  }
+function callOnce(phase: CallbackList, isPast: boolean, callback: () => void): () => void {
+  if (!isPast) return phase.add(callback);
+  callback();
+  return () => undefined;
 }

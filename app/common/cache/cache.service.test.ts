@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { ActiveItems } from "@/base/router/active-items";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
-import { ActiveItems } from "@/ui/navigation/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -15,8 +15,7 @@ beforeEach(() => {
   steps = [];
   isOnline = true;
   provide(VlUpdateService, {
-    afterStartup: (_, work) => work(),
-    onSignInAndSignOut: vi.fn(),
+    afterStartup: (work) => work() as never,
     isOnline: () => isOnline,
   });
   provide(NavigationService, { navigateToHome: () => void steps.push("home") });

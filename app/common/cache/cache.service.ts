@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
-import { ActiveItems } from "@/ui/navigation/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { PLACES } from "@/ui/navigation/places";
 import { sayOffline } from "@/ui/notification/no-answer";
@@ -51,8 +51,7 @@ export class CacheService {
   private readonly caches: Cache[] = [];
 
   constructor() {
-    const clearBigEntries = () => void this.storage.clearBigEntriesInCache();
-    this.update.onSignInAndSignOut("cache-service", undefined, clearBigEntries);
+    appEvents.on("user:signout", () => void this.storage.clearBigEntriesInCache());
   }
 
   /** Every cache says here, while it is made, how it is cleared. */
@@ -71,7 +70,7 @@ export class CacheService {
       return false;
     }
     this.notifications.showWithSpinner(t("cacheservice.notification.clear_cache_progress"));
-    await new Promise<void>((resolve) => this.update.afterStartup("cache", resolve));
+    await new Promise<void>((resolve) => this.update.afterStartup(resolve));
     const { groupId } = this.activeItems;
     if (groupId) this.activeItems.open();
     // Whoever is there already may be about to go on, by a link that has started the app.

@@ -15,7 +15,7 @@ export class VlPhoneNumberService extends Live {
 
   constructor() {
     super();
-    inject(VlUpdateService).afterStartup("phone-number", () => void this.load());
+    inject(VlUpdateService).afterStartup(() => void this.load());
   }
 
   /** Brings the package, for those who cannot do without it. */

@@ -1,5 +1,6 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
+import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 
@@ -19,10 +20,10 @@ export class GroupDataService {
 
   /** The code with which somebody who is no member of the app yet joins it and the group. */
   getInvitationCodeForGroup(userId: string, groupId: string): Promise<{ code: string }> {
-    return this.http.get(`${ROOT}${groupId}/member/${userId}/invitation/code`);
+    return this.http.get(path`${ROOT}${groupId}/member/${userId}/invitation/code`);
   }
 
   sendGroupInvitationReminder(groupId: string, userId: string): Promise<unknown> {
-    return this.http.put(`${ROOT}${groupId}/invitation/reminder`, { userId });
+    return this.http.put(path`${ROOT}${groupId}/invitation/reminder`, { userId });
   }
 }

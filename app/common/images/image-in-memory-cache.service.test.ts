@@ -22,9 +22,9 @@ beforeEach(() => {
   vi.spyOn(URL, "revokeObjectURL").mockImplementation((url) => void revoked.push(url));
   provide(HttpClient, { get });
   provide(VlUpdateService, {
-    onResumeOrOnline: (_key, callback) => void (resume = () => callback("Online")),
+    onResumeOrOnline: (callback) => (resume = () => callback("Online")),
   });
-  provide(ServerErrorService, { notFound: (error) => (error as RequestFailure).status === 404 });
+  provide(ServerErrorService, { getStatusCode: (error) => (error as RequestFailure).status });
   provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });
 });
 

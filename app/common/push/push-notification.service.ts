@@ -29,8 +29,7 @@ export class PushNotificationService {
     if (Config.IsBuildTargetBrowser) return;
     devicePush.onMessage((push) => {
       // A tap can start the app, and leads somewhere only when that is done.
-      const passOn = () => this.passOn(push);
-      inject(VlUpdateService).afterStartup(`push-notification-${push.notId}`, passOn, true);
+      inject(VlUpdateService).afterStartup(() => this.passOn(push));
     });
     appEvents.on("push-notification:tasks-finished", ({ notId }) => {
       if (notId) attempt("finishing background work", devicePush.finish(notId));
@@ -38,7 +37,9 @@ export class PushNotificationService {
     if (BASE_CONFIG.switches.enablePublicArea && !this.user.signedIn()) {
       attempt("registering", devicePush.register());
     }
-    this.user.doAfterSignIn(() => attempt("registering", this.register()));
+    const register = () => attempt("registering", this.register());
+    appEvents.on("user:signin", register);
+    if (this.user.signedIn()) register();
   }
 
   /** The number on the icon of the app. */

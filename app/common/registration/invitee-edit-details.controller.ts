@@ -81,7 +81,7 @@ export class InviteeEditDetailsController extends DialogController<object, CodeO
     );
     const makesSuperior = chosenValues.some((value) => value.executeFunctionSetRoleSuperior);
     return {
-      ...valuesToStore(this.profileFields),
+      ...valuesToStore(this.profileFields, {}),
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
       language: this.language,

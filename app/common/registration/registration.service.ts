@@ -33,6 +33,7 @@ export class RegistrationService {
   private readonly modals = inject(VlModalService);
   private readonly popups = inject(VlPopupService);
   private readonly notifications = inject(NotificationFactory);
+  private stopWaiting?: () => void;
 
   /** The sign-in of the public area: the choice of ways in, or the only one that the company has. */
   async handleSignIn(): Promise<void> {
@@ -119,9 +120,11 @@ export class RegistrationService {
     }
   }
 
+  /** Who asks again while the company is loading takes the place of the first question. */
   private knownTenant(): Promise<TenantProperties> {
-    return new Promise((resolve) =>
-      this.tenant.getAndNotifyTenantProperties("register-service", resolve, true),
-    );
+    this.stopWaiting?.();
+    return new Promise((resolve) => {
+      this.stopWaiting = this.tenant.getAndNotifyTenantProperties(resolve);
+    });
   }
 }

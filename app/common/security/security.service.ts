@@ -49,7 +49,7 @@ export class SecurityService extends Live {
     appEvents.on("external-view:opened", () => this.setAndroidExternalPluginActive(true));
     appEvents.on("external-view:closed", () => this.setAndroidExternalPluginActive(false));
     this.isCovered = this.isCheckDue();
-    inject(VlUpdateService).onStartup("security-service", () => void this.checkBiometric());
+    inject(VlUpdateService).onStartup(() => void this.checkBiometric());
   }
 
   /** Shows the app or, when it was left for too long, asks who is there. */

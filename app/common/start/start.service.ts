@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
 import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { Config, ENV } from "@/config";
 import { inject } from "@/registry";
@@ -18,6 +19,7 @@ export class StartService {
     this.splash.hide();
     Config.successfullyCompleted?.catch(() => this.reportBrokenStart());
     appEvents.emit("user:signout");
+    inject(UserService).userSignOutCompleted();
   }
 
   private reportBrokenStart(): void {

@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
@@ -55,7 +56,6 @@ const TAKE_SLICE = 8;
 export class UserCacheService {
   private readonly data = inject(UserDataService);
   private readonly user = inject(UserService);
-  private readonly update = inject(VlUpdateService);
   private readonly pool = inject(VlTaskPoolService);
   private readonly serverErrors = inject(ServerErrorService);
 
@@ -68,11 +68,12 @@ export class UserCacheService {
   private readonly nextAbsenceCheck = new Map<string, number>();
 
   constructor() {
-    this.update.onStartup(NAME, () => this.start());
-    this.update.onSignInAndSignOut(NAME, undefined, () => void this.clearCache());
-    this.update.onInterval(NAME, () => void this.refreshMetUsers(), REFRESH_PERIOD);
-    this.update.onChangedLanguage(NAME, () => this.deriveAgain());
-    this.update.onResumeOrOnline(NAME, () => this.checkOwnAbsence());
+    const update = inject(VlUpdateService);
+    update.onStartup(() => this.start());
+    update.onInterval(() => void this.refreshMetUsers(), REFRESH_PERIOD);
+    update.onResumeOrOnline(() => this.checkOwnAbsence());
+    appEvents.on("user:signout", () => void this.clearCache());
+    appEvents.on("language:changed", () => this.deriveAgain());
     inject(CacheService).register({ name: NAME, turn: "users", clear: () => this.clearCache() });
     setInterval(() => this.checkAbsences(), ABSENCE_PERIOD);
   }
@@ -284,7 +285,7 @@ export class UserCacheService {
     this.forgetStrangers();
     this.checkOwnAbsence();
     if (vlStorage.p.currentUserCacheVersion === CACHE_VERSION) {
-      this.update.callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
+      inject(DelayedCallsService).callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
     } else {
       vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
       void this.refreshMetUsers();

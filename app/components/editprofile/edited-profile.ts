@@ -67,20 +67,21 @@ export class EditedProfile extends Live {
     return Boolean(this.tenant.userNotSearchable) || !this.wasListed;
   }
 
+  /** What was changed here, laid over the record as it is now: others may have changed more. */
   get changes(): ProfileChanges {
     const { user } = this.userWrapper;
+    const changed = (field: Field) => (field.hasNewValue() ? field.value.trim() : undefined);
     const names = {
-      firstname: this.firstname.value.trim(),
-      lastname: this.lastname.value.trim(),
+      firstname: changed(this.firstname) ?? user.firstname ?? "",
+      lastname: changed(this.lastname) ?? user.lastname ?? "",
     };
-    const changed = ({ field }: EditedLoginName) => (field.hasNewValue() ? field.value : undefined);
     return {
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
-      email: changed(this.email) ?? user.email,
-      mobilePhoneNumber: changed(this.mobilePhoneNumber) ?? user.mobilePhoneNumber,
-      searchable: this.isListed,
-      customFields: valuesToStore(this.profileFields),
+      email: changed(this.email.field) ?? user.email,
+      mobilePhoneNumber: changed(this.mobilePhoneNumber.field) ?? user.mobilePhoneNumber,
+      searchable: this.isListed === this.wasListed ? !user.notSearchable : this.isListed,
+      customFields: valuesToStore(this.profileFields, user),
     };
   }
 

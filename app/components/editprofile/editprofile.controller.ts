@@ -43,10 +43,8 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   constructor(parameters: { userId: string }, closeModal: () => void) {
     super(parameters, closeModal);
-    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
-    this.untilEnd(
-      () => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME),
-      () => this.replacePicture(undefined),
+    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects(), () =>
+      this.replacePicture(undefined),
     );
     void this.load();
   }
@@ -144,6 +142,8 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   private async storeProfile(profile: EditedProfile): Promise<boolean> {
     const { id } = profile.userWrapper.user;
+    // Without an answer, what is known counts, and saving says what is wrong.
+    await this.users.refreshUser(id).catch(() => undefined);
     const isStored = await this.users.updateUserProfile(id, profile.changes);
     if (isStored && profile.isUserHimself) appEvents.emit("userprofile:changed-own-userprofile");
     return isStored;

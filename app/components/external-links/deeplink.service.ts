@@ -1,9 +1,9 @@
 import { appEvents } from "@/base/events/app-events";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { RegistrationService } from "@/common/registration/registration.service";
 import { deepLinks } from "@/device/deep-links";
 import { inject } from "@/registry";
-import { ActiveItems } from "@/ui/navigation/active-items";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { placeOfLink } from "./link-places";
 

@@ -22,7 +22,7 @@ beforeEach(() => {
   requestNewPassword.mockReset().mockResolvedValue({});
   provide(UserDataService, { requestNewPassword, checkNewPasswordCode });
   provide(NotificationFactory, { error });
-  provide(VlUpdateService, { isOnline: () => true, afterStartup: vi.fn() });
+  provide(VlUpdateService, { isOnline: () => true, afterStartup: vi.fn(), onInterval: vi.fn() });
   provide(VlModalService, {
     showForgotpasswordFinish: () =>
       new Promise((resolve) => (closeNewPassword = () => resolve(null))),

@@ -15,7 +15,7 @@ export class PublicHomeController extends Controller {
   constructor() {
     super();
     watch(appRouter.currentRoute, () => this.keepTenantKeyInAddress(), { immediate: true });
-    this.tenant.getAndNotifyTenantProperties("public-home", (now) => this.reviewIfAsked(now), true);
+    this.untilEnd(this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)));
   }
 
   signIn(): void {

@@ -46,7 +46,7 @@ beforeEach(async () => {
   provide(VlUpdateService, {
     isOnline: () => true,
     afterStartup: vi.fn(),
-    onChangedLanguage: vi.fn(),
+    onInterval: vi.fn(),
   });
   const opens = (name: string) => (parameters: unknown) => {
     opened(name, parameters);

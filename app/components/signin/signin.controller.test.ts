@@ -41,7 +41,7 @@ beforeEach(async () => {
   provide(VlUpdateService, {
     isOnline: () => isOnline,
     afterStartup: vi.fn(),
-    onChangedLanguage: vi.fn(),
+    onInterval: vi.fn(),
   });
   await inject(VlPhoneNumberService).load();
 });

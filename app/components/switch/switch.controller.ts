@@ -21,11 +21,10 @@ export class SwitchController extends DialogController {
 
   constructor(parameters: object, closeModal: () => void) {
     super(parameters, closeModal);
-    this.tenant.getAndNotifyTenantProperties(
-      "switch",
-      ({ outboundAuthenticationLoginEnabled }) =>
-        (this.showCompanyLoginSwitch = Boolean(outboundAuthenticationLoginEnabled)),
-      true,
+    this.untilEnd(
+      this.tenant.getAndNotifyTenantProperties(({ outboundAuthenticationLoginEnabled }) => {
+        this.showCompanyLoginSwitch = Boolean(outboundAuthenticationLoginEnabled);
+      }),
     );
   }
 

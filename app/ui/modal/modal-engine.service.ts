@@ -50,13 +50,13 @@ export class ModalEngineService extends Live {
         whenClosed: (result) => {
           this.dialogs = this.dialogs.filter((open) => open !== dialog);
           theme.removeThemeColorFromStack();
-          this.keyboard.removePauseListener(`dialog-${dialog.id}`);
+          giveKeyboardBack();
           resolve(result);
         },
       });
       this.dialogs.push(dialog);
       theme.pushThemeColorPrimaryColor();
-      this.keyboard.pauseListener(`dialog-${dialog.id}`);
+      const giveKeyboardBack = this.keyboard.pauseListener();
     });
   }
 }

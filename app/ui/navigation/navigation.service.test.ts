@@ -2,13 +2,13 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { inject, provide } from "@/registry";
 import { states } from "@/routes/states";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { ActiveItems } from "./active-items";
 import { NavigationService } from "./navigation.service";
 
 for (const state of states) appRouter.addRoute(state);

@@ -4,6 +4,7 @@ import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -14,7 +15,6 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { ActiveItems } from "./active-items";
 import { addressOf, type AddressValues } from "./address";
 import { HeaderBackButton } from "./header-back-button";
 import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
@@ -56,7 +56,6 @@ interface OpenOptions {
  */
 export class NavigationService extends Live {
   private readonly user = inject(UserService);
-  private readonly update = inject(VlUpdateService);
   private readonly notifications = inject(NotificationFactory);
   private readonly popups = inject(VlPopupService);
   private readonly activeItems = inject(ActiveItems);
@@ -71,11 +70,10 @@ export class NavigationService extends Live {
   constructor() {
     super();
     const restart = () => this.history.restart();
-    this.update.onSignInAndSignOut("navigation", restart, restart);
-    this.update.afterStartup("navigation-activate", () =>
-      setTimeout(() => this.history.announce()),
-    );
-    this.update.onPushNotification("navigation", undefined, async (push) => openPushed(this, push));
+    const update = inject(VlUpdateService);
+    update.onSignInAndSignOut(restart, restart);
+    update.afterStartup(() => setTimeout(() => this.history.announce()));
+    update.onPushNotification({ onClicked: async (push) => openPushed(this, push) });
     // Links and the browser's own buttons open places without asking here.
     appRouter.afterEach(({ name }, _from, failure) => {
       const type = failure ? undefined : onlyPlaceIn(name);
@@ -328,7 +326,7 @@ export class NavigationService extends Live {
     const ids = place.idName ? { [place.idName]: id } : {};
     this.activeItems.open(ids);
     await this.navigate(state ?? place.state, { ...ids, ...place.values, ...values });
-    this.update.setSwitchingVerySoonToAnotherEntity();
+    this.activeItems.switchingVerySoonToAnotherEntity = undefined;
     if (type === "calendar") {
       // Once the calendar stands, it reads its address again.
       setTimeout(() => appEvents.emit("calendar:change-calendar", { calendarId: id }));

@@ -1,3 +1,4 @@
+import { Quasar } from "quasar";
 import { expect, test } from "vitest";
 import { createApp, h, nextTick, ref } from "vue";
 import type { ReminderEntry } from "./reminder-entry";
@@ -15,7 +16,9 @@ function show(...entries: ReminderEntry[]) {
       translationKeySetSelectedDateShort: "common.label.time",
       withoutAtDueDate: true,
     }),
-  ).mount(place);
+  )
+    .use(Quasar)
+    .mount(place);
   const rows = () => [...place.querySelectorAll("select")];
   const choose = async (row: number, value: string) => {
     rows()[row]!.value = value;

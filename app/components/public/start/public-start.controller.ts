@@ -14,7 +14,7 @@ export class PublicStartController extends Controller {
 
   constructor() {
     super();
-    inject(VlUpdateService).afterStartup("public_overview", () => this.needTenant(), true);
+    this.untilEnd(inject(VlUpdateService).afterStartup(() => this.needTenant()));
   }
 
   override beforeEnter(): void {

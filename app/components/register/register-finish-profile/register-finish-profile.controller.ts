@@ -64,8 +64,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
 
   constructor(parameters: FinishProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
-    this.keyboard.activateWorkaroundForHtmlSelects(NAME);
-    this.untilEnd(() => this.keyboard.deactivateWorkaroundForHtmlSelects(NAME));
+    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects());
     if (!parameters.registrationDetails) this.refuseBrokenLink();
   }
 
@@ -134,7 +133,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
     };
     return {
       ...this.registration,
-      ...valuesToStore(this.profileFields),
+      ...valuesToStore(this.profileFields, this.registration),
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
     };

@@ -14,6 +14,8 @@ export class ActiveItems extends Live implements Readonly<Items> {
   groupId?: string;
   channelId?: string;
   linkId?: string;
+  /** The group, channel or form that a tapped push notification is about to open. */
+  switchingVerySoonToAnotherEntity?: string;
 
   /** Makes this item the active one; without any, none is. */
   open({ groupId, channelId, linkId }: Items = {}): void {

@@ -1,0 +1,77 @@
+import { nextTick, watchEffect } from "vue";
+import { beforeEach, expect, test, vi } from "vitest";
+import { vlStorage } from "@/base/storage/vl-storage";
+import { LiveRecords } from "./live-records";
+
+interface Link {
+  id: string;
+  name: string;
+  icon?: string;
+}
+interface LinkWrapper {
+  link: Link;
+  unread?: number;
+}
+
+const link = (id: string, name = id): Link => ({ id, name });
+const derived = vi.fn();
+let links: LiveRecords<Link, LinkWrapper>;
+const names = () => Object.values(links.all).map((wrapper) => wrapper.link.name);
+
+beforeEach(() => {
+  links = new LiveRecords("links", "link", derived);
+  links.clear();
+  links.merge([link("a"), link("b")], links.ask());
+  derived.mockClear();
+});
+
+test("whoever shows a record follows it, and keeps what the app has added", async () => {
+  const shown = links.all.a!;
+  shown.unread = 3;
+  const texts: string[] = [];
+  watchEffect(() => texts.push(`${shown.link.name} ${shown.unread}`));
+
+  links.merge([link("a"), link("b")], links.ask());
+  await nextTick();
+  expect(derived).not.toHaveBeenCalled();
+  links.merge([link("a", "A"), link("b")], links.ask());
+  await nextTick();
+  expect(texts).toEqual(["a 3", "A 3"]);
+  expect(derived.mock.calls).toEqual([[shown]]);
+  expect(links.all.a).toBe(shown);
+});
+
+test("an answer removes what it was to hold, and names it", () => {
+  expect(links.merge([], links.ask(), ["b", "unknown"]).map((gone) => gone.link.id)).toEqual(["b"]);
+  expect(names()).toEqual(["a"]);
+  expect(links.merge([link("c")], links.ask()).map((gone) => gone.link.id)).toEqual(["a"]);
+  expect(names()).toEqual(["c"]);
+});
+
+test.each([
+  { change: "created", by: () => links.take(link("c")), after: ["a", "b", "c"] },
+  { change: "changed", by: () => links.take(link("a", "A")), after: ["A", "b"] },
+  { change: "deleted", by: () => links.remove("b"), after: ["a"] },
+])("what is $change while a request runs stays so", ({ by, after }) => {
+  const asked = links.ask();
+  expect(links.hasChangedSince(asked)).toBe(false);
+  by();
+  expect(links.merge([link("a"), link("b")], asked)).toEqual([]);
+  expect(names()).toEqual(after);
+  expect(links.hasChangedSince(asked)).toBe(true);
+});
+
+test("of two answers, that to the later question counts", () => {
+  const [earlier, later] = [links.ask(), links.ask()];
+  links.merge([link("a", "new"), link("c")], later);
+  links.merge([link("a", "old"), link("b"), link("d")], earlier);
+  expect(names()).toEqual(["new", "c"]);
+});
+
+test("records without a wrapper are changed in place too, and lose a field without value", () => {
+  const plainLinks = new LiveRecords<Link>("plainLinks");
+  const shown = plainLinks.take({ ...link("a"), icon: "star" });
+  plainLinks.merge([link("a", "A")], plainLinks.ask());
+  expect(shown).toEqual(link("a", "A"));
+  expect(vlStorage.map("plainLinks").a).toBe(shown);
+});

@@ -1,0 +1,73 @@
+import { UserService } from "@/base/session/user.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+
+/**
+ * One load at a time, shared by all who ask for it. It ends with its sign-in: an answer that comes later
+ * changes nothing. So a load does not take its answer over, but answers how that is done:
+ *
+ *     new SharedLoad(async () => {
+ *       const asked = this.links.ask();
+ *       const links = await this.data.loadLinks();
+ *       return () => this.links.merge(links, asked);
+ *     });
+ */
+export class SharedLoad<T> extends Live {
+  /** Of the last load that has ended. */
+  hasFailed = false;
+  private user = inject(UserService);
+  private running?: Promise<T>;
+  private signInNumber = 0;
+  private count = 0;
+
+  constructor(private readonly load: () => Promise<() => T>) {
+    super();
+  }
+
+  get isRunning(): boolean {
+    return this.running !== undefined && this.signInNumber === this.user.signInNumber;
+  }
+
+  /** Begins a load, or joins the one that is running. */
+  run(): Promise<T> {
+    if (!this.isRunning) {
+      this.signInNumber = this.user.signInNumber;
+      this.running = this.carryOut(++this.count);
+    }
+    return this.running!;
+  }
+
+  /** For who knows of a change that the running load may have missed: one more follows it, for all of them. */
+  async runAgain(): Promise<T> {
+    const { signInNumber } = this.user;
+    if (this.isRunning) await this.running!.catch(() => undefined);
+    if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
+    return this.run();
+  }
+
+  /** Nobody waits for the running load any more. */
+  drop(): void {
+    this.count++;
+    this.running = undefined;
+    this.hasFailed = false;
+  }
+
+  private async carryOut(number: number): Promise<T> {
+    const isWanted = () => number === this.count && this.isRunning;
+    try {
+      const takeOver = await this.load();
+      if (!isWanted()) throw new Error("The sign-in of this load has ended");
+      const result = takeOver();
+      this.end(false);
+      return result;
+    } catch (error) {
+      if (isWanted()) this.end(true);
+      throw error;
+    }
+  }
+
+  private end(hasFailed: boolean): void {
+    this.running = undefined;
+    this.hasFailed = hasFailed;
+  }
+}
