@@ -23,16 +23,6 @@ export function inject<T extends object>(service: Service<T>): T {
   }
 }
 
-/**
- * For a service that hands work on and keeps its one name: an operation that another one carries out.
- * That one is made on its first use.
- */
-export function delegate<T extends object, K extends keyof T>(service: Service<T>, name: K): T[K] {
-  const call = (...parameters: unknown[]) =>
-    (inject(service)[name] as (...parameters: unknown[]) => unknown)(...parameters);
-  return call as T[K];
-}
-
 /** Puts a stand-in in the place of a service. For tests. */
 export function provide<T extends object>(service: Service<T>, standIn: Partial<T>): void {
   keep(service, standIn as T);

@@ -3,6 +3,7 @@ import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import type { DemoUser } from "./user/users";
 import { identityProvider } from "./authentication/identity-provider";
 import { authentication } from "./authentication/authentication";
+import { group } from "./group/group";
 import { image } from "./image/image";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
@@ -15,6 +16,7 @@ export type Service = (app: FastifyInstance, world: World) => void;
 
 const services: Record<string, Service> = {
   authentication,
+  group,
   "identity-provider": identityProvider,
   image,
   registration,
@@ -49,8 +51,12 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     const isInUse = user?.enabled && user.state !== "DELETED";
     if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.user = user;
-    // Every answer renews the token, so that a changed right arrives with the next one.
-    void reply.header("X-AUTH-TOKEN", makeToken(user, world));
+  });
+  // Every answer renews the token: a right that it has changed is in there already.
+  app.addHook("onSend", async ({ user }, reply) => {
+    if (user && !reply.hasHeader("X-AUTH-TOKEN")) {
+      void reply.header("X-AUTH-TOKEN", makeToken(user, world));
+    }
   });
 
   app.all("/service/*", async ({ method, url }, reply) => {

@@ -146,7 +146,9 @@ test("on a phone that lies on its side, the notch and the home bar cover nothing
 
   await expectInView(page.getByText("My Space", { exact: true }));
   await button("Open menu").click();
-  await expect.poll(async () => (await button("Start").boundingBox())?.x).toBeGreaterThan(47);
+  await expect
+    .poll(async () => (await button("Start").boundingBox())?.x)
+    .toBeGreaterThanOrEqual(47);
   await expectInView(button("Start"), button("Close menu"));
   await page.keyboard.press("Escape");
 

@@ -7,6 +7,7 @@ import { build, createServer } from "vite";
 import { DEMO_PASSWORD } from "../demo/user/users";
 import { createDemoBackEnd } from "../demo/server";
 import { World } from "../demo/world";
+import { PAGE_HEADERS } from "./page-headers";
 
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
@@ -43,6 +44,7 @@ if (options.dev) {
       const isBuilt = path.startsWith(join(root, "assets"));
       const lifetime = isBuilt ? "public, max-age=31536000, immutable" : "no-cache";
       response.setHeader("cache-control", lifetime);
+      for (const [name, value] of Object.entries(PAGE_HEADERS)) response.setHeader(name, value);
     },
   });
   await backEnd.listen({ port, host: "0.0.0.0" }).catch(portIsTaken);

@@ -22,7 +22,7 @@ export function installRoutes(): void {
   appRouter.beforeEach((to, from) => {
     if (steps < 0 && closeDialog()) return false;
     let outcome = applyUrlRules(to, from, steps !== 0);
-    if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to);
+    if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to, from);
     // An address that leads elsewhere must not catch whoever goes back in the browser.
     const isInHistory = appRouter.options.history.location === to.fullPath;
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;

@@ -13,7 +13,10 @@ const OPEN =
 const SIGNED_OUT_ONLY = /^(start|switch)$|^(public\.|base\.)/;
 
 /** Keeps people out of screens that are not theirs. */
-export function guardRoute(to: RouteLocationNormalized): RouteLocationRaw | true {
+export function guardRoute(
+  to: RouteLocationNormalized,
+  from: RouteLocationNormalized,
+): RouteLocationRaw | true {
   const name = String(to.name);
   const user = inject(UserService);
   if (user.signedIn()) {
@@ -21,6 +24,8 @@ export function guardRoute(to: RouteLocationNormalized): RouteLocationRaw | true
     return isForbidden || SIGNED_OUT_ONLY.test(name) ? inject(NavigationService).enterHome() : true;
   }
   if (OPEN.test(name)) return true;
+  // The sign-in has ended under a screen that was still completing its address: nobody asked for it.
+  if (from.name && !OPEN.test(String(from.name))) return signedOutHome();
   appEvents.emit("close-all-modals");
   sayNotSignedIn();
   return signedOutHome();

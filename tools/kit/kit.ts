@@ -1,10 +1,12 @@
 import { Quasar } from "quasar";
 import iconSet from "quasar/icon-set/svg-mdi-v7";
 import { createApp } from "vue";
+import { createMemoryHistory, createRouter } from "vue-router";
 import "quasar/dist/quasar.css";
 import "../../styles/app.css";
 import { FontService } from "@/base/fonts/font.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
@@ -22,12 +24,20 @@ const wanted = new URLSearchParams(location.search);
 const primaryColor = COMPANIES[wanted.get("company") ?? ""] ?? COMPANIES.green!;
 
 configure();
+inject(VlScreenDimensionsService);
 await inject(VlLanguageService).setLanguage();
 inject(VlLocalSettings).setAppTheme(wanted.has("dark") ? "DARK" : "LIGHT");
 inject(TenantConfigurationService).theme.updateTheme({ primaryColor, secondaryColor: "#c2541d" });
 inject(FontService).applyDefaultFont();
 inject(FontService).applyHeadingFont();
 
+/** The address belongs to the sections of the page. */
+const router = createRouter({
+  history: createMemoryHistory(),
+  routes: [{ path: "/", name: "start", component: KitPage }],
+});
+
 createApp(KitPage)
+  .use(router)
   .use(Quasar, { iconSet, config: { lang: { noHtmlAttrs: true } } })
   .mount("#app");

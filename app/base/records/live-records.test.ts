@@ -1,7 +1,10 @@
 import { nextTick, watchEffect } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
 import { vlStorage } from "@/base/storage/vl-storage";
+import { inject, provide } from "@/registry";
 import { LiveRecords } from "./live-records";
+import { SharedLoad } from "./shared-load";
 
 interface Link {
   id: string;
@@ -66,6 +69,42 @@ test("of two answers, that to the later question counts", () => {
   links.merge([link("a", "new"), link("c")], later);
   links.merge([link("a", "old"), link("b"), link("d")], earlier);
   expect(names()).toEqual(["new", "c"]);
+});
+
+test("of what has changed since the last time, nothing is lost and nothing comes too late", async () => {
+  provide(UserService, { signInNumber: 1 });
+  let lastUpdate = "monday";
+  const ask = vi.fn(async (since: string) => ({
+    changed: since === "monday" ? [link("a", "A")] : [link("a", "Z")],
+    gone: ["b"],
+    lastUpdate: `after ${since}`,
+  }));
+  const changes = new SharedLoad(async () => {
+    const asked = links.ask();
+    const answer = await ask(lastUpdate);
+    return () => {
+      links.merge(answer.changed, asked, answer.gone);
+      // It may hold a change of the same record by somebody else.
+      if (!links.hasChangedSince(asked)) lastUpdate = answer.lastUpdate;
+    };
+  });
+
+  const first = changes.run();
+  links.take(link("c"));
+  await first;
+  expect([names(), lastUpdate]).toEqual([["A", "c"], "monday"]);
+  await changes.run();
+  expect([names(), lastUpdate]).toEqual([["A", "c"], "after monday"]);
+
+  const late = changes.run();
+  inject(UserService).signInNumber++;
+  await expect(late).rejects.toThrow();
+  expect([names(), lastUpdate]).toEqual([["A", "c"], "after monday"]);
+});
+
+test.each(["", [""], [{}], null])("the answer %j takes nothing away", (answer) => {
+  expect(() => links.merge(answer as never, links.ask())).toThrow();
+  expect(names()).toEqual(["a", "b"]);
 });
 
 test("records without a wrapper are changed in place too, and lose a field without value", () => {

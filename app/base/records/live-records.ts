@@ -40,6 +40,10 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
    * that is every record; an answer that holds only changes names there what is gone.
    */
   merge(records: readonly R[], asked: number, about?: readonly string[]): T[] {
+    // Some networks answer with success, and with nothing.
+    if (!Array.isArray(records) || !records.every((record) => record?.id)) {
+      throw new Error(`The answer holds no ${this.storageName}`);
+    }
     const missing = new Set(about ?? Object.keys(this.all));
     for (const record of records) {
       missing.delete(record.id);

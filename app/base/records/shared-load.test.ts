@@ -33,10 +33,8 @@ test("all who ask share one load, and who comes later begins another", async () 
   expect(await Promise.all(first)).toEqual(["a", "a"]);
   expect(taken).toEqual(["a"]);
 
-  const second = load.run();
-  requests[1]!.fail();
-  await expect(second).rejects.toThrow("offline");
-  expect(load).toMatchObject({ isRunning: false, hasFailed: true });
+  void load.run();
+  expect(requests).toHaveLength(2);
 });
 
 test.each([
@@ -65,7 +63,22 @@ test("a late failure says nothing of the present sign-in", async () => {
   inject(UserService).signInNumber++;
   requests[0]!.fail();
   await expect(former).rejects.toThrow("offline");
-  expect(load.hasFailed).toBe(false);
+  expect(load.state(true)).toBe("loading");
+});
+
+test("a screen knows what to say, with and without something to show", async () => {
+  const load = makeLoad();
+  const says = () => [load.state(true), load.state(false)];
+  expect(says()).toEqual(["loading", "loaded"]);
+  const first = load.run();
+  expect(says()).toEqual(["loading", "refreshing"]);
+  requests[0]!.fail();
+  await expect(first).rejects.toThrow("offline");
+  expect(says()).toEqual(["loading_error", "refreshing_error"]);
+  const second = load.run();
+  requests[1]!.answer("a");
+  await second;
+  expect(says()).toEqual(["loaded", "loaded"]);
 });
 
 test.each(["answer", "fail"] as const)(

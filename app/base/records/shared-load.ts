@@ -2,6 +2,9 @@ import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 
+type Doing = "loading" | "refreshing";
+export type LoadingState = Doing | `${Doing}_error` | "loaded";
+
 /**
  * One load at a time, shared by all who ask for it. It ends with its sign-in: an answer that comes later
  * changes nothing. So a load does not take its answer over, but answers how that is done:
@@ -14,7 +17,7 @@ import { inject } from "@/registry";
  */
 export class SharedLoad<T> extends Live {
   /** Of the last load that has ended. */
-  hasFailed = false;
+  private outcome?: "success" | "failure";
   private user = inject(UserService);
   private running?: Promise<T>;
   private signInNumber = 0;
@@ -26,6 +29,13 @@ export class SharedLoad<T> extends Live {
 
   get isRunning(): boolean {
     return this.running !== undefined && this.signInNumber === this.user.signInNumber;
+  }
+
+  /** What a screen says of a list: "loading" is without anything to show yet. */
+  state(isEmpty: boolean): LoadingState {
+    const doing = isEmpty ? "loading" : "refreshing";
+    if (this.isRunning || (isEmpty && !this.outcome)) return doing;
+    return this.outcome === "failure" ? `${doing}_error` : "loaded";
   }
 
   /** Begins a load, or joins the one that is running. */
@@ -48,8 +58,7 @@ export class SharedLoad<T> extends Live {
   /** Nobody waits for the running load any more. */
   drop(): void {
     this.count++;
-    this.running = undefined;
-    this.hasFailed = false;
+    this.end();
   }
 
   private async carryOut(number: number): Promise<T> {
@@ -58,16 +67,16 @@ export class SharedLoad<T> extends Live {
       const takeOver = await this.load();
       if (!isWanted()) throw new Error("The sign-in of this load has ended");
       const result = takeOver();
-      this.end(false);
+      this.end("success");
       return result;
     } catch (error) {
-      if (isWanted()) this.end(true);
+      if (isWanted()) this.end("failure");
       throw error;
     }
   }
 
-  private end(hasFailed: boolean): void {
+  private end(outcome?: "success" | "failure"): void {
     this.running = undefined;
-    this.hasFailed = hasFailed;
+    this.outcome = outcome;
   }
 }

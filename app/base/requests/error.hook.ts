@@ -1,6 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { errorReports } from "@/base/log/error-reports";
-import { isOwnBackEnd } from "./base-url";
+import { BaseUrl, isOwnBackEnd } from "./base-url";
 import { type HttpHook, TIMED_OUT } from "./http-client";
 
 declare module "@/base/events/app-events" {
@@ -24,7 +24,9 @@ export const errorInterceptor: HttpHook = {
     }
     // A picture that is gone from another host says nothing of the company's modules.
     if (isOutdated || !isOwnBackEnd(config.url)) return;
-    if (status === 410) appEvents.emit("error:module-deactivated");
+    // The record of a company that is gone is no module either: asking for it again would never end.
+    if (status === 410 && !config.url.startsWith(BaseUrl.tenant))
+      appEvents.emit("error:module-deactivated");
     if (status === 521) appEvents.emit("error:maintenance");
   },
 };

@@ -15,6 +15,8 @@ export interface RequestOptions {
   vlRemoveAuthToken?: boolean;
   /** The sign-in under which the request was sent. Set by the token hook. */
   sentUnder?: number;
+  /** Its place among all requests. Set by the token hook. */
+  number?: number;
 }
 
 export interface Answer<T = unknown> {

@@ -74,6 +74,25 @@ test("the first answer with a token signs in, later ones renew it", async () => 
   expect(signIn).toHaveBeenCalledTimes(1);
 });
 
+test("an answer that comes late brings no older token", async () => {
+  const user = signedInAs("u1");
+  void inject(HttpClient).get(OWN);
+  void inject(HttpClient).get(OWN);
+  await onTheWay[1]!.answer(200, `${token("u1")}newer`);
+  await onTheWay[0]!.answer(200, `${token("u1")}older`);
+  expect(user.getToken()).toBe(`${token("u1")}newer`);
+});
+
+test("a picture that is not for this person ends no sign-in", async () => {
+  const user = signedInAs("u1");
+  const outcome = inject(HttpClient)
+    .get(OWN, { responseType: "blob" })
+    .catch((failure: RequestFailure) => failure.status);
+  await onTheWay[0]!.answer(403);
+  expect(await outcome).toBe(403);
+  expect(user.signedIn()).toBe(true);
+});
+
 test.each([
   { status: 200, renewed: token("u1") },
   { status: 401, renewed: undefined },

@@ -9,6 +9,10 @@ const TOKEN_HEADER = "X-AUTH-TOKEN";
 /** These two answer 401 and 403 to wrong input, and their screens say so. */
 const ASKS_FOR_SIGN_IN = /(\/login|\/confirmation\/code)$/;
 
+/** Requests are numbered as they leave: of two tokens, that of the later question is the newer one. */
+let sentSoFar = 0;
+let tokenIsFrom = 0;
+
 /**
  * Sends the sign-in token to our own back end, takes renewed ones from its answers, and ends the
  * sign-in when the back end refuses it. An answer belongs to the sign-in under which it was asked
@@ -18,6 +22,7 @@ export const tokenAuthInterceptor: HttpHook = {
   request(options) {
     const user = inject(UserService);
     options.sentUnder = user.signInNumber;
+    options.number = ++sentSoFar;
     if (!options.vlRemoveAuthToken && isOwnBackEnd(options.url)) {
       options.headers = { ...options.headers, [TOKEN_HEADER]: user.getToken() };
     }
@@ -28,7 +33,8 @@ export const tokenAuthInterceptor: HttpHook = {
     if (isOutdated(config)) throw new RequestFailure(TIMED_OUT, undefined, {}, config);
     if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
     const token = headers[TOKEN_HEADER.toLowerCase()];
-    if (!token) return;
+    if (!token || config.number! < tokenIsFrom) return;
+    tokenIsFrom = config.number!;
     if (user.retrieve()) user.store(token);
     else user.signIn(token);
   },
@@ -37,6 +43,8 @@ export const tokenAuthInterceptor: HttpHook = {
     const { status, config } = failure;
     failure.isOutdated = isOutdated(config);
     if (status !== 401 && status !== 403) return;
+    // A picture that is not for this person is missing, and says nothing of the sign-in.
+    if (status === 403 && config.responseType === "blob") return;
     const user = inject(UserService);
     if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
     if (ASKS_FOR_SIGN_IN.test(config.url)) return;

@@ -54,3 +54,23 @@ test("a stored token that cannot be read leaves the app signed out, and usable",
   user.signIn(token({ id: "u1" }));
   expect(user.getUserId()).toBe("u1");
 });
+
+test.each([
+  ["signing out", (user: UserService) => user.signOut()],
+  [
+    "a late answer with a token",
+    (user: UserService) => user.store(token({ id: "u1", roles: ["x"] })),
+  ],
+])("a window of the former person leaves the next one alone: %s", async (_what, act) => {
+  const reloaded = vi.spyOn(location, "reload").mockReturnValue();
+  const user = inject(UserService);
+  user.signIn(token({ id: "u1" }));
+  const next = JSON.stringify(token({ id: "u2" }));
+  localStorage.setItem("vl-auth_token", next);
+  vlStorage.p.currentCacheVersion = "of the next one";
+
+  await act(user);
+  expect(localStorage.getItem("vl-auth_token")).toBe(next);
+  expect(vlStorage.p.currentCacheVersion).toBe("of the next one");
+  expect(reloaded).toHaveBeenCalled();
+});

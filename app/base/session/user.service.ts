@@ -52,6 +52,10 @@ export class UserService extends Live {
   constructor() {
     super();
     addEventListener("storage", (change) => this.followOtherWindow(change));
+    // The browser's Back can show a page as it was left, long after its sign-in has ended.
+    addEventListener("pageshow", ({ persisted }) => {
+      if (persisted && this.userId !== ownerOf(storedToken())) location.reload();
+    });
     const token = this.retrieve();
     if (!token) return;
     try {
@@ -70,7 +74,7 @@ export class UserService extends Live {
 
   /** Takes a renewed token. */
   store(token: string): void {
-    if (token === this.retrieve()) return;
+    if (token === this.retrieve() || this.leaveToNextPerson()) return;
     this.storage.setItem(TOKEN, token);
     this.readToken(token);
   }
@@ -168,14 +172,22 @@ export class UserService extends Live {
       void this.signOut();
       return;
     }
+    if (this.leaveToNextPerson()) return;
     const token: string = JSON.parse(newValue);
-    if (readClaims(token).id !== this.userId) {
-      location.reload();
-      return;
-    }
     // Not stored again: two windows would answer each other for ever.
     vlStorage.p.auth_token = token;
     this.readToken(token);
+  }
+
+  /**
+   * Somebody else may have signed in from another window, before this one heard of it. What is stored
+   * is that person's now: this window touches none of it, and begins anew. Answers whether it does.
+   */
+  private leaveToNextPerson(): boolean {
+    const owner = ownerOf(storedToken());
+    const isLeft = Boolean(this.userId && owner && owner !== this.userId);
+    if (isLeft) location.reload();
+    return isLeft;
   }
 
   private may(code: PermissionCode, id: string): boolean {
@@ -234,6 +246,7 @@ export class UserService extends Live {
   }
 
   private async endSignIn(keepsCompanyAccount = false): Promise<void> {
+    if (this.leaveToNextPerson()) return;
     const endsCompanyAccount = this.isOutboundAuthenticationUser && !keepsCompanyAccount;
     this.forgetIdentity();
     appEvents.emit("user:sign-out");
@@ -254,5 +267,23 @@ export class UserService extends Live {
     this.permissions = new Set();
     this.isOutboundAuthenticationUser = false;
     pageTitle.setBadgeCount(0);
+  }
+}
+
+/** The token as the windows of this browser share it, and not as this one remembers it. */
+function storedToken(): string | undefined {
+  try {
+    return JSON.parse(localStorage.getItem(LOCAL_PREFIX + TOKEN) ?? "null") ?? undefined;
+  } catch {
+    // Whoever forbids cookies forbids this too, and has one window only.
+    return undefined;
+  }
+}
+
+function ownerOf(token: string | undefined): string | undefined {
+  try {
+    return token && readClaims(token).id;
+  } catch {
+    return undefined;
   }
 }

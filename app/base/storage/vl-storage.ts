@@ -26,7 +26,6 @@ const DEVICE_ENTRIES = new Set([
   "activeDirectoryData",
   "appReviewTenantProperties",
   "leftSideMenuLockEnabled",
-  "leftSidemenuShowModules",
   "taskView",
   "favoritesListViewActive",
 ]);

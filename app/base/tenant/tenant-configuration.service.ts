@@ -29,7 +29,8 @@ declare module "@/base/events/app-events" {
 
 const REFRESH_PERIOD = 900_000;
 /** Statuses of a failed load that say nothing about the app. 521 is maintenance. */
-const EXPECTED_FAILURES = [NO_ANSWER, TIMED_OUT, 521, 404];
+const GONE = 410;
+const EXPECTED_FAILURES = [NO_ANSWER, TIMED_OUT, 521, 404, GONE];
 
 /**
  * The configuration of the company whose app is shown. It is loaded, applied to the running app,
@@ -89,6 +90,7 @@ export class TenantConfigurationService extends Live {
       // A company that does not exist must not get the requests that follow.
       if (setAsCurrent && BASE_CONFIG.settings.serverTenantKey === key)
         this.setCurrentKey(formerKey);
+      if (error instanceof RequestFailure && error.status === GONE) void this.showSuspended();
       if (this.update.isOnline() && !isExpected(error)) {
         vlRemoteLogger.error(
           `TenantConfigurationService: Error loading tenant properties for tenant key ${key}`,

@@ -1,5 +1,6 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient, type RequestOptions } from "@/base/requests/http-client";
+import { path } from "@/base/requests/path";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import type { CustomFieldConfig, LoginLabels, TenantProperties } from "./tenant-properties";
@@ -88,11 +89,11 @@ export class TenantDataService {
   }
 
   updateUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
-    return this.http.put(`${CONFIG}field/${field.customFieldId}`, { ...field, ...keys() });
+    return this.http.put(path`${CONFIG}field/${field.customFieldId}`, { ...field, ...keys() });
   }
 
   deleteUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
-    return this.http.delete(`${CONFIG}field/${field.customFieldId}`);
+    return this.http.delete(path`${CONFIG}field/${field.customFieldId}`);
   }
 
   reorderUserProfileCustomFields(

@@ -6,6 +6,7 @@ import {
   mdiShieldAccount,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
+import type { Component } from "vue";
 import type { TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -15,6 +16,7 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 
 /** A part of the app that people go to. */
 export interface Area {
+  id: string;
   name: TextKey;
   icon: string;
   /** While it is open. */
@@ -26,9 +28,12 @@ export interface Area {
   isOffered?: () => boolean;
   /** How much is new there. */
   count?: () => number;
+  /** What opens below its name in the side menu. Without this, the name leads there. */
+  section?: Component;
 }
 
 const administration: Area = {
+  id: "administration",
   name: "common.button.administration",
   icon: mdiShieldAccountOutline,
   filledIcon: mdiShieldAccount,
@@ -38,6 +43,7 @@ const administration: Area = {
 };
 
 const start: Area = {
+  id: "start",
   name: "common.label.start",
   icon: mdiHomeOutline,
   filledIcon: mdiHome,
@@ -46,6 +52,7 @@ const start: Area = {
 };
 
 const userDirectory: Area = {
+  id: "userDirectory",
   name: "sidemenu.label.directory",
   icon: mdiAccountGroupOutline,
   filledIcon: mdiAccountGroup,

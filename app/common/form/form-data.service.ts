@@ -1,5 +1,6 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
+import { path } from "@/base/requests/path";
 import { inject } from "@/registry";
 
 /** One filled-in form. */
@@ -14,6 +15,6 @@ export class FormDataService {
 
   /** Fails with 400 for whoever may not see the form. */
   loadForm(formId: string): Promise<FormInstance> {
-    return this.http.get(`${BaseUrl.flow}form/${formId}`);
+    return this.http.get(path`${BaseUrl.flow}form/${formId}`);
   }
 }

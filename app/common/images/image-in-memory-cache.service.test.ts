@@ -24,7 +24,7 @@ beforeEach(() => {
   provide(VlUpdateService, {
     onResumeOrOnline: (callback) => (resume = () => callback("Online")),
   });
-  provide(ServerErrorService, { notFound: (error) => (error as RequestFailure).status === 404 });
+  provide(ServerErrorService, { getStatusCode: (error) => (error as RequestFailure).status });
   provide(VlTaskPoolService, { runWithLowPrioWithoutSignInCheck: (_type, task) => task() });
 });
 

@@ -68,7 +68,8 @@ export class ImageInMemoryCacheService {
       image.url = URL.createObjectURL(picture);
       this.makeRoom();
     } catch (error) {
-      image.problem = this.serverErrors.notFound(error) ? "none" : "failed";
+      const hasNone = [403, 404].includes(this.serverErrors.getStatusCode(error) ?? 0);
+      image.problem = hasNone ? "none" : "failed";
     }
   }
 

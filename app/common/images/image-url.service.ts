@@ -1,5 +1,6 @@
 import dayjs from "dayjs";
 import { BaseUrl } from "@/base/requests/base-url";
+import { path } from "@/base/requests/path";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
@@ -8,11 +9,11 @@ import { inject } from "@/registry";
 type Id = string;
 type Time = string | number | undefined;
 
-const user = (userId: Id) => `${BaseUrl.image}user/${userId}`;
-const group = (groupId: Id) => `${BaseUrl.image}group/${groupId}`;
-const gallery = (groupId: Id, galleryId: Id) => `${group(groupId)}/gallery/${galleryId}`;
-const channel = (channelId: Id) => `${BaseUrl.image}channel/${channelId}`;
-const article = (channelId: Id, articleId: Id) => `${channel(channelId)}/article/${articleId}`;
+const user = (userId: Id) => path`${BaseUrl.image}user/${userId}`;
+const group = (groupId: Id) => path`${BaseUrl.image}group/${groupId}`;
+const gallery = (groupId: Id, galleryId: Id) => path`${group(groupId)}/gallery/${galleryId}`;
+const channel = (channelId: Id) => path`${BaseUrl.image}channel/${channelId}`;
+const article = (channelId: Id, articleId: Id) => path`${channel(channelId)}/article/${articleId}`;
 
 /** The back end ignores the time. It makes a new address of a new picture, for every cache. */
 const changed = (time: Time) => `?last_modified=${time ? dayjs(time).valueOf() : "unknown"}`;
@@ -28,7 +29,7 @@ export class ImageUrlService {
   groupSmallSquare = (groupId: Id, time: Time) => `${group(groupId)}/avatar${changed(time)}`;
   groupPreview = (groupId: Id, time: Time) => `${group(groupId)}/preview${changed(time)}`;
   eventPreview = (groupId: Id, eventId: Id, time: Time) =>
-    `${group(groupId)}/event/${eventId}/preview${changed(time)}`;
+    path`${group(groupId)}/event/${eventId}/preview` + changed(time);
 
   gallerySmallPreview = (groupId: Id, galleryId: Id) => `${gallery(groupId, galleryId)}/small`;
   galleryMediumPreview = (groupId: Id, galleryId: Id) => `${gallery(groupId, galleryId)}/medium`;

@@ -64,7 +64,7 @@ test.each<[NamedProfileField["type"], typed: string, stored: string | undefined,
   const [field] = make([{ type }], { custom1: "1" });
   field!.pick(typed);
   expect(field!.field.shownError).toBe(error);
-  if (!error) expect(valuesToStore([field!])).toEqual({ custom1: stored });
+  if (!error) expect(valuesToStore([field!], {})).toEqual({ custom1: stored });
 });
 
 test("a field shows as soon as the value is chosen on which it depends, and asks only then", () => {
@@ -103,7 +103,7 @@ test("what is not changed goes back as it came, also what the person may not see
   );
   expect(fields.map(({ isVisible }) => isVisible)).toEqual([true, true, false, false]);
   expect(fields.every(({ field }) => field.check())).toBe(true);
-  expect(valuesToStore(fields)).toEqual(record);
+  expect(valuesToStore(fields, record)).toEqual(record);
 });
 
 test("a picker that closes without a day leaves what is stored, be it a day or not", async () => {

@@ -54,9 +54,16 @@ export function makeProfileFields(record: ProfileValues, options: Options): Prof
   return fields;
 }
 
-/** All values as the back end takes them. It clears a field whose value is missing. */
-export function valuesToStore(fields: ProfileField[]): ProfileValues {
-  return Object.fromEntries(fields.map((one) => [`custom${one.id}`, one.valueToStore]));
+/**
+ * All values as the back end takes them, which clears a field whose value is missing: what was changed
+ * here, laid over the record as it is now.
+ */
+export function valuesToStore(fields: ProfileField[], present: ProfileValues): ProfileValues {
+  const values: ProfileValues = {};
+  for (const { id, field, valueToStore } of fields) {
+    values[`custom${id}`] = field.hasNewValue() ? valueToStore : present[`custom${id}`];
+  }
+  return values;
 }
 
 /** One of the company's profile fields in a form. */

@@ -4,7 +4,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserSearchService } from "@/common/users/user-search.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -31,7 +31,7 @@ beforeEach(async () => {
     if (status === 200) return {} as UserWrapper;
     throw new RequestFailure(status, undefined, {}, { method: "GET", url: "" });
   };
-  provide(UserCacheService, { findUserByEmailAddress: find, findUserByMobilePhoneNumber: find });
+  provide(UserSearchService, { findUserByEmailAddress: find, findUserByMobilePhoneNumber: find });
   provide(VlPopupService, { confirm });
   provide(UserService, {
     signedIn: () => true,

@@ -6,7 +6,7 @@ import type { MultiSelectAttribute } from "@/base/tenant/tenant-properties";
 import { emailInWhitelist } from "@/common/contact/contact-rules";
 import { type LoginName, loginNameField, loginNameForServer } from "@/common/contact/login-name";
 import { makeProfileFields, valuesToStore } from "@/common/profile-fields/profile-field";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserSearchService } from "@/common/users/user-search.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { atLeast, Field, required } from "@/ui/forms/field";
@@ -81,7 +81,7 @@ export class InviteeEditDetailsController extends DialogController<object, CodeO
     );
     const makesSuperior = chosenValues.some((value) => value.executeFunctionSetRoleSuperior);
     return {
-      ...valuesToStore(this.profileFields),
+      ...valuesToStore(this.profileFields, {}),
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
       language: this.language,
@@ -122,7 +122,7 @@ export class InviteeEditDetailsController extends DialogController<object, CodeO
   }
 
   private async isMember(name: string): Promise<boolean> {
-    const users = inject(UserCacheService);
+    const users = inject(UserSearchService);
     const { mobilePhoneNumber } = loginNameForServer(name);
     try {
       if (mobilePhoneNumber) await users.findUserByMobilePhoneNumber(mobilePhoneNumber);

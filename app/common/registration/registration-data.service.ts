@@ -1,5 +1,6 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
+import { path } from "@/base/requests/path";
 import type { LoginName } from "@/common/contact/login-name";
 import { inject } from "@/registry";
 
@@ -61,18 +62,18 @@ export class RegistrationDataService {
   }
 
   updateRegistration(registrationId: Id, record: RegistrationRecord): Promise<unknown> {
-    return this.http.put(`${ROOT}confirmation/${registrationId}`, record);
+    return this.http.put(path`${ROOT}confirmation/${registrationId}`, record);
   }
 
   updateRegistrationPassword(registrationId: Id, password: string): Promise<unknown> {
-    return this.http.post(`${ROOT}confirmation/${registrationId}/password`, { password });
+    return this.http.post(path`${ROOT}confirmation/${registrationId}/password`, { password });
   }
 
   /** Where the picture of the new member is sent. */
-  imageUpload = (registrationId: Id) => `${ROOT}confirmation/${registrationId}/image`;
+  imageUpload = (registrationId: Id) => path`${ROOT}confirmation/${registrationId}/image`;
 
   getInvitationCode(userId: Id): Promise<{ code: string }> {
-    return this.http.get(`${ROOT}confirmation/code/user/${userId}`);
+    return this.http.get(path`${ROOT}confirmation/code/user/${userId}`);
   }
 
   createAppInvitation(invitee: Invitee): Promise<{ userId: Id; code: string }> {

@@ -2,7 +2,7 @@ import type { Markup } from "@/base/language/markup";
 import { t, tMarkup } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import type { StoredRestriction } from "@/common/users/restriction";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { loadUserVisibility } from "@/common/users/user-visibility";
 import { inject } from "@/registry";
 import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
 
@@ -71,7 +71,7 @@ export class PermissionService {
 
   private async countUsers(restrictions: readonly StoredRestriction[]): Promise<number> {
     try {
-      return (await inject(UserCacheService).loadUserVisibility(restrictions)).length;
+      return (await loadUserVisibility(restrictions)).length;
     } catch (error) {
       vlRemoteLogger.error("PermissionService: Error loading user visibility", error);
       throw error;

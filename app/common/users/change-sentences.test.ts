@@ -1,12 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setTable, useTables } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
 import { inject, provide } from "@/registry";
+import { generateUserInfo } from "./change-sentences";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
 import type { UserGroup } from "./user-group";
+import { UserGroupCacheService } from "./user-group-cache.service";
 
 const texts = {
   usersAdded: "+ {{userNames}}",
@@ -36,8 +37,8 @@ beforeEach(() => {
 });
 
 /** The sentences with each link as "name (action id)". */
-async function say(changes: Parameters<UserCacheService["generateUserInfo"]>[0]) {
-  const sentences = await inject(UserCacheService).generateUserInfo(changes, texts as never);
+async function say(changes: Parameters<typeof generateUserInfo>[0]) {
+  const sentences = await generateUserInfo(changes, texts as never);
   const link = /<a href="#" data-action="(\w+)" data-ids="(\w+)"><strong>(.*?)<\/strong><\/a>/g;
   return sentences.map(({ html }) => html.replace(link, "$3 ($1 $2)"));
 }
@@ -60,12 +61,12 @@ test("sentences name who was added and removed, with links that nobody's name ca
 });
 
 test("the known groups follow every change, and the back end is asked only for an unknown one", async () => {
-  const users = inject(UserCacheService);
-  await users.loadUserGroups();
-  await users.createUserGroup({ title: { en: "Cooks" } });
+  const groups = inject(UserGroupCacheService);
+  await groups.loadUserGroups();
+  await groups.createUserGroup({ title: { en: "Cooks" } });
   expect(await say({ addedUserGroupIds: ["g2"] })).toEqual(["+ Cooks (showUsersOfUserGroup g2)"]);
-  await users.deleteUserGroup("g1");
-  expect(vlStorage.p.userGroups?.map(({ id }) => id)).toEqual(["g2"]);
+  await groups.deleteUserGroup("g1");
+  expect((await groups.getUserGroups([])).map(({ id }) => id)).toEqual(["g2"]);
   expect(loadUserGroups).toHaveBeenCalledTimes(1);
 
   backEnd = [{ id: "g3", title: { en: "Painters" } }];

@@ -1,30 +1,23 @@
-import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { LiveRecords } from "@/base/records/live-records";
+import { SharedLoad } from "@/base/records/shared-load";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { plain, vlStorage } from "@/base/storage/vl-storage";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { isEqual } from "@/base/utils/is-equal";
 import { wait } from "@/base/utils/wait";
 import { CacheService } from "@/common/cache/cache.service";
-import { delegate, inject } from "@/registry";
+import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { absenceAt } from "./absence";
-import { AccountChanges } from "./account-changes";
 import { Batch } from "./batch";
-import { generateUserInfo } from "./change-sentences";
-import { OwnPresence } from "./own-presence";
 import { followOwnRecord } from "./own-record";
 import { withOwnSettings } from "./own-settings";
-import { ProfileEdits } from "./profile-edits";
 import type { User } from "./user";
+import { UserAbsenceService } from "./user-absence.service";
 import { UserDataService } from "./user-data.service";
-import { UserGroupCacheService } from "./user-group-cache.service";
-import { getUserBase64Image } from "./user-picture";
-import { loadUserVisibility, showUsersOfUserGroup } from "./user-visibility";
 import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
 
 declare module "@/base/events/app-events" {
@@ -40,32 +33,35 @@ declare module "@/base/storage/vl-storage" {
   }
 }
 
-const NAME = "users";
 const CACHE_VERSION = "1.3";
 const REQUEST_SIZE = 30;
 const REFRESH_PERIOD = 600_000;
 const REFRESH_DELAY = 60_000;
-const ABSENCE_PERIOD = 10_000;
 /** How long one turn may take people over, so that the screen stays quick meanwhile. */
 const TAKE_SLICE = 8;
 
-/**
- * The one place from which the app has its people. A person is one live object: the cache changes it
- * in place, and every screen that shows it follows.
- */
+/** The one place from which the app has its people. */
 export class UserCacheService {
   private readonly data = inject(UserDataService);
   private readonly user = inject(UserService);
+  private readonly absences = inject(UserAbsenceService);
   private readonly pool = inject(VlTaskPoolService);
   private readonly serverErrors = inject(ServerErrorService);
 
-  private loadingCurrentUser?: Promise<UserWrapper>;
+  private readonly people = new LiveRecords<User, UserWrapper>(
+    "userWrapperMap",
+    "user",
+    (wrapper) => this.derive(wrapper),
+  );
+  private readonly ownLoad = new SharedLoad(async () => {
+    const record = await this.serverErrors.logged(
+      "UserCacheService: Error loading current user",
+      this.loadOwnRecord(),
+    );
+    return () => this.takeOwnRecord(record);
+  });
+  private questions = this.makeBatch();
   private isAnnouncingChange = false;
-  /** How often the signed-in person's record has changed. */
-  private ownChanges = 0;
-  private asked = this.makeBatch();
-  /** When to look again whether somebody is absent, by user id. */
-  private readonly nextAbsenceCheck = new Map<string, number>();
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -74,24 +70,16 @@ export class UserCacheService {
     update.onResumeOrOnline(() => this.checkOwnAbsence());
     appEvents.on("user:signout", () => void this.clearCache());
     appEvents.on("language:changed", () => this.deriveAgain());
-    inject(CacheService).register({ name: NAME, turn: "users", clear: () => this.clearCache() });
-    setInterval(() => this.checkAbsences(), ABSENCE_PERIOD);
+    inject(CacheService).register({ name: "users", turn: "users", clear: () => this.clearCache() });
   }
 
   /** The signed-in person, as soon as the record is there. */
   get currentUser(): UserWrapper | undefined {
-    return this.wrappers[this.user.getUserId() ?? ""];
+    return this.people.all[this.user.getUserId() ?? ""];
   }
 
-  getCurrentUser(force = false): Promise<UserWrapper> {
-    if (this.currentUser && !force) return Promise.resolve(this.currentUser);
-    if (this.loadingCurrentUser) return this.loadingCurrentUser;
-    const loading = this.loadCurrentUser().finally(() => {
-      // Since a sign-out, somebody else may be loading.
-      if (this.loadingCurrentUser === loading) this.loadingCurrentUser = undefined;
-    });
-    this.loadingCurrentUser = loading;
-    return loading;
+  async getCurrentUser(force = false): Promise<UserWrapper> {
+    return (!force && this.currentUser) || this.ownLoad.run();
   }
 
   /** Never leaves its caller without an answer: somebody who cannot be loaded is named as such. */
@@ -101,10 +89,10 @@ export class UserCacheService {
     const special = specialUser(userId);
     if (special) return special;
     this.met[userId] = true;
-    const known = this.wrappers[userId];
-    if (!known) return this.asked.ask(userId);
+    const known = this.people.all[userId];
+    if (!known) return this.questions.ask(userId);
     // Since the record came, the person may have come or gone.
-    this.checkUserAbsenceFlag(known);
+    this.absences.checkUserAbsenceFlag(known);
     return known;
   }
 
@@ -112,13 +100,14 @@ export class UserCacheService {
   async refreshUser(userId: string): Promise<UserWrapper> {
     const special = specialUser(userId);
     if (special) return special;
+    const asked = this.people.ask();
     try {
-      const wrapper = this.take(await this.data.loadUser(userId));
+      this.merge([await this.data.loadUser(userId)], asked, [userId]);
       if (userId !== this.user.getUserId()) this.met[userId] = true;
-      return wrapper;
+      return this.getCachedUser(userId);
     } catch (error) {
-      if (this.serverErrors.notFound(error)) this.forget(userId);
-      const known = this.wrappers[userId];
+      if (this.serverErrors.notFound(error)) this.merge([], asked, [userId]);
+      const known = this.people.all[userId];
       if (!known) throw error;
       if (!(error instanceof RequestFailure) || error.status > 0) {
         vlRemoteLogger.error(`UserCacheService: Refresh User: An error occurred`, error);
@@ -128,12 +117,12 @@ export class UserCacheService {
   }
 
   isUserInCache(userId: string): boolean {
-    return userId in this.wrappers;
+    return userId in this.people.all;
   }
 
   /** Somebody of a list, at once. */
   getCachedUser(userId: string): UserWrapper {
-    return this.wrappers[userId] ?? unknownUser(userId);
+    return this.people.all[userId] ?? unknownUser(userId);
   }
 
   /** The ids of those whom the app has met, mostly members of one's own groups. */
@@ -143,7 +132,7 @@ export class UserCacheService {
 
   /** Everybody as plain data, for work that goes through thousands. Only to be read, and not to be shown. */
   get plainUsers(): Readonly<Record<string, UserWrapper>> {
-    return plain(this.wrappers);
+    return plain(this.people.all);
   }
 
   /**
@@ -151,27 +140,15 @@ export class UserCacheService {
    * Every load goes through here, so that no two screens show different states.
    */
   take(answer: User): UserWrapper {
-    // Some networks answer with success, and with nothing.
-    if (!answer?.id) throw new Error("The answer is no user record");
-    const wrapper = this.wrappers[answer.id];
-    const isOwn = answer.id === this.user.getUserId();
-    const record = isOwn ? withOwnSettings(answer, plain(wrapper)?.user) : answer;
-    if (!wrapper) {
-      this.wrappers[record.id] = { user: record, smallProfile: deriveSmallProfile(record) };
-    } else if (!isEqual(plain(wrapper.user), record)) {
-      if (isOwn) this.ownChanges++;
-      wrapper.user = record;
-      Object.assign(wrapper.smallProfile, deriveSmallProfile(record));
-      this.announceChange();
-    }
-    const taken = this.wrappers[record.id]!;
-    this.checkUserAbsenceFlag(taken);
-    return taken;
+    const wrapper = this.people.take(this.complete(answer));
+    this.absences.checkUserAbsenceFlag(wrapper);
+    return wrapper;
   }
 
   /** As `take`, for an answer with any number of people. Answers their ids. */
   async takeAll(records: readonly User[]): Promise<string[]> {
     const { signInNumber } = this.user;
+    const asked = this.people.ask();
     let end = performance.now() + TAKE_SLICE;
     for (const record of records) {
       if (performance.now() > end) {
@@ -179,91 +156,27 @@ export class UserCacheService {
         end = performance.now() + TAKE_SLICE;
       }
       if (this.user.signInNumber !== signInNumber) throw new Error("Signed out meanwhile");
-      // Most are as they were. Plain data tells that much faster than live objects.
-      if (!isEqual(this.plainUsers[record.id]?.user, record)) this.take(record);
+      this.merge([record], asked, []);
     }
     return records.map(({ id }) => id);
   }
 
   /** Notes what the back end has accepted, until it sends the record again. */
   noteChange(userId: string, changes: Partial<User>): void {
-    const wrapper = this.wrappers[userId];
+    const wrapper = this.people.all[userId];
     if (wrapper) this.take({ ...plain(wrapper.user), ...changes });
   }
 
-  /** Rejects with 404 when nobody signs in with the address. */
-  async findUserByEmailAddress(email: string): Promise<UserWrapper> {
-    return this.take(await this.data.findUserByEmailAddress(email));
-  }
-
-  async findUserByMobilePhoneNumber(phone: string): Promise<UserWrapper> {
-    return this.take(await this.data.findUserByMobilePhoneNumber(phone));
-  }
-
-  // Changes of accounts: each is asked about first, and answers whether it was made.
-  activateUser = delegate(AccountChanges, "activateUser");
-  deactivateUser = delegate(AccountChanges, "deactivateUser");
-  deleteUser = delegate(AccountChanges, "deleteUser");
-  addRoleAppAdmin = delegate(AccountChanges, "addRoleAppAdmin");
-  removeRoleAppAdmin = delegate(AccountChanges, "removeRoleAppAdmin");
-  addRoleAppSuperior = delegate(AccountChanges, "addRoleAppSuperior");
-  removeRoleAppSuperior = delegate(AccountChanges, "removeRoleAppSuperior");
-  blockUser = delegate(AccountChanges, "blockUser");
-  unblockUser = delegate(AccountChanges, "unblockUser");
-
-  // Profiles, and the signed-in person's own settings
-  updateUserProfile = delegate(ProfileEdits, "updateUserProfile");
-  updateUserLanguage = delegate(ProfileEdits, "updateUserLanguage");
-  updateUserTranslationLanguage = delegate(ProfileEdits, "updateUserTranslationLanguage");
-  updateFrontendProperties = delegate(ProfileEdits, "updateFrontendProperties");
-  getUserCalendarFeed = delegate(UserDataService, "getUserCalendarFeed");
-  setUserCalendarFeed = delegate(UserDataService, "setUserCalendarFeed");
-  showNotificationSettingsActionSheet = delegate(
-    OwnPresence,
-    "showNotificationSettingsActionSheet",
-  );
-  savePresenceSchedule = delegate(OwnPresence, "savePresenceSchedule");
-
-  // User groups
-  loadUserGroups = delegate(UserGroupCacheService, "loadUserGroups");
-  loadUserGroupsForAdminRealm = delegate(UserGroupCacheService, "loadUserGroupsForAdminRealm");
-  createUserGroup = delegate(UserGroupCacheService, "createUserGroup");
-  updateUserGroup = delegate(UserGroupCacheService, "updateUserGroup");
-  deleteUserGroup = delegate(UserGroupCacheService, "deleteUserGroup");
-  isUserPartOfUserGroups = delegate(UserGroupCacheService, "isUserPartOfUserGroups");
-  loadUserVisibility = loadUserVisibility;
-  showUsersOfUserGroup = showUsersOfUserGroup;
-
-  // People in documents and change logs
-  getUserBase64Image = getUserBase64Image;
-  getCurrentUserBase64Image = () => getUserBase64Image(this.user.getUserId()!);
-  generateUserInfo = generateUserInfo;
-
   /** Forgets everybody, and loads the signed-in person again. */
   async clearCache(): Promise<UserWrapper | null> {
-    vlStorage.clearMap("userWrapperMap");
+    this.people.clear();
+    this.ownLoad.drop();
     vlStorage.clearMap("metUsers");
-    delete vlStorage.p.userGroups;
     delete vlStorage.p.userDirectory;
     vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
-    this.nextAbsenceCheck.clear();
-    this.loadingCurrentUser = undefined;
     // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
-    this.asked = this.makeBatch();
+    this.questions = this.makeBatch();
     return this.user.signedIn() ? this.getCurrentUser(true) : null;
-  }
-
-  /** Says on the wrapper whether the person is absent now, and remembers when that will change. */
-  checkUserAbsenceFlag({ user, smallProfile }: UserWrapper): void {
-    const { until, nextChange } = absenceAt(plain(user).presence, dayjs());
-    smallProfile.isUserAbsent = Boolean(until);
-    smallProfile.userAbsentAsISOString = until?.toISOString();
-    if (nextChange) this.nextAbsenceCheck.set(user.id, nextChange.valueOf() + 2000);
-    else this.nextAbsenceCheck.delete(user.id);
-  }
-
-  private get wrappers(): Record<string, UserWrapper> {
-    return vlStorage.map<UserWrapper>("userWrapperMap");
   }
 
   /** The ids of those whom the app has met, and not only seen in the directory. */
@@ -274,7 +187,7 @@ export class UserCacheService {
   private makeBatch(): Batch<UserWrapper> {
     return new Batch({
       load: (ids) => this.refreshUsers(ids),
-      answer: (id) => this.wrappers[id] ?? unknownUser(id),
+      answer: (id) => this.getCachedUser(id),
       quietMs: 1000,
       most: 90,
     });
@@ -293,19 +206,11 @@ export class UserCacheService {
     this.getCurrentUser(true).catch(() => undefined);
   }
 
-  /** Whoever still shows the person, learns that there is no account any more. */
-  private forget(userId: string): void {
-    this.noteChange(userId, { state: "DELETED" });
-    delete this.wrappers[userId];
-    delete this.met[userId];
-    this.announceChange();
-  }
-
   /** Lets go of those who are in no list any more, and whom the app has not met. */
   private forgetStrangers(): void {
     const listed = plain(vlStorage.p.userDirectory)?.userIds ?? [];
     const known = new Set([...listed, ...Object.keys(plain(this.met)), this.user.getUserId()]);
-    for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) delete this.wrappers[id];
+    for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) this.people.remove(id);
   }
 
   private refreshMetUsers(): Promise<void> {
@@ -317,49 +222,57 @@ export class UserCacheService {
     for (let start = 0; start < ids.length; start += REQUEST_SIZE) {
       requests.push(this.refreshTogether(ids.slice(start, start + REQUEST_SIZE)));
     }
-    await Promise.all(requests);
+    await this.serverErrors.logged(
+      "UserCacheService: An error occurred refreshing users",
+      Promise.all(requests),
+    );
   }
 
   private async refreshTogether(ids: string[]): Promise<void> {
-    try {
-      const records = await this.pool.runWithLowPrio("refresh_users", () =>
-        this.data.loadUsers(ids),
-      );
-      if (!records) return;
-      for (const record of records) this.take(record);
-      const loaded = new Set(records.map(({ id }) => id));
-      for (const id of ids) if (!loaded.has(id)) this.forget(id);
-    } catch (error) {
-      if (!this.serverErrors.handleError(error, true)) {
-        vlRemoteLogger.error("UserCacheService: An error occurred refreshing users", error);
-      }
-      throw error;
-    }
+    await this.pool.runWithLowPrio("refresh_users", async () => {
+      const asked = this.people.ask();
+      this.merge(await this.data.loadUsers(ids), asked, ids);
+    });
   }
 
-  private async loadCurrentUser(): Promise<UserWrapper> {
-    try {
-      const wrapper = this.take(await this.loadOwnRecord());
-      const { user, smallProfile } = wrapper;
-      if (!user.enabled || smallProfile.deleted) {
-        void this.user.signOut();
-        throw new Error("The account is no longer in use");
-      }
-      followOwnRecord(user);
-      return wrapper;
-    } catch (error) {
-      if (!this.serverErrors.handleError(error, true)) {
-        vlRemoteLogger.error("UserCacheService: Error loading current user", error);
-      }
-      throw error;
+  /** Takes over an answer. Those it was asked about and does not hold are gone. */
+  private merge(records: readonly User[], asked: number, about: readonly string[]): void {
+    const complete = records.map((record) => this.complete(record));
+    for (const gone of this.people.merge(complete, asked, about)) {
+      // Whoever still shows the person learns that there is no account any more.
+      gone.user = { ...plain(gone.user), state: "DELETED" };
+      this.derive(gone);
     }
+    for (const id of about) if (!this.isUserInCache(id)) delete this.met[id];
   }
 
-  /** Asks again when the person has changed something meanwhile, which the answer may not know yet. */
+  private complete(record: User): User {
+    if (record?.id !== this.user.getUserId()) return record;
+    return withOwnSettings(record, plain(this.currentUser)?.user);
+  }
+
   private async loadOwnRecord(): Promise<User> {
-    const { ownChanges } = this;
+    const asked = this.people.ask();
     const record = await this.data.loadCurrentUser();
-    return ownChanges === this.ownChanges ? record : this.loadOwnRecord();
+    // What the person has changed meanwhile, the answer may not know yet.
+    return this.people.hasChangedSince(asked) ? this.loadOwnRecord() : record;
+  }
+
+  private takeOwnRecord(record: User): UserWrapper {
+    const wrapper = this.take(record);
+    const { user, smallProfile } = wrapper;
+    if (!user.enabled || smallProfile.deleted) {
+      void this.user.signOut();
+      throw new Error("The account is no longer in use");
+    }
+    followOwnRecord(user);
+    return wrapper;
+  }
+
+  private derive(wrapper: UserWrapper): void {
+    if (wrapper.smallProfile) this.announceChange();
+    wrapper.smallProfile = deriveSmallProfile(plain(wrapper.user));
+    this.absences.checkUserAbsenceFlag(wrapper);
   }
 
   /** Once for all that changes together. */
@@ -374,19 +287,10 @@ export class UserCacheService {
 
   /** Some names are texts of the app, which follow its language. */
   private deriveAgain(): void {
-    for (const wrapper of Object.values(this.wrappers)) {
-      Object.assign(wrapper.smallProfile, deriveSmallProfile(wrapper.user));
-    }
+    for (const wrapper of Object.values(this.people.all)) this.derive(wrapper);
   }
 
   private checkOwnAbsence(): void {
-    if (this.currentUser) this.checkUserAbsenceFlag(this.currentUser);
-  }
-
-  private checkAbsences(): void {
-    for (const [id, time] of this.nextAbsenceCheck) {
-      const wrapper = this.wrappers[id];
-      if (time <= Date.now() && wrapper) this.checkUserAbsenceFlag(wrapper);
-    }
+    if (this.currentUser) this.absences.checkUserAbsenceFlag(this.currentUser);
   }
 }

@@ -1,5 +1,6 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
+import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import type { LoginName } from "@/common/contact/login-name";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
@@ -56,7 +57,7 @@ export class UserDataService {
 
   async loadUser(userId: string): Promise<User> {
     if (!userId) throw new Error("UserDataService: userId is not set, can not load user");
-    return this.http.get(ROOT + userId);
+    return this.http.get(path`${ROOT}${userId}`);
   }
 
   /** Those who are missing in the answer no longer exist, or are no longer to be seen. */
@@ -104,7 +105,7 @@ export class UserDataService {
 
   updateUserProfile(userId: string, changes: ProfileChanges): Promise<unknown> {
     const { email, mobilePhoneNumber, searchable, customFields, ...names } = changes;
-    return this.http.put(`${ROOT}${userId}/profile`, {
+    return this.http.put(path`${ROOT}${userId}/profile`, {
       ...names,
       ...customFields,
       username: email,
@@ -152,7 +153,7 @@ export class UserDataService {
   removeRoleAppSuperior = (userId: string) => this.switch(userId, "role/superior", false);
 
   deleteUser(userId: string): Promise<unknown> {
-    return this.http.delete(`${ROOT}${userId}/profile`);
+    return this.http.delete(path`${ROOT}${userId}/profile`);
   }
 
   blockUser(blockedUserId: string, blockedEnabled: boolean): Promise<unknown> {
@@ -205,11 +206,11 @@ export class UserDataService {
   }
 
   updateUserGroup(group: UserGroup): Promise<UserGroup> {
-    return this.http.put(`${ROOT}usergroup/${group.id}`, group);
+    return this.http.put(path`${ROOT}usergroup/${group.id}`, group);
   }
 
   deleteUserGroup(userGroupId: string): Promise<unknown> {
-    return this.http.delete(`${ROOT}usergroup/${userGroupId}`);
+    return this.http.delete(path`${ROOT}usergroup/${userGroupId}`);
   }
 
   /** Sends a code to the person. With `inAppPassword` the app has asked by itself. */
@@ -229,10 +230,10 @@ export class UserDataService {
   }
 
   private get me(): string {
-    return ROOT + this.user.getUserId();
+    return path`${ROOT}${this.user.getUserId()}`;
   }
 
   private switch(userId: string, what: string, enabled: boolean): Promise<unknown> {
-    return this.http.put(`${ROOT}${userId}/${what}`, { enabled });
+    return this.http.put(`${path`${ROOT}${userId}`}/${what}`, { enabled });
   }
 }

@@ -1,17 +1,13 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { LiveRecords } from "@/base/records/live-records";
+import { SharedLoad } from "@/base/records/shared-load";
+import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserDataService } from "./user-data.service";
 import type { UserGroup } from "./user-group";
-
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    userGroups: UserGroup[];
-  }
-}
 
 /** A user group with its texts in the language of the app. */
 export interface NamedUserGroup extends UserGroup {
@@ -26,23 +22,42 @@ export class UserGroupCacheService {
   private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
+  private readonly groups = new LiveRecords<UserGroup>("userGroupMap");
+  private readonly list = new SharedLoad(async () => {
+    const asked = this.groups.ask();
+    const groups = await this.serverErrors.logged(
+      "UserGroupCacheService: Error loading user groups",
+      this.data.loadUserGroups(),
+    );
+    return () => {
+      this.groups.merge(groups, asked);
+      return this.known;
+    };
+  });
+
+  constructor() {
+    const clear = () => {
+      this.groups.clear();
+      this.list.drop();
+    };
+    inject(CacheService).register({ name: "user-groups", turn: "users", clear });
+  }
+
   /** Those that are known already come at once, through `onProgress`. */
-  async loadUserGroups(onProgress?: (known: UserGroup[]) => void): Promise<UserGroup[]> {
-    if (vlStorage.p.userGroups) onProgress?.(vlStorage.p.userGroups);
-    vlStorage.p.userGroups = await this.load("user groups", this.data.loadUserGroups());
-    return vlStorage.p.userGroups;
+  loadUserGroups(onProgress?: (known: UserGroup[]) => void): Promise<UserGroup[]> {
+    if (this.known.length > 0) onProgress?.(this.known);
+    return this.list.run();
   }
 
   /** The list as it is known. The back end is asked only where one of these groups is missing in it. */
   async getUserGroups(ids: string[]): Promise<UserGroup[]> {
-    const known = vlStorage.p.userGroups ?? [];
-    const isComplete = ids.every((id) => known.some((group) => group.id === id));
-    return isComplete ? known : this.loadUserGroups();
+    const isComplete = ids.every((id) => id in this.groups.all);
+    return isComplete ? this.known : this.loadUserGroups();
   }
 
   async loadUserGroupsForAdminRealm(): Promise<NamedUserGroup[]> {
-    const groups = await this.load(
-      "user groups for admin realm",
+    const groups = await this.serverErrors.logged(
+      "UserGroupCacheService: Error loading user groups for admin realm",
       this.data.loadUserGroupsForAdminRealm(),
     );
     return groups.map((group) => ({
@@ -53,16 +68,16 @@ export class UserGroupCacheService {
   }
 
   async createUserGroup(group: Omit<UserGroup, "id">): Promise<UserGroup> {
-    return this.keep(await this.save("creating", this.data.createUserGroup(group)));
+    return this.groups.take(await this.save("creating", this.data.createUserGroup(group)));
   }
 
   async updateUserGroup(group: UserGroup): Promise<UserGroup> {
-    return this.keep(await this.save("updating", this.data.updateUserGroup(group)));
+    return this.groups.take(await this.save("updating", this.data.updateUserGroup(group)));
   }
 
   async deleteUserGroup(userGroupId: string): Promise<void> {
     await this.save("deleting", this.data.deleteUserGroup(userGroupId));
-    vlStorage.p.userGroups = vlStorage.p.userGroups?.filter(({ id }) => id !== userGroupId);
+    this.groups.remove(userGroupId);
   }
 
   /** Whether somebody is one of these people or belongs to one of these groups. */
@@ -73,26 +88,15 @@ export class UserGroupCacheService {
   ): Promise<boolean> {
     if (userIds.includes(userId)) return true;
     if (userGroupIds.length === 0) return false;
-    const members = this.data.loadUserVisibility([], userGroupIds);
-    return (await this.load("user visibility", members)).some(({ id }) => id === userId);
+    const members = await this.serverErrors.logged(
+      "UserGroupCacheService: Error loading user visibility",
+      this.data.loadUserVisibility([], userGroupIds),
+    );
+    return members.some(({ id }) => id === userId);
   }
 
-  private keep(group: UserGroup): UserGroup {
-    const others = vlStorage.p.userGroups?.filter(({ id }) => id !== group.id);
-    if (others) vlStorage.p.userGroups = [...others, group];
-    return group;
-  }
-
-  /** Whoever asked shows a failure. */
-  private async load<T>(what: string, answer: Promise<T>): Promise<T> {
-    try {
-      return await answer;
-    } catch (error) {
-      if (!this.serverErrors.handleError(error, true)) {
-        vlRemoteLogger.error(`UserGroupCacheService: Error loading ${what}`, error);
-      }
-      throw error;
-    }
+  private get known(): UserGroup[] {
+    return Object.values(this.groups.all);
   }
 
   /** Tells of a failure, and rejects with it. */

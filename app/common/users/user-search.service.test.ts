@@ -6,6 +6,7 @@ import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
 import { type UserSearchResult, UserSearchService } from "./user-search.service";
+import { loadUserVisibility } from "./user-visibility";
 
 function person(id: string, name: string, changes: Partial<User> = {}): User {
   const [firstname, lastname] = name.split("/");
@@ -100,10 +101,9 @@ test("the directory is known from the last time; asked for some people, it keeps
 test("people who are reached by a restriction; those who have left only when asked for", async () => {
   data.loadUserVisibility.mockResolvedValue([everybody[0]]);
   const restrictions = [{ userIds: ["anna", "gone"] }, undefined, { userGroupIds: ["g1"] }];
-  const cache = inject(UserCacheService);
-  expect(await cache.loadUserVisibility(restrictions)).toHaveLength(1);
+  expect(await loadUserVisibility(restrictions)).toHaveLength(1);
   expect(data.loadUserVisibility).toHaveBeenCalledWith(["anna", "gone"], ["g1"]);
 
-  const all = await cache.loadUserVisibility(restrictions, { addMissingAsDeleted: true });
+  const all = await loadUserVisibility(restrictions, { addMissingAsDeleted: true });
   expect(all.map(({ smallProfile }) => smallProfile.deleted)).toEqual([false, true]);
 });

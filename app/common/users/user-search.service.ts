@@ -108,6 +108,15 @@ export class UserSearchService {
     return result;
   }
 
+  /** Rejects with 404 when nobody signs in with the address. */
+  async findUserByEmailAddress(email: string): Promise<UserWrapper> {
+    return this.users.take(await this.data.findUserByEmailAddress(email));
+  }
+
+  async findUserByMobilePhoneNumber(phone: string): Promise<UserWrapper> {
+    return this.users.take(await this.data.findUserByMobilePhoneNumber(phone));
+  }
+
   serverExportSearch(criteria: UserCriteria = {}): Promise<unknown> {
     return this.data.loadUserExportData(criteria);
   }

@@ -1,4 +1,3 @@
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -18,20 +17,16 @@ export async function loadUserVisibility(
 ): Promise<UserWrapper[]> {
   const cache = inject(UserCacheService);
   const { userIds, userGroupIds } = unite(restrictions);
-  try {
-    const records = await inject(UserDataService).loadUserVisibility(userIds, userGroupIds);
-    const reached = await cache.takeAll(records);
-    const found = reached.map((id) => cache.getCachedUser(id));
-    if (!addMissingAsDeleted) return found;
-    const missing = new Set(userIds);
-    for (const id of reached) missing.delete(id);
-    return [...found, ...[...missing].map(deletedUser)];
-  } catch (error) {
-    if (!inject(ServerErrorService).handleError(error, true)) {
-      vlRemoteLogger.error("UserCacheService: Error loading user visibility", error);
-    }
-    throw error;
-  }
+  const records = await inject(ServerErrorService).logged(
+    "UserCacheService: Error loading user visibility",
+    inject(UserDataService).loadUserVisibility(userIds, userGroupIds),
+  );
+  const reached = await cache.takeAll(records);
+  const found = reached.map((id) => cache.getCachedUser(id));
+  if (!addMissingAsDeleted) return found;
+  const missing = new Set(userIds);
+  for (const id of reached) missing.delete(id);
+  return [...found, ...[...missing].map(deletedUser)];
 }
 
 /** Opens the list of those who belong to a user group. */

@@ -8,7 +8,7 @@ import {
   type ProfileField,
   valuesToStore,
 } from "@/common/profile-fields/profile-field";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserSearchService } from "@/common/users/user-search.service";
 import type { ProfileChanges } from "@/common/users/user-data.service";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
@@ -67,20 +67,21 @@ export class EditedProfile extends Live {
     return Boolean(this.tenant.userNotSearchable) || !this.wasListed;
   }
 
+  /** What was changed here, laid over the record as it is now: others may have changed more. */
   get changes(): ProfileChanges {
     const { user } = this.userWrapper;
+    const changed = (field: Field) => (field.hasNewValue() ? field.value.trim() : undefined);
     const names = {
-      firstname: this.firstname.value.trim(),
-      lastname: this.lastname.value.trim(),
+      firstname: changed(this.firstname) ?? user.firstname ?? "",
+      lastname: changed(this.lastname) ?? user.lastname ?? "",
     };
-    const changed = ({ field }: EditedLoginName) => (field.hasNewValue() ? field.value : undefined);
     return {
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
-      email: changed(this.email) ?? user.email,
-      mobilePhoneNumber: changed(this.mobilePhoneNumber) ?? user.mobilePhoneNumber,
-      searchable: this.isListed,
-      customFields: valuesToStore(this.profileFields),
+      email: changed(this.email.field) ?? user.email,
+      mobilePhoneNumber: changed(this.mobilePhoneNumber.field) ?? user.mobilePhoneNumber,
+      searchable: this.isListed === this.wasListed ? !user.notSearchable : this.isListed,
+      customFields: valuesToStore(this.profileFields, user),
     };
   }
 
@@ -104,7 +105,7 @@ export class EditedProfile extends Live {
     return new EditedLoginName(id, email, {
       isRequired: this.isNeeded(email),
       isValid: (value) => inject(VlEmailService).isValidEmailAddress(value),
-      findOwner: (value) => inject(UserCacheService).findUserByEmailAddress(value),
+      findOwner: (value) => inject(UserSearchService).findUserByEmailAddress(value),
       // Some keyboards put a blank after an address that they complete.
       write: (typed) => typed.trim(),
     });
@@ -117,7 +118,7 @@ export class EditedProfile extends Live {
     return new EditedLoginName(id, write(mobilePhoneNumber), {
       isRequired: this.isNeeded(mobilePhoneNumber),
       isValid: (value) => phone.isValidMobilePhoneNumber(value),
-      findOwner: (value) => inject(UserCacheService).findUserByMobilePhoneNumber(value),
+      findOwner: (value) => inject(UserSearchService).findUserByMobilePhoneNumber(value),
       write,
     });
   }

@@ -6,9 +6,11 @@ import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-p
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UploadService } from "@/common/files/upload.service";
 import * as pictures from "@/common/images/pick-picture";
+import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { type ProfileChanges, UserDataService } from "@/common/users/user-data.service";
+import { UserSearchService } from "@/common/users/user-search.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -96,11 +98,15 @@ async function open(record: Partial<User> = {}): Promise<EditProfileController> 
   provide(UserCacheService, {
     getCurrentUser: async () => userWrapper,
     refreshUser: async () => userWrapper,
+  });
+  provide(UserSearchService, {
     findUserByEmailAddress: async (address) => {
       const owner = owners[address] ?? 404;
       if (typeof owner === "number") throw fail(owner);
       return { user: { id: owner } } as UserWrapper;
     },
+  });
+  provide(ProfileEditsService, {
     updateUserProfile: async (_id, sent) => {
       calls.push("profile");
       changes = sent;

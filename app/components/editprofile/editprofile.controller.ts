@@ -7,6 +7,7 @@ import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { pickSquarePicture } from "@/common/images/pick-picture";
+import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { inject } from "@/registry";
@@ -142,7 +143,9 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   private async storeProfile(profile: EditedProfile): Promise<boolean> {
     const { id } = profile.userWrapper.user;
-    const isStored = await this.users.updateUserProfile(id, profile.changes);
+    // Without an answer, what is known counts, and saving says what is wrong.
+    await this.users.refreshUser(id).catch(() => undefined);
+    const isStored = await inject(ProfileEditsService).updateUserProfile(id, profile.changes);
     if (isStored && profile.isUserHimself) appEvents.emit("userprofile:changed-own-userprofile");
     return isStored;
   }

@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -51,7 +52,7 @@ export class MySpaceController extends DialogController {
 
   /** Whoever chooses something there closes all dialogs with it. */
   showNotificationSettingsActionSheet(event: Event): void {
-    void this.users.showNotificationSettingsActionSheet(event);
+    void inject(OwnPresenceService).showNotificationSettingsActionSheet(event);
   }
 
   signOut(): void {

@@ -2,6 +2,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { AccountChangesService } from "@/common/users/account-changes.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -61,7 +62,7 @@ export class MySettingsController extends DialogController {
   }
 
   deleteYourAccount(): void {
-    void this.users.deactivateUser(inject(UserService).getUserId()!);
+    void inject(AccountChangesService).deactivateUser(inject(UserService).getUserId()!);
   }
 
   /** Who could not get everything anew finds the way to try again where it was. */

@@ -18,8 +18,8 @@ import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { printPageOrModal } from "@/base/utils/print";
 import { SendEmailService } from "@/common/contact/send-email.service";
+import { AccountChangesService } from "@/common/users/account-changes.service";
 import type { User } from "@/common/users/user";
-import { UserCacheService } from "@/common/users/user-cache.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -64,7 +64,7 @@ export function profileActions(user: User, edit: () => void): ActionGroup[] {
 
 function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAction[] {
   const { id, state, invitationSent, blockedByMe } = user;
-  const users = inject(UserCacheService);
+  const accounts = inject(AccountChangesService);
   const {
     blockingUserEnabled = false,
     reportUserEnabled,
@@ -107,21 +107,21 @@ function generalActions(user: User, isOwn: boolean, edit: () => void): ProfileAc
       icon: mdiAccountCancelOutline,
       isOffered: !isOwn && !blockedByMe && blockingUserEnabled,
       isDestructive: true,
-      run: () => users.blockUser(id),
+      run: () => accounts.blockUser(id),
     },
     {
       text: "report-content.label.unblock_user",
       icon: mdiAccountCheckOutline,
       isOffered: blockedByMe,
       isDestructive: true,
-      run: () => users.unblockUser(id),
+      run: () => accounts.unblockUser(id),
     },
     {
       text: "editprofile.label.delete_your_account",
       icon: mdiAccountRemoveOutline,
       isOffered: isOwn,
       isDestructive: true,
-      run: () => users.deactivateUser(id),
+      run: () => accounts.deactivateUser(id),
     },
   ];
 }
@@ -147,7 +147,7 @@ async function reportUser(user: User): Promise<void> {
 }
 
 function roleActions({ id, admin, superior }: User): ProfileAction[] {
-  const users = inject(UserCacheService);
+  const accounts = inject(AccountChangesService);
   const viewer = inject(UserService);
   const isAdmin = viewer.hasRoleAdmin();
   const isAdminOrSuperior = viewer.hasRoleAdminOrSuperior();
@@ -156,33 +156,33 @@ function roleActions({ id, admin, superior }: User): ProfileAction[] {
       text: "userprofile.button.add_role_app_admin",
       icon: mdiShieldAccountOutline,
       isOffered: isAdmin && !admin,
-      run: () => users.addRoleAppAdmin(id),
+      run: () => accounts.addRoleAppAdmin(id),
     },
     {
       text: "userprofile.button.remove_role_app_admin",
       icon: mdiShieldAccountOutline,
       isOffered: isAdmin && admin,
       isDestructive: true,
-      run: () => users.removeRoleAppAdmin(id),
+      run: () => accounts.removeRoleAppAdmin(id),
     },
     {
       text: "userprofile.button.add_role_app_superior",
       icon: mdiAccountStarOutline,
       isOffered: isAdminOrSuperior && !superior,
-      run: () => users.addRoleAppSuperior(id),
+      run: () => accounts.addRoleAppSuperior(id),
     },
     {
       text: "userprofile.button.remove_role_app_superior",
       icon: mdiAccountStarOutline,
       isOffered: isAdminOrSuperior && superior,
       isDestructive: true,
-      run: () => users.removeRoleAppSuperior(id),
+      run: () => accounts.removeRoleAppSuperior(id),
     },
   ];
 }
 
 function lifecycleActions({ id, enabled }: User): ProfileAction[] {
-  const users = inject(UserCacheService);
+  const accounts = inject(AccountChangesService);
   const system = inject(AppSystemService);
   const mayDeactivate = system.mayManage("deactivateUserSuperiorEnabled");
   return [
@@ -191,20 +191,20 @@ function lifecycleActions({ id, enabled }: User): ProfileAction[] {
       icon: mdiAccountLockOutline,
       isOffered: mayDeactivate && enabled,
       isDestructive: true,
-      run: () => users.deactivateUser(id),
+      run: () => accounts.deactivateUser(id),
     },
     {
       text: "userprofile.asbutton.activate_user",
       icon: mdiAccountLockOpenOutline,
       isOffered: mayDeactivate && !enabled,
-      run: () => users.activateUser(id),
+      run: () => accounts.activateUser(id),
     },
     {
       text: "userprofile.asbutton.delete_user",
       icon: mdiAccountRemoveOutline,
       isOffered: system.mayManage("deleteUserSuperiorEnabled"),
       isDestructive: true,
-      run: () => users.deleteUser(id),
+      run: () => accounts.deleteUser(id),
     },
   ];
 }

@@ -47,7 +47,7 @@ function open(...codes: string[]) {
     heard,
     names: () => [...place.querySelectorAll(".name")].map((name) => name.textContent?.trim()),
     removeButtons: () => buttons("select-language.button.remove"),
-    addButtons: () => buttons("common.label.add_language"),
+    addButtons: () => place.querySelectorAll<HTMLElement>(".add"),
   };
 }
 

@@ -11,6 +11,10 @@ test.each([
   ["<b>x</b> {{ 1 }}\nnext", "&lt;b&gt;x&lt;/b&gt; {{ 1 }}<br>next"],
   ["see www.a.com.", `see <a href="https://www.a.com" ${OUT}>www.a.com</a>.`],
   ["ann@a.com", `<a href="mailto:ann@a.com" ${OUT}>ann@a.com</a>`],
+  [
+    "www.firma.intern/a, ann@corp.example.",
+    `<a href="https://www.firma.intern/a" ${OUT}>www.firma.intern/a</a>, <a href="mailto:ann@corp.example" ${OUT}>ann@corp.example</a>.`,
+  ],
   [`https://${HOST}/#/tasks/all`, `<a href="#/tasks/all">https://${HOST}/#/tasks/all</a>`],
   ["", ""],
 ])("plain text %j", (text, html) => {
@@ -19,6 +23,12 @@ test.each([
 
 test.each([
   { name: "a script", html: "a<script>b()</script>", shown: "a" },
+  { name: "a field that asks", html: 'a<input name="pin"><button>b</button>', shown: "ab" },
+  {
+    name: "a picture",
+    html: '<img src="https://a.com/b.png">',
+    shown: '<img src="https://a.com/b.png" referrerpolicy="no-referrer">',
+  },
   { name: "a handler", html: '<b onclick="b()">a</b>', shown: "<b>a</b>" },
   { name: "a script address", html: '<a href="javascript:b()">a</a>', shown: "<a>a</a>" },
   { name: "another app's address", html: '<a href="intent://b">a</a>', shown: "<a>a</a>" },

@@ -32,12 +32,12 @@ export class VlLinkifyService {
   }
 }
 
-/** Nothing in it runs, asks for anything, or names an action of the app. */
+/** Nothing in it runs, asks people for anything, or names an action of the app. */
 function clean(html: string): Element {
   const content = DOMPurify.sanitize(html, {
     RETURN_DOM: true,
     USE_PROFILES: { html: true },
-    FORBID_TAGS: ["style", "form"],
+    FORBID_TAGS: ["style", "form", "input", "textarea", "select", "option", "button"],
     FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
   });
   return content ?? document.createElement("div");
@@ -51,19 +51,36 @@ function textsOf(content: Element): Text[] {
 }
 
 function toHtml(text: string): string {
-  const lines = (part: string) => escapeHtml(part).replace(/\r?\n/g, "<br>");
   let html = "";
   let done = 0;
   for (const { href, value, start, end } of find(text, { defaultProtocol: "https" })) {
-    html += lines(text.slice(done, start));
-    html += `<a href="${escapeHtml(href)}">${escapeHtml(value)}</a>`;
+    html += withInternalAddresses(text.slice(done, start)) + linkTo(href, value);
     done = end;
   }
-  return html + lines(text.slice(done));
+  return html + withInternalAddresses(text.slice(done));
+}
+
+/** Companies have names of their own in their networks, whose endings nobody else knows. */
+const INTERNAL_ADDRESS = /((?:www\.|[\w.+-]+@)[\w-]+(?:\.[\w-]+)+(?:\/[^\s<>"]*[\w/])?)/;
+
+function withInternalAddresses(text: string): string {
+  const parts = text.split(INTERNAL_ADDRESS).map((part, index) => {
+    if (index % 2 === 0) return escapeHtml(part).replace(/\r?\n/g, "<br>");
+    return linkTo(`${part.includes("@") ? "mailto:" : "https://"}${part}`, part);
+  });
+  return parts.join("");
+}
+
+function linkTo(address: string, text: string): string {
+  return `<a href="${escapeHtml(address)}">${escapeHtml(text)}</a>`;
 }
 
 function toMarkup(content: Element): Markup {
   for (const link of content.querySelectorAll("a")) prepare(link);
+  // Whoever keeps the picture does not learn where it is read.
+  for (const picture of content.querySelectorAll("img")) {
+    picture.setAttribute("referrerpolicy", "no-referrer");
+  }
   return new Markup(content.innerHTML);
 }
 

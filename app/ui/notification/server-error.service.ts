@@ -36,6 +36,16 @@ export class ServerErrorService {
     }
   }
 
+  /** Hands on what a load answers. Who asked shows a failure; here it gets into the log, where it belongs. */
+  async logged<T>(textOfFailure: string, answer: Promise<T>): Promise<T> {
+    try {
+      return await answer;
+    } catch (error) {
+      if (!this.handleError(error, true)) vlRemoteLogger.error(textOfFailure, error);
+      throw error;
+    }
+  }
+
   requestTimeout = (error: unknown) => this.getStatusCode(error) === TIMED_OUT;
   probablyOffline = (error: unknown) => this.getStatusCode(error) === NO_ANSWER;
   badRequest = (error: unknown) => this.getStatusCode(error) === 400;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { PermissionService } from "@/common/security/permission.service";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserDataService } from "@/common/users/user-data.service";
 import { deletedUser } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
@@ -83,7 +83,7 @@ test("whoever goes to the settings does not save", async () => {
 });
 
 test("more people than the limit are named in the question, and an unknown number saves nothing", async () => {
-  const load = vi.spyOn(inject(UserCacheService), "loadUserVisibility");
+  const load = vi.spyOn(inject(UserDataService), "loadUserVisibility");
   const ask = () =>
     inject(PermissionService).showReallySaveDialogNotRestrictedEnoughWarning(2, [one]);
   const title = () => inject(VlPopupService).popups.at(-1)?.content.title;
@@ -91,7 +91,7 @@ test("more people than the limit are named in the question, and an unknown numbe
     { people: ["a", "b"], expected: "common.notification.title.really_save_changes" },
     { people: ["a", "b", "c"], expected: "common.label.visibility_not_restricted_enough" },
   ]) {
-    load.mockResolvedValueOnce(people.map(deletedUser));
+    load.mockResolvedValueOnce(people.map((id) => deletedUser(id).user));
     const answer = ask();
     await vi.waitFor(() => expect(title()).toBe(expected));
     tap(-1);

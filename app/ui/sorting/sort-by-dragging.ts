@@ -3,8 +3,8 @@ import type { SortableEvent } from "sortablejs";
 /** A list whose entries people put into another order. */
 export interface SortableList<T = unknown> {
   entries: T[];
-  /** Whether an entry of another list may come into this one. */
-  mayTake(entry: T): boolean;
+  /** Whether an entry of another list may come into this one. Without it, none may. */
+  mayTake?(entry: T): boolean;
   /** An entry was dropped here, and has its new place. */
   dropped(): void;
 }
@@ -34,9 +34,8 @@ export async function sortByDragging<T>(
     filter: FIELDS,
     preventOnFilter: false,
     // Between lists that lie in one another, an entry changes places only where it clearly should.
-    invertSwap: true,
-    swapThreshold: 0.9,
-    group: { name: "sortable", put: () => list.mayTake(dragged as T) },
+    ...(list.mayTake && { invertSwap: true, swapThreshold: 0.9 }),
+    group: { name: "sortable", put: () => list.mayTake?.(dragged as T) ?? false },
     ghostClass: "is-dragged",
     onStart: ({ item, oldIndex }) => {
       dragged = list.entries[oldIndex!];

@@ -33,3 +33,18 @@ export class FingerHold {
 export function isByTouch(event: Event): boolean {
   return (event as PointerEvent).pointerType === "touch";
 }
+
+/** For `v-on` of what has a menu: opens it for a finger that rests there, and for the right mouse button. */
+export function listenForMenu(open: () => void) {
+  const hold = new FingerHold();
+  return {
+    contextmenu(event: Event) {
+      event.preventDefault();
+      if (!isByTouch(event)) open();
+    },
+    touchstartPassive: (event: TouchEvent) => hold.begin(event, open),
+    touchmovePassive: (event: TouchEvent) => hold.move(event),
+    touchend: () => hold.end(),
+    touchcancel: () => hold.end(),
+  };
+}

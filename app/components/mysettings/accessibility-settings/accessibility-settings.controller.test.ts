@@ -1,5 +1,6 @@
 import { reactive } from "vue";
 import { expect, test, vi } from "vitest";
+import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import type { FrontendProperties } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
@@ -22,7 +23,8 @@ test("a setting that was not saved goes back, and does not come along with the n
   const error = vi.fn();
   provide(NotificationFactory, { error });
   const currentUser = me as unknown as UserWrapper;
-  provide(UserCacheService, { currentUser, updateFrontendProperties });
+  provide(UserCacheService, { currentUser });
+  provide(ProfileEditsService, { updateFrontendProperties });
 
   const settings = new AccessibilitySettingsController({}, vi.fn());
   settings.change(RICH, false);

@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import type { FrontendProperties } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
@@ -57,7 +58,7 @@ export class AccessibilitySettingsController extends DialogController {
 
   private async save(name: keyof Accessibility, isOn: boolean): Promise<void> {
     try {
-      await this.users.updateFrontendProperties({
+      await inject(ProfileEditsService).updateFrontendProperties({
         ...this.me?.user.frontendProperties,
         accessibility: { ...this.saved, [name]: isOn },
       });

@@ -5,6 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlTranslationService } from "@/common/translation/vl-translation.service";
+import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
@@ -16,7 +17,7 @@ const anna = { user: { languageTranslation: "pl" } } as UserWrapper;
 const tom = { user: {} } as UserWrapper;
 const getCurrentUser = vi.fn(async () => anna);
 const updateUserLanguage = vi.fn(async () => undefined);
-const updateUserTranslationLanguage = vi.fn<UserCacheService["updateUserTranslationLanguage"]>();
+const updateUserTranslationLanguage = vi.fn<ProfileEditsService["updateUserTranslationLanguage"]>();
 const setLanguageAndNotify = vi.fn();
 const unexpectedError = vi.fn();
 const close = vi.fn();
@@ -35,12 +36,8 @@ beforeEach(async () => {
   });
   provide(UserService, { signedIn: () => isSignedIn });
   provide(VlLanguageService, { getLanguage: () => "en", setLanguageAndNotify });
-  provide(UserCacheService, {
-    currentUser: anna,
-    getCurrentUser,
-    updateUserLanguage,
-    updateUserTranslationLanguage,
-  });
+  provide(UserCacheService, { currentUser: anna, getCurrentUser });
+  provide(ProfileEditsService, { updateUserLanguage, updateUserTranslationLanguage });
   provide(NotificationFactory, {
     showWithSpinner: vi.fn(),
     success: vi.fn(),

@@ -6,6 +6,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { VlTranslationService } from "@/common/translation/vl-translation.service";
+import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -23,6 +24,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
   private readonly user = inject(UserService);
   private readonly users = inject(UserCacheService);
+  private readonly profiles = inject(ProfileEditsService);
   private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
@@ -61,7 +63,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
     this.newLanguage = language;
     this.notifications.showWithSpinner();
     try {
-      if (this.user.signedIn()) await this.users.updateUserLanguage(language);
+      if (this.user.signedIn()) await this.profiles.updateUserLanguage(language);
       await this.language.setLanguageAndNotify(language);
       this.notifications.success(t("mysettings.notification.body.choose_language_success"));
       if (!this.offersTranslation) this.closeModal();
@@ -81,7 +83,7 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
     this.newLanguageForTranslation = language;
     this.notifications.showWithSpinner();
     try {
-      await this.users.updateUserTranslationLanguage(language);
+      await this.profiles.updateUserTranslationLanguage(language);
       this.notifications.success(t("common.notification.save_success"));
     } catch (error) {
       this.notifications.hide();

@@ -5,12 +5,16 @@ import { RegistrationService } from "@/common/registration/registration.service"
 import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 
 /** The first screen of most visitors. */
 export class PublicStartController extends Controller {
   private readonly tenant = inject(TenantConfigurationService);
+
+  /** What visitors can do, if the company wants that. */
+  readonly hasActions = BASE_CONFIG.switches.showActionsInPublicArea;
 
   constructor() {
     super();
@@ -25,9 +29,8 @@ export class PublicStartController extends Controller {
     return this.tenant.getTitle();
   }
 
-  /** Where visitors can call the company, if it wants that. */
+  /** Where visitors can call the company. */
   get supportPhone(): string | undefined {
-    if (!BASE_CONFIG.switches.showActionsInPublicArea) return undefined;
     return this.tenant.getTenantProperties().supportPhone;
   }
 
@@ -37,6 +40,10 @@ export class PublicStartController extends Controller {
 
   signIn(): void {
     void inject(RegistrationService).handleSignIn();
+  }
+
+  async requestInvitation(): Promise<void> {
+    await inject(VlModalService).showRequestCode();
   }
 
   private needTenant(): void {

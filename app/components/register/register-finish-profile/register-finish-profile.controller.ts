@@ -133,7 +133,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
     };
     return {
       ...this.registration,
-      ...valuesToStore(this.profileFields),
+      ...valuesToStore(this.profileFields, this.registration),
       ...names,
       alias: generateUserDisplayName(names, "last-first"),
     };

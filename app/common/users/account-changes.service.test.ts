@@ -6,6 +6,7 @@ import { BASE_CONFIG } from "@/config";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { AccountChangesService } from "./account-changes.service";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
@@ -20,7 +21,7 @@ const CHANGES = [
   ["removeRoleAppSuperior", { superior: false }],
   ["blockUser", { blockedByMe: true }],
   ["unblockUser", { blockedByMe: false }],
-] as const satisfies [keyof UserCacheService, Partial<User>][];
+] as const satisfies [keyof AccountChangesService, Partial<User>][];
 const NAMES = CHANGES.map(([name]) => name);
 
 let isConfirmed: boolean;
@@ -76,7 +77,7 @@ const refusal = (status: number) =>
 
 test.each(CHANGES)("%s asks, and shows the outcome at once", async (name, outcome) => {
   const shown = know("u1");
-  expect(await inject(UserCacheService)[name]("u1")).toBe(true);
+  expect(await inject(AccountChangesService)[name]("u1")).toBe(true);
   expect(done).toEqual(["asked", "sent", "success"]);
   expect(shown.user).toMatchObject(outcome);
 });
@@ -85,10 +86,10 @@ test.each(NAMES)("%s changes nothing when it is declined or fails", async (name)
   const { user } = know("u1");
   const before = { ...user };
   isConfirmed = false;
-  expect(await inject(UserCacheService)[name]("u1")).toBe(false);
+  expect(await inject(AccountChangesService)[name]("u1")).toBe(false);
   isConfirmed = true;
   failure = refusal(500);
-  expect(await inject(UserCacheService)[name]("u1")).toBe(false);
+  expect(await inject(AccountChangesService)[name]("u1")).toBe(false);
   expect(done).toEqual(["asked", "asked", "error"]);
   expect(user).toEqual(before);
 });
@@ -96,7 +97,7 @@ test.each(NAMES)("%s changes nothing when it is declined or fails", async (name)
 test("after a change that failed, the account is looked at again", async () => {
   know("u1");
   failure = refusal(409);
-  await inject(UserCacheService).activateUser("u1");
+  await inject(AccountChangesService).activateUser("u1");
   expect(loadUser).toHaveBeenCalledExactlyOnceWith("u1");
 });
 
@@ -107,7 +108,7 @@ test("a deleted person is named as such, and others hear of it once", async () =
   know("u1");
   // The back end does not know the person any more.
   loadUser.mockRejectedValueOnce(refusal(404));
-  await users.deleteUser("u1");
+  await inject(AccountChangesService).deleteUser("u1");
   await vi.advanceTimersByTimeAsync(0);
   expect(users.getCachedUser("u1").smallProfile.deleted).toBe(true);
   expect(heard.mock.calls).toEqual([[{ userId: "u1" }]]);
@@ -116,13 +117,13 @@ test("a deleted person is named as such, and others hear of it once", async () =
 test.each([undefined, 401])("one's own account ends with a sign-out (%s)", async (status) => {
   know("me");
   if (status) failure = refusal(status);
-  expect(await inject(UserCacheService).deactivateUser("me")).toBe(true);
+  expect(await inject(AccountChangesService).deactivateUser("me")).toBe(true);
   expect(done.slice(-2)).toEqual(["signed out", "success"]);
 });
 
 test("the account with which the app stores review the app stays", async () => {
   know("u1", { username: BASE_CONFIG.settings.appReviewUserName });
-  expect(await inject(UserCacheService).deactivateUser("u1")).toBe(false);
-  expect(await inject(UserCacheService).deleteUser("u1")).toBe(false);
+  expect(await inject(AccountChangesService).deactivateUser("u1")).toBe(false);
+  expect(await inject(AccountChangesService).deleteUser("u1")).toBe(false);
   expect(done).toEqual(["told", "told"]);
 });

@@ -7,6 +7,7 @@ import { inject, provide } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import english from "../../../public/i18n/json/ui-en.json";
+import { OwnPresenceService } from "./own-presence.service";
 import type { User, UserPresence } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
@@ -36,7 +37,7 @@ async function choose(time: string, text: string): Promise<UserPresence> {
   vi.useFakeTimers({ now: new Date(`2026-12-23T${time}:00`) });
   const users = inject(UserCacheService);
   const { user } = users.currentUser ?? users.take(me({ schedule }));
-  const isOver = users.showNotificationSettingsActionSheet(new Event("click"));
+  const isOver = inject(OwnPresenceService).showNotificationSettingsActionSheet(new Event("click"));
   const { sheet } = inject(VlActionSheetService);
   sheet!.tap(sheet!.options.buttons.find((button) => button.text === text)!);
   await isOver;

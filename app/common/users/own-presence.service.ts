@@ -19,7 +19,7 @@ import type { UserWrapper } from "./user-wrapper";
 type Change = () => Promise<string | undefined>;
 
 /** When the signed-in person is to be left alone. */
-export class OwnPresence {
+export class OwnPresenceService {
   private readonly data = inject(UserDataService);
   private readonly sheets = inject(VlActionSheetService);
   private readonly modals = inject(VlModalService);

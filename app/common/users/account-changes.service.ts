@@ -66,7 +66,7 @@ const CHANGES = {
 } as const satisfies Record<string, AccountChange>;
 
 /** What some may do with the accounts of others. Everything is asked first, and answers whether it was done. */
-export class AccountChanges {
+export class AccountChangesService {
   private readonly data = inject(UserDataService);
   private readonly user = inject(UserService);
   private readonly popups = inject(VlPopupService);

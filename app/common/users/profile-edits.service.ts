@@ -9,7 +9,7 @@ import { UserCacheService } from "./user-cache.service";
 import { type ProfileChanges, UserDataService } from "./user-data.service";
 
 /** Saves profiles, and the settings of the signed-in person. */
-export class ProfileEdits {
+export class ProfileEditsService {
   private readonly data = inject(UserDataService);
   private readonly user = inject(UserService);
   private readonly notifications = inject(NotificationFactory);

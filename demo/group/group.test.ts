@@ -1,0 +1,57 @@
+import { expect, test } from "vitest";
+import type { Group } from "../../app/common/groups/group";
+import { createDemoBackEnd } from "../server";
+import { makeToken } from "../token";
+import { World } from "../world";
+
+const world = new World();
+const backEnd = createDemoBackEnd(world);
+
+/** Asks the group service. The rights are those of the token that comes with the answer. */
+async function ask<T = Group>(userId: string, path = "", payload?: object) {
+  const answer = await backEnd.inject({
+    method: payload ? "POST" : "GET",
+    url: `/service/group/v1${path}`,
+    headers: { "x-auth-token": makeToken(world.user(userId)!, world) },
+    payload,
+  });
+  const claims = String(answer.headers["x-auth-token"]).split(".")[1]!;
+  const { user } = JSON.parse(Buffer.from(claims, "base64url").toString());
+  const rights: string[] = JSON.parse(user).permissions;
+  const body = (answer.body ? answer.json() : undefined) as T;
+  return { status: answer.statusCode, body, rights };
+}
+const chat = (...userIds: string[]) => ({
+  name: "",
+  rapid: true,
+  ownerRestriction: { userIds, userGroupIds: [] },
+});
+
+test("everybody gets the own groups only, also those of a user group, with the rights in them", async () => {
+  const { body: groups, rights } = await ask<Group[]>("u3");
+  expect(groups.filter(({ rapid }) => rapid)).toHaveLength(6);
+  const party = groups.find(({ name }) => name.startsWith("Christmas"))!;
+  expect(rights).toEqual(expect.arrayContaining([`M#${party.id}`, `O#${party.id}`]));
+
+  const ofGrace = await ask<Group[]>("u29");
+  expect(ofGrace.body.map(({ name }) => name)).toContain(party.name);
+  expect(ofGrace.rights).not.toContain(`O#${party.id}`);
+  expect((await ask<Group[]>("l1")).body).toEqual([]);
+  const bench = (await ask<Group[]>("u11")).body.find(({ name }) => name === "New test bench")!;
+  expect((await ask("u3", `/${bench.id}`)).status).toBe(404);
+});
+
+test("a new group belongs to who creates it; a chat of the same people is never a second one", async () => {
+  const { body: created, rights } = await ask("u3", "", chat("u1"));
+  expect(created.ownerRestriction.userIds).toEqual(["u1", "u3"]);
+  expect(rights).toContain(`O#${created.id}`);
+  expect((await ask("u1", "", chat("u3"))).body.id).toBe(created.id);
+  expect((await ask("u1", "", chat("u3", "u4"))).body.id).not.toBe(created.id);
+});
+
+test("nobody begins a chat with somebody who has blocked the other", async () => {
+  world.blockedBy("u7").add("u3");
+  expect((await ask("u3", "", chat("u7"))).status).toBe(412);
+  expect((await ask("u7", "", chat("u3"))).status).toBe(412);
+  expect((await ask("u3", "", chat("u7", "u8"))).status).toBe(200);
+});
