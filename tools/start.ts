@@ -7,6 +7,7 @@ import { build, createServer } from "vite";
 import { DEMO_PASSWORD } from "../demo/user/users";
 import { createDemoBackEnd } from "../demo/server";
 import { World } from "../demo/world";
+import { readBuildSettings } from "./build-settings";
 import { PAGE_HEADERS } from "./page-headers";
 
 /**
@@ -20,6 +21,20 @@ const { values: options } = parseArgs({
     people: { type: "string" },
   },
 });
+const ACCOUNTS = `
+  Administrator  ada@corvane.example
+  Superior       samir@corvane.example
+  Member         anna@corvane.example, tom@corvane.example
+  In German      birgit@corvane.example`;
+
+/** The app that belongs to no company asks for one first. */
+const COMPANIES = `
+  Company-ID     Who signs in there
+  corvane        ada@corvane.example, anna@corvane.example
+  lindqvist      maja@lindqvist.example, hassan@lindqvist.example
+  northgate      gita@northgate.example; Nora and Callum with their Northgate account
+`;
+
 const port = Number(process.env.PORT ?? 3000);
 const root = fileURLToPath(new URL("../dist", import.meta.url));
 
@@ -50,12 +65,10 @@ if (options.dev) {
   await backEnd.listen({ port, host: "0.0.0.0" }).catch(portIsTaken);
 }
 
+const { appName, serverTenantKey } = readBuildSettings().BASE_CONFIG.settings;
 console.log(`
-  Corvane is at  http://localhost:${port}
-
-  Administrator  ada@corvane.example
-  Superior       samir@corvane.example
-  Member         anna@corvane.example, tom@corvane.example
+  ${appName} is at  http://localhost:${port}
+${serverTenantKey ? ACCOUNTS : COMPANIES}
   Password       ${DEMO_PASSWORD}
 
   Codes and links that the app sends  http://localhost:${port}/demo/mailbox

@@ -32,9 +32,9 @@ const CORVANE = `
   Lars Lindgren        | short 0 beard | Mechanical Engineer        | Engineering      | Hamburg | en | Fire warden
   Chloé Dubois         | long 1        | Marketing Manager          | Sales            | Lisbon  | fr |
   Emeka Nwosu          | short 7       | Quality Inspector          | Production       | Hamburg | en | Works council
-  Elif Yılmaz          | long 2        | People Partner             | People & Culture | Hamburg | de | First aider
+  Elif Yılmaz          | long 2        | Personalreferentin         | People & Culture | Hamburg | de | First aider
   Henrik Jørgensen     | short 1       | Purchasing Manager         | Finance          | Hamburg | en |
-  Mai Nguyễn           | long 2        | Assembly Technician        | Production       | Hamburg | de | Works council
+  Mai Nguyễn           | long 2        | Monteurin                  | Production       | Hamburg | de | Works council
   Giulia Conti         | long 2        | Product Designer           | Engineering      | Lisbon  | it | paused
   Piotr Nowak          | short 1       | Machine Operator           | Production       | Gdańsk  | pl |
   Zofia Wiśniewska     | long 0        | Shift Supervisor           | Production       | Gdańsk  | pl | First aider
@@ -57,15 +57,15 @@ const CORVANE = `
   Leila Ahmadi         | long 3        | Legal Counsel              | Management       | Hamburg | en | office hours
   Dmytro Kovalenko     | short 1       | Electronics Technician     | Production       | Gdańsk  | uk |
   Oksana Shevchenko    | long 0        | Accountant                 | Finance          | Gdańsk  | uk |
-  Andrei Popescu       | short 2       | Delivery Driver            | Logistics        | Hamburg | de |
-  Elena Ionescu        | long 2        | Assembly Technician        | Production       | Hamburg | de | unlisted
+  Andrei Popescu       | short 2       | Auslieferungsfahrer        | Logistics        | Hamburg | de |
+  Elena Ionescu        | long 2        | Monteurin                  | Production       | Hamburg | de | unlisted
   Nikos Papadakis      | short 2 beard | Meteorologist              | Engineering      | Lisbon  | en |
-  Jonas Weber          | short 0       | Apprentice                 | Production       | Hamburg | de |
-  Sabine Hoffmann      | long 1        | Assistant to the Board     | Management       | Hamburg | de | office hours
-  Uwe Petersen         | short 1       | Facility Manager           | Production       | Hamburg | de | Fire warden
-  Birgit Schröder      | long 0        | Head of People & Culture   | People & Culture | Hamburg | de | Works council
-  Malte Krüger         | short 0 beard | IT Support Specialist      | IT               | Hamburg | de |
-  Lena Fischer         | long 1        | Apprentice                 | Customer Service | Hamburg | de |
+  Jonas Weber          | short 0       | Auszubildender             | Production       | Hamburg | de |
+  Sabine Hoffmann      | long 1        | Assistentin der Leitung    | Management       | Hamburg | de | office hours
+  Uwe Petersen         | short 1       | Haustechniker              | Production       | Hamburg | de | Fire warden
+  Birgit Schröder      | long 0        | Leiterin Personal & Kultur | People & Culture | Hamburg | de | Works council
+  Malte Krüger         | short 0 beard | IT-Betreuer                | IT               | Hamburg | de |
+  Lena Fischer         | long 1        | Auszubildende              | Customer Service | Hamburg | de |
   Jan de Vries         | short 0       | Optical Engineer           | Engineering      | Hamburg | en |
   Saskia van Dijk      | long 0        | Communications Manager     | People & Culture | Hamburg | en |
   Aino Korhonen        | long 0        | Climate Researcher         | Engineering      | Hamburg | en | paused
