@@ -4,7 +4,7 @@ import vue from "@vitejs/plugin-vue";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
 import { compileEarly } from "./tools/compile-early.ts";
-import { growingControls } from "./tools/growing-controls.ts";
+import { quasarStyles } from "./tools/quasar-styles.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
@@ -34,7 +34,7 @@ export default defineConfig(({ mode }) => {
       vue(),
       quasar(),
       leanFonts(),
-      growingControls(),
+      quasarStyles(),
       compileEarly(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],

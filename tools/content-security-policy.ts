@@ -14,6 +14,8 @@ export function contentSecurityPolicy(html: string, { ENV, BASE_CONFIG }: BuildS
   const policy = {
     "default-src": ["'self'"],
     "script-src": ["'self'", ...builtIn, ...outside],
+    // Large files are packed beside the page, by code that the page itself hands over.
+    "worker-src": ["'self'", "blob:"],
     "style-src": ["'self'", "'unsafe-inline'", ...outside],
     "font-src": ["'self'", "data:", ...outside],
     "connect-src": ["'self'", "blob:", "data:", ...backEnd, ...outside],

@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
+import { untilIdle } from "@/base/utils/until-idle";
 import { Config } from "@/config";
 import { dialogViews } from "@/ui/modal/catalogue-entry";
 
@@ -20,9 +21,4 @@ export function preloadScreens(): void {
       await load().catch(() => undefined);
     }
   });
-}
-
-function untilIdle(): Promise<unknown> {
-  const whenIdle = window.requestIdleCallback ?? setTimeout;
-  return new Promise((resolve) => whenIdle(resolve));
 }

@@ -10,6 +10,7 @@ import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureStorage } from "./storage";
+import { measureTable } from "./table";
 
 /** Measures what the app promises, on a processor slowed four times, and prints medians in one table. */
 const RUNS = 5;
@@ -38,6 +39,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
+    ...(await measureTable(await openSlowPage(browser), modulesAddress)),
   ]);
 }
 await Promise.all([browser, modules, ...backEnds].map((server) => server.close()));

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callInPage } from "./in-page";
+import { slowestFrame } from "./slowest-frame";
 
 /** The directory of a large company, for somebody who is signed in and has opened it before. */
 export async function measureDirectory(page: Page): Promise<Figure[]> {
@@ -73,27 +74,6 @@ async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
   }
   await page.getByRole("button", { name: "Reset search" }).click();
   return times.jsonValue();
-}
-
-async function slowestFrame(page: Page): Promise<number> {
-  await page.waitForTimeout(1000);
-  const frames = await page.evaluateHandle(() => {
-    const frames: number[] = [];
-    void (async () => {
-      for (let last = performance.now(); ;) {
-        const now = await new Promise<number>(requestAnimationFrame);
-        frames.push(now - last);
-        last = now;
-      }
-    })();
-    return frames;
-  });
-  await page.mouse.move(600, 500);
-  for (let turn = 0; turn < 40; turn++) {
-    await page.mouse.wheel(0, 100);
-    await page.waitForTimeout(30);
-  }
-  return Math.max(...(await frames.jsonValue()));
 }
 
 /** Answers how much more memory is in use after fifty people's profiles were open. */

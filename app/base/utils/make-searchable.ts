@@ -8,11 +8,18 @@ const LIGATURES: Record<string, string> = {
   ı: "i",
 };
 
+/** What letters beyond English become. Working one out takes longer than looking it up. */
+const plainLetters = new Map<string, string>();
+
 /** A text as searches compare it: in lower case and without accents. */
 export function makeSearchable(text = ""): string {
-  return text
-    .toLowerCase()
-    .normalize("NFD")
-    .replace(/\p{Mn}/gu, "")
-    .replace(/[ßæœøđłı]/g, (letter) => LIGATURES[letter]!);
+  return text.toLowerCase().replace(/[^\p{ASCII}]/gu, (letter) => {
+    if (!plainLetters.has(letter)) plainLetters.set(letter, withoutAccent(letter));
+    return plainLetters.get(letter)!;
+  });
+}
+
+function withoutAccent(letter: string): string {
+  const plain = letter.normalize("NFD").replace(/\p{Mn}/gu, "");
+  return LIGATURES[plain] ?? plain;
 }

@@ -8,8 +8,8 @@ import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrappe
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { PdfDocumentService } from "@/ui/pdf/pdf-document.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AppInvitationService } from "./app-invitation.service";
 import { InviteesSignUpInstructionsController } from "./invitees-signup-instructions.controller";
 import { type Invitee, RegistrationDataService } from "./registration-data.service";

@@ -1,7 +1,8 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ColorService } from "@/base/colors/color.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { download, safeName } from "@/base/utils/download";
+import { download } from "@/base/utils/download";
 import { Config } from "@/config";
 import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";
@@ -47,13 +48,13 @@ export class PdfDocumentService {
     const file = await this.generatePdf(upcoming).catch(() => undefined);
     if (!file) page?.close();
     else if (page) page.location.href = URL.createObjectURL(file);
-    else download(file);
+    else download(file, safeName(file.name));
   }
 
   async generateAndDownloadPdf(upcoming: Upcoming): Promise<void> {
     if (!Config.IsBuildTargetBrowser) return this.openOnDevice(upcoming);
     const file = await this.generatePdf(upcoming).catch(() => undefined);
-    if (file) download(file);
+    if (file) download(file, safeName(file.name));
   }
 
   /** Adds the line that says who wrote something. It takes no room: what follows needs space above it. */
@@ -78,7 +79,7 @@ export class PdfDocumentService {
   }
 
   private definitionOf({ title, content, images, isLandscape }: PdfDocument): TDocumentDefinitions {
-    const { primaryColor } = inject(TenantConfigurationService).getTenantProperties();
+    const { primaryColor = "#000000" } = inject(TenantConfigurationService).getTenantProperties();
     return {
       pageSize: "A4",
       pageOrientation: isLandscape ? "landscape" : "portrait",
@@ -90,8 +91,16 @@ export class PdfDocumentService {
         subHeader: { fontSize: 16, margin: [0, 40, 0, 30], alignment: "center" },
         field: { fontSize: 11, margin: [0, 3, 0, 3] },
         accountDetailsField: { bold: true, fontSize: 10, color: "#6D7173" },
-        tableHeader: { bold: true, fontSize: 13, color: "white", fillColor: primaryColor },
+        tableHeader: {
+          bold: true,
+          fontSize: 13,
+          color: inject(ColorService).getTextColor(primaryColor),
+          fillColor: primaryColor,
+        },
       },
     };
   }
 }
+
+/** As every system takes it. */
+const safeName = (name: string) => name.replace(/[^\w.-]/g, "_");

@@ -1,0 +1,34 @@
+import type { Plugin } from "vite";
+
+/** Smaller ones are lines, which stay as thin as they are. */
+const LEAST = 3;
+
+/** Changes what Quasar's own styles do wherever they are used. */
+export function quasarStyles(): Plugin {
+  return {
+    name: "quasar-styles",
+    enforce: "pre",
+    transform: {
+      filter: { id: /quasar\/dist\/quasar\.css/ },
+      handler: (code) => leaveNeighboursAlone(growWithText(code)),
+    },
+  };
+}
+
+/**
+ * It measures its controls in pixels. Here they grow with the text, for people who have set a larger one.
+ * The widths from which a rule of "@media" holds are those of the window.
+ */
+function growWithText(code: string): string {
+  return code.replaceAll(/@media[^{]*|([\d.]+)px/g, (found, pixels?: string) =>
+    Number(pixels) >= LEAST ? `${Number(pixels) / 16}rem` : found,
+  );
+}
+
+/**
+ * A rule for whatever follows anything makes the browser style a whole list again when its first entry
+ * comes or goes, also where the rule itself never holds.
+ */
+function leaveNeighboursAlone(code: string): string {
+  return code.replaceAll("> * + *", "> :where(:not(:first-child))");
+}
