@@ -173,6 +173,11 @@ export class UserService extends Live {
       return;
     }
     if (this.leaveToNextPerson()) return;
+    if (!this.userId) {
+      // Here stands the start screen, which the person is past now.
+      location.reload();
+      return;
+    }
     const token: string = JSON.parse(newValue);
     // Not stored again: two windows would answer each other for ever.
     vlStorage.p.auth_token = token;
