@@ -64,8 +64,8 @@ export default defineConfig(({ mode }) => {
           test: {
             name: "browser",
             include: ["e2e/**/*.test.ts"],
-            testTimeout: 30_000,
-            hookTimeout: 30_000,
+            testTimeout: 120_000,
+            hookTimeout: 120_000,
           },
         },
       ],

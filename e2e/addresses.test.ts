@@ -54,7 +54,7 @@ test("the places that were visited are there again after a reload, thirty at mos
   const page = await app.visitAs("Anna");
   const openChannel = async (id: number) => {
     await enter(page, `#/publiclink?channelId=${id}`);
-    await page.waitForURL(new RegExp(`#/content/${id}`));
+    await page.waitForURL(new RegExp(`#/content/${id}`), { waitUntil: "commit" });
   };
   for (let id = 1; id <= 32; id++) await openChannel(id);
   await expect.poll(() => storedPlaces(page)).toEqual(range(3, 32));

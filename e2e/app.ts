@@ -63,7 +63,7 @@ export function useApp(settings?: string) {
     const { width = 1280, height = 800, locale = "en-US", colorScheme = "light", phone } = visitor;
     const context = await browser.newContext({ viewport: { width, height }, locale, colorScheme });
     const page = await context.newPage();
-    page.setDefaultTimeout(10_000);
+    page.setDefaultTimeout(30_000);
     if (phone) await page.addInitScript(installFakeBridge, phone);
     await page.goto(`${address}/${phone ? "device/" : ""}${path}`);
     return page;

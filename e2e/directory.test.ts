@@ -23,7 +23,10 @@ async function rename(userId: string, lastname: string): Promise<void> {
 test("a member finds colleagues, also without a connection, and sees what has changed", async () => {
   const page = await app.visitAs("anna");
   await page.goto(`${app.address()}/#/userdirectory`);
-  await page.getByRole("button", { name: "Berg, Ada Registered App Admin" }).waitFor();
+  await page
+    .getByRole("listitem")
+    .filter({ hasText: /Berg, Ada.*App Admin/s })
+    .waitFor();
   await page.getByLabel("Search users").fill("mü an");
   expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
 

@@ -79,7 +79,10 @@ test("nothing is lost without a question, and a dismissed picture is nowhere", a
   // The message comes while the button below it is being clicked.
   await dialog.getByLabel("Given name").fill("A");
   await dialog.getByRole("button", { name: "Department" }).click({ delay: 100 });
-  await page.getByRole("dialog", { name: "Department" }).getByLabel("Cancel").click();
+  await page
+    .getByRole("dialog", { name: "Department" })
+    .getByRole("button", { name: "Cancel" })
+    .click();
   await dialog.getByText("Given name must be 2 characters at least.").waitFor();
 
   const picture = dialog.getByRole("img", { name: "Profile Image" });

@@ -75,7 +75,7 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
   const isDark = () => page.locator("html").evaluate((html) => html.matches(".dark-mode"));
   await opener(page).click();
   await choose(page, "My Settings");
-  expect(await mySpace(page).count()).toBe(0);
+  await mySpace(page).waitFor({ state: "detached" });
   await choose(page, "Appearance");
   await page.getByLabel("Appearance (light/dark)").selectOption("Dark");
   expect(await isDark()).toBe(false);

@@ -87,7 +87,8 @@ async function writeIntoAddress(tenantKey: string): Promise<void> {
   await appRouter.isReady();
   // A link that leads on from the first screen sets out at the same moment.
   await wait(0);
-  const { path, query } = appRouter.currentRoute.value;
-  // A change of the address would stop somebody who is on the way to another screen.
-  if (!target) await appRouter.replace({ path, query: { ...query, tenantKey } });
+  const { path, query, fullPath } = appRouter.currentRoute.value;
+  // A change of the address would stop somebody who is on the way to another screen, or about to set out.
+  const hasLeft = appRouter.resolve(location.hash.slice(1) || "/").fullPath !== fullPath;
+  if (!target && !hasLeft) await appRouter.replace({ path, query: { ...query, tenantKey } });
 }

@@ -172,8 +172,12 @@ export class UserService extends Live {
       void this.signOut();
       return;
     }
-    if (this.leaveToNextPerson()) return;
     const token: string = JSON.parse(newValue);
+    // Also a window that was signed out a moment ago follows whoever comes next.
+    if (ownerOf(token) !== this.userId) {
+      location.reload();
+      return;
+    }
     // Not stored again: two windows would answer each other for ever.
     vlStorage.p.auth_token = token;
     this.readToken(token);

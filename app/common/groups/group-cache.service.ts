@@ -54,7 +54,7 @@ export class GroupCacheService {
       () => this.reload(),
       () => this.clear(),
     );
-    // With a person, the chat with that person goes.
+    // The chats with that person change too.
     appEvents.on("user:deleted", () => this.reload());
     appEvents.on("user:blocked", () => this.reload());
     const clear = () => this.refreshGroupWrappers();
@@ -114,15 +114,10 @@ export class GroupCacheService {
       vlStorage.p.currentGroupCacheVersion = CACHE_VERSION;
       this.deriveAgain();
     }
-    if (Object.keys(this.groups.all).length === 0) this.reload();
-    else {
-      const load = () => this.loadGroups();
-      void inject(DelayedCallsService).callWithDelayAndLowPrio(
-        "groups_load_groups",
-        REFRESH_DELAY,
-        load,
-      );
-    }
+    if (Object.keys(this.groups.all).length === 0) return this.reload();
+    const load = () => this.loadGroups();
+    const delayed = inject(DelayedCallsService);
+    void delayed.callWithDelayAndLowPrio("groups_load_groups", REFRESH_DELAY, load);
   }
 
   /** In the background: whoever looks at the groups sees whether it has failed. */

@@ -64,6 +64,8 @@ export class SwitchTenantService {
 
     this.notifications.showWithSpinner();
     await this.user.signOut({ keepsCompanyAccount: true });
+    // The first one has gone with the sign-in.
+    this.notifications.showWithSpinner();
     this.tenant.overwriteTenantPropertiesWithCachedTenantProperties(company);
     await wait(SIGN_OUT_TIME);
     this.notifications.hide();

@@ -23,10 +23,6 @@ export class HomeController extends Controller {
     appEvents.emit("close-all-modals");
     this.untilEnd(
       appEvents.on("caches-cleared", () => this.renewals++),
-      // Whatever the sign-out came from, no dialog of this person stays.
-      appEvents.on("user:sign-out", () =>
-        appEvents.emit("close-all-modals", { automaticSignOut: true }),
-      ),
       onSwipeRight(() => {
         if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
       }),

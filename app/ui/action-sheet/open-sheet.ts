@@ -49,6 +49,10 @@ export class OpenSheet extends Live implements Overlay {
     this.close();
   }
 
+  signedOut(): void {
+    this.close();
+  }
+
   tap(button: SheetButton): void {
     this.close(button.onTap?.());
   }

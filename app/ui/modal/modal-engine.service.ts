@@ -1,5 +1,6 @@
 import { markRaw } from "vue";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { Live } from "@/live";
@@ -37,9 +38,12 @@ export class ModalEngineService extends Live {
   ): Promise<unknown> {
     const request = (this.requests.get(loadView) ?? 0) + 1;
     this.requests.set(loadView, request);
+    const user = inject(UserService);
+    const { signInNumber } = user;
     const view = markRaw((await loadView()).default);
     // Who waits for a slow connection clicks again: only the last click opens the dialog.
     if (request !== this.requests.get(loadView)) return null;
+    if (signInNumber !== user.signInNumber && !options?.dontCloseOnAutomaticSignOut) return null;
     const animation = Config.ScreenDimensions.isPhone ? slide : "fade-in";
     const { theme } = inject(TenantConfigurationService);
     return new Promise((resolve) => {

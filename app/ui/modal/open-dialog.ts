@@ -64,6 +64,10 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
     else this.closeModal();
   }
 
+  signedOut(): void {
+    if (!this.appearance.dontCloseOnAutomaticSignOut) this.closeModal();
+  }
+
   /**
    * The view stands. Only from now on the dialog hears that all are to close, so that its controller
    * can ask that of the others.

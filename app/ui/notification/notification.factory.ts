@@ -1,4 +1,5 @@
 import dayjs from "dayjs";
+import { appEvents } from "@/base/events/app-events";
 import { type Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
@@ -39,6 +40,11 @@ export class NotificationFactory extends Live {
   private toastCount = 0;
   private hiding?: ReturnType<typeof setTimeout>;
   private unblock?: () => void;
+
+  constructor() {
+    super();
+    appEvents.on("user:sign-out", () => this.hide());
+  }
 
   success(
     message?: Text,

@@ -1,9 +1,12 @@
 import { shallowReactive } from "vue";
+import { appEvents } from "@/base/events/app-events";
 
 /** Something that lies over the page: a dialog, a popup, a sheet, the photo viewer. */
 export interface Overlay {
   /** Asks it to close, as Escape and the back button do. */
   dismiss(): void;
+  /** Closes without a question, for the sign-in that it belongs to has ended. Without it, it stays. */
+  signedOut?(): void;
   /** Takes the focus when what should get it back is gone. */
   focus?(): void;
   /** What opens later lies beneath it too, unless it says the same of itself. */
@@ -49,7 +52,11 @@ export const overlayStack = {
     const layer = { overlay, focusedBefore };
     returning = null;
     layers.splice(above ? layers.indexOf(above) : layers.length, 0, layer);
-    return () => remove(layer);
+    const stopListening = appEvents.on("user:sign-out", () => overlay.signedOut?.());
+    return () => {
+      stopListening();
+      remove(layer);
+    };
   },
 
   /** Focuses something in an overlay, as soon as nothing covers that. */

@@ -49,6 +49,10 @@ export class OpenPopup extends Live implements Overlay {
     this.close();
   }
 
+  signedOut(): void {
+    this.close();
+  }
+
   tap(button: PopupButton): void {
     this.close(button.onTap?.());
   }

@@ -31,4 +31,8 @@ export class OpenPicker extends Live implements Overlay {
     for (const end of this.endings.splice(0)) end();
     this.whenClosed(this.content.value);
   }
+
+  signedOut(): void {
+    this.dismiss();
+  }
 }

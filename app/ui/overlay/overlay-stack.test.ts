@@ -1,0 +1,29 @@
+import { expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { overlayStack } from "./overlay-stack";
+
+test("what lies over the page goes with its sign-in, all but the dialogs of the next one", async () => {
+  const engine = inject(ModalEngineService);
+  const view = (name: string) => async () => ({ default: { name } });
+  const signIn = vi.fn();
+  void engine
+    .showFromBottom(view("SignIn"), {}, { dontCloseOnAutomaticSignOut: true })
+    .then(signIn);
+  const profile = engine.showFromRight(view("Profile"), {});
+  await vi.waitFor(() => expect(engine.dialogs).toHaveLength(2));
+  const question = inject(VlPopupService).confirm("Save changes?", "", "Save");
+  const menu = inject(VlActionSheetService).show({ buttons: [] });
+  inject(NotificationFactory).showWithSpinner();
+
+  appEvents.emit("user:sign-out");
+  expect(await Promise.all([profile, question, menu])).toEqual([null, undefined, undefined]);
+  expect(inject(NotificationFactory).toast).toBeUndefined();
+  expect(signIn).not.toHaveBeenCalled();
+  expect(overlayStack.isCovered(engine.dialogs[0])).toBe(false);
+  engine.dialogs[0]?.closeModal();
+});
