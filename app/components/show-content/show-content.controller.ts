@@ -81,6 +81,7 @@ export class ShowContentController extends Controller implements Overlay {
 
   private async load(type: () => LegalDocument): Promise<void> {
     const asked = type();
+    this.parts = undefined;
     try {
       const parts = await LOADERS[asked](inject(TenantDataService));
       if (type() === asked) this.parts = parts.map(trimmed);
