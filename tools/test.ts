@@ -18,7 +18,10 @@ const first: Check[] = [
   { name: "browser build", command: ["vite", "build", "--logLevel", "warn"] },
   { name: "device build", command: ["vite", "build", "--mode", "device", "--logLevel", "warn"] },
 ];
-const second: Check[] = [{ name: "browser tests", command: vitest("browser") }];
+// More browsers at once only wait for each other.
+const second: Check[] = [
+  { name: "browser tests", command: [...vitest("browser"), "--maxWorkers=4"] },
+];
 
 process.env.CHROMIUM = requireChromium();
 const isFine = (await runAll(first)) && (await runAll(second));
