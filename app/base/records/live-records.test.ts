@@ -1,6 +1,6 @@
 import { nextTick, watchEffect } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { cachedMap } from "@/base/storage/stored-entry";
 import { LiveRecords } from "./live-records";
 
 interface Link {
@@ -73,5 +73,5 @@ test("records without a wrapper are changed in place too, and lose a field witho
   const shown = plainLinks.take({ ...link("a"), icon: "star" });
   plainLinks.merge([link("a", "A")], plainLinks.ask());
   expect(shown).toEqual(link("a", "A"));
-  expect(vlStorage.map("plainLinks").a).toBe(shown);
+  expect(cachedMap("plainLinks").items.a).toBe(shown);
 });

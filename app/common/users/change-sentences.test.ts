@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setTable, useTables } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
 import { inject, provide } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
 import type { UserGroup } from "./user-group";
+import { userGroups } from "./user-group-cache.service";
 
 const texts = {
   usersAdded: "+ {{userNames}}",
@@ -65,7 +65,7 @@ test("the known groups follow every change, and the back end is asked only for a
   await users.createUserGroup({ title: { en: "Cooks" } });
   expect(await say({ addedUserGroupIds: ["g2"] })).toEqual(["+ Cooks (showUsersOfUserGroup g2)"]);
   await users.deleteUserGroup("g1");
-  expect(vlStorage.p.userGroups?.map(({ id }) => id)).toEqual(["g2"]);
+  expect(userGroups.value?.map(({ id }) => id)).toEqual(["g2"]);
   expect(loadUserGroups).toHaveBeenCalledTimes(1);
 
   backEnd = [{ id: "g3", title: { en: "Painters" } }];

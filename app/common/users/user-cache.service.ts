@@ -3,7 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { cachedEntry, cachedMap, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -22,7 +22,7 @@ import { withOwnSettings } from "./own-settings";
 import { ProfileEdits } from "./profile-edits";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
-import { UserGroupCacheService } from "./user-group-cache.service";
+import { UserGroupCacheService, userGroups } from "./user-group-cache.service";
 import { getUserBase64Image } from "./user-picture";
 import { loadUserVisibility, showUsersOfUserGroup } from "./user-visibility";
 import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
@@ -34,11 +34,12 @@ declare module "@/base/events/app-events" {
   }
 }
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    currentUserCacheVersion: string;
-  }
-}
+const storedUsers = cachedMap<UserWrapper>("userWrapperMap");
+/** The ids of those whom the app has met, and not only seen in the directory. */
+const metUsers = cachedMap<true>("metUsers");
+/** Whom the signed-in person may find, as the back end has answered the last time. */
+export const userDirectory = cachedEntry<{ userIds: string[]; fullCount: number }>("userDirectory");
+const cacheVersion = cachedEntry<string>("currentUserCacheVersion");
 
 const NAME = "users";
 const CACHE_VERSION = "1.3";
@@ -241,11 +242,11 @@ export class UserCacheService {
 
   /** Forgets everybody, and loads the signed-in person again. */
   async clearCache(): Promise<UserWrapper | null> {
-    vlStorage.clearMap("userWrapperMap");
-    vlStorage.clearMap("metUsers");
-    delete vlStorage.p.userGroups;
-    delete vlStorage.p.userDirectory;
-    vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
+    storedUsers.clear();
+    metUsers.clear();
+    userGroups.value = undefined;
+    userDirectory.value = undefined;
+    cacheVersion.value = CACHE_VERSION;
     this.nextAbsenceCheck.clear();
     this.loadingCurrentUser = undefined;
     // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
@@ -263,12 +264,11 @@ export class UserCacheService {
   }
 
   private get wrappers(): Record<string, UserWrapper> {
-    return vlStorage.map<UserWrapper>("userWrapperMap");
+    return storedUsers.items;
   }
 
-  /** The ids of those whom the app has met, and not only seen in the directory. */
   private get met(): Record<string, true> {
-    return vlStorage.map<true>("metUsers");
+    return metUsers.items;
   }
 
   private makeBatch(): Batch<UserWrapper> {
@@ -284,10 +284,10 @@ export class UserCacheService {
     if (!this.user.signedIn()) return;
     this.forgetStrangers();
     this.checkOwnAbsence();
-    if (vlStorage.p.currentUserCacheVersion === CACHE_VERSION) {
+    if (cacheVersion.value === CACHE_VERSION) {
       inject(DelayedCallsService).callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
     } else {
-      vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
+      cacheVersion.value = CACHE_VERSION;
       void this.refreshMetUsers();
     }
     this.getCurrentUser(true).catch(() => undefined);
@@ -303,7 +303,7 @@ export class UserCacheService {
 
   /** Lets go of those who are in no list any more, and whom the app has not met. */
   private forgetStrangers(): void {
-    const listed = plain(vlStorage.p.userDirectory)?.userIds ?? [];
+    const listed = plain(userDirectory.value)?.userIds ?? [];
     const known = new Set([...listed, ...Object.keys(plain(this.met)), this.user.getUserId()]);
     for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) delete this.wrappers[id];
   }

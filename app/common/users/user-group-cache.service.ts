@@ -1,17 +1,13 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { cachedEntry } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserDataService } from "./user-data.service";
 import type { UserGroup } from "./user-group";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    userGroups: UserGroup[];
-  }
-}
+export const userGroups = cachedEntry<UserGroup[]>("userGroups");
 
 /** A user group with its texts in the language of the app. */
 export interface NamedUserGroup extends UserGroup {
@@ -28,14 +24,14 @@ export class UserGroupCacheService {
 
   /** Those that are known already come at once, through `onProgress`. */
   async loadUserGroups(onProgress?: (known: UserGroup[]) => void): Promise<UserGroup[]> {
-    if (vlStorage.p.userGroups) onProgress?.(vlStorage.p.userGroups);
-    vlStorage.p.userGroups = await this.load("user groups", this.data.loadUserGroups());
-    return vlStorage.p.userGroups;
+    if (userGroups.value) onProgress?.(userGroups.value);
+    userGroups.value = await this.load("user groups", this.data.loadUserGroups());
+    return userGroups.value;
   }
 
   /** The list as it is known. The back end is asked only where one of these groups is missing in it. */
   async getUserGroups(ids: string[]): Promise<UserGroup[]> {
-    const known = vlStorage.p.userGroups ?? [];
+    const known = userGroups.value ?? [];
     const isComplete = ids.every((id) => known.some((group) => group.id === id));
     return isComplete ? known : this.loadUserGroups();
   }
@@ -62,7 +58,7 @@ export class UserGroupCacheService {
 
   async deleteUserGroup(userGroupId: string): Promise<void> {
     await this.save("deleting", this.data.deleteUserGroup(userGroupId));
-    vlStorage.p.userGroups = vlStorage.p.userGroups?.filter(({ id }) => id !== userGroupId);
+    userGroups.value = userGroups.value?.filter(({ id }) => id !== userGroupId);
   }
 
   /** Whether somebody is one of these people or belongs to one of these groups. */
@@ -78,8 +74,8 @@ export class UserGroupCacheService {
   }
 
   private keep(group: UserGroup): UserGroup {
-    const others = vlStorage.p.userGroups?.filter(({ id }) => id !== group.id);
-    if (others) vlStorage.p.userGroups = [...others, group];
+    const others = userGroups.value?.filter(({ id }) => id !== group.id);
+    if (others) userGroups.value = [...others, group];
     return group;
   }
 
