@@ -4,8 +4,8 @@ import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import fastifyStatic from "@fastify/static";
 import { build, createServer } from "vite";
-import { DEMO_PASSWORD } from "../demo/user/users";
 import { createDemoBackEnd } from "../demo/server";
+import { DEMO_PASSWORD } from "../demo/user/users";
 import { World } from "../demo/world";
 import { PAGE_HEADERS } from "./page-headers";
 
