@@ -1,14 +1,14 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
-import type { DemoUser } from "./user/users";
-import { identityProvider } from "./authentication/identity-provider";
 import { authentication } from "./authentication/authentication";
+import { identityProvider } from "./authentication/identity-provider";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
-import { user } from "./user/user";
 import { makeToken, readToken } from "./token";
+import { user } from "./user/user";
+import type { DemoUser } from "./user/users";
 import { World } from "./world";
 
 /** One back-end service: its calls, below "/service/<name>/v1/". */

@@ -1,14 +1,14 @@
 import type { CustomFieldConfig } from "../app/base/tenant/tenant-properties";
 import type { LoginName } from "../app/common/contact/login-name";
-import { makeColleagues } from "./user/colleagues";
-import { type Company, makeCompanies } from "./tenant/companies";
-import { sendFirstCodes } from "./registration/first-codes";
-import { corvanePeople, lindqvistPeople, northgatePeople } from "./user/first-people";
-import { type DemoUser, makeUsers } from "./user/users";
-import { Mailbox } from "./mailbox";
 import { PasswordCodes } from "./authentication/passwords";
 import type { Picture } from "./image/pictures/picture";
+import { Mailbox } from "./mailbox";
+import { sendFirstCodes } from "./registration/first-codes";
 import { Registrations } from "./registration/registrations";
+import { type Company, makeCompanies } from "./tenant/companies";
+import { makeColleagues } from "./user/colleagues";
+import { corvanePeople, lindqvistPeople, northgatePeople } from "./user/first-people";
+import { type DemoUser, makeUsers } from "./user/users";
 
 /** All that the demo back end knows, in memory. Every server has a world of its own. */
 export class World {

@@ -8,8 +8,8 @@ import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, beforeAll } from "vitest";
 import type { DeviceBridge } from "../app/device/bridge";
 import { installFakeBridge } from "../app/device/fake-bridge";
-import { DEMO_PASSWORD } from "../demo/user/users";
 import { createDemoBackEnd } from "../demo/server";
+import { DEMO_PASSWORD } from "../demo/user/users";
 import { requireChromium } from "../tools/find-chromium";
 
 const DIST = fileURLToPath(new URL("../dist", import.meta.url));

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { liveData } from "@/base/storage/stored-entry";
 import { CacheService } from "@/common/cache/cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { provide } from "@/registry";
@@ -16,7 +16,7 @@ test.each([
 ])("$build build after the versions $stored: clears the caches $clears", async (start) => {
   vi.spyOn(Config, "IsBuildTargetBrowser", "get").mockReturnValue(start.build === "browser");
   const [currentCacheVersion, currentBrowserCacheVersion] = start.stored;
-  Object.assign(vlStorage.p, { currentCacheVersion, currentBrowserCacheVersion });
+  Object.assign(liveData, { currentCacheVersion, currentBrowserCacheVersion });
   const clearCache = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
   provide(CacheService, { clearCache });
   provide(UserService, { signedIn: () => true });

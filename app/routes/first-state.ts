@@ -1,18 +1,16 @@
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { CacheService } from "@/common/cache/cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    currentCacheVersion: string;
-    currentBrowserCacheVersion: string;
-  }
-}
+const cacheVersion = storedEntry<string>("currentCacheVersion", { outlivesSignOut: true });
+const browserCacheVersion = storedEntry<string>("currentBrowserCacheVersion", {
+  outlivesSignOut: true,
+});
 
 /** What an earlier version has stored is of no use to this one. */
 const NECESSARY_CACHE_VERSION = "3.0";
@@ -21,10 +19,9 @@ const NECESSARY_BROWSER_CACHE_VERSION = "1.0";
 /** Where the app begins when the address names no screen. */
 export function firstState(): RouteLocationRaw {
   if (!inject(UserService).signedIn()) return signedOutHome();
-  const { currentCacheVersion, currentBrowserCacheVersion } = vlStorage.p;
   const isOutdated =
-    currentCacheVersion !== NECESSARY_CACHE_VERSION ||
-    (Config.IsBuildTargetBrowser && currentBrowserCacheVersion !== NECESSARY_BROWSER_CACHE_VERSION);
+    cacheVersion.value !== NECESSARY_CACHE_VERSION ||
+    (Config.IsBuildTargetBrowser && browserCacheVersion.value !== NECESSARY_BROWSER_CACHE_VERSION);
   if (isOutdated) void renewCaches();
   return inject(NavigationService).enterHome();
 }
@@ -46,6 +43,6 @@ export function watchSignIns(): void {
 }
 
 function storeCacheVersions(): void {
-  vlStorage.p.currentCacheVersion = NECESSARY_CACHE_VERSION;
-  vlStorage.p.currentBrowserCacheVersion = NECESSARY_BROWSER_CACHE_VERSION;
+  cacheVersion.value = NECESSARY_CACHE_VERSION;
+  browserCacheVersion.value = NECESSARY_BROWSER_CACHE_VERSION;
 }

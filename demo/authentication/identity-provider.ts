@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import type { DemoUser } from "../user/users";
 import type { Service } from "../server";
+import type { DemoUser } from "../user/users";
 
 interface Question {
   redirect_uri: string;

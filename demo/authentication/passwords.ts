@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { LoginName } from "../../app/common/contact/login-name";
+import type { Mailbox } from "../mailbox";
 import { addressed, makeCode } from "../registration/codes";
 import type { Company } from "../tenant/companies";
 import type { DemoUser } from "../user/users";
-import type { Mailbox } from "../mailbox";
 
 const COMMON = ["password", "passwort", "12345678", "123456789", "qwertyui", "iloveyou"];
 

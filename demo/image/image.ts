@@ -1,7 +1,7 @@
-import { readPicture, toSquarePhoto } from "./pictures/picture";
-import { drawPortrait } from "./pictures/portrait";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import { readPicture, toSquarePhoto } from "./pictures/picture";
+import { drawPortrait } from "./pictures/portrait";
 
 interface OfUser {
   Params: { userId: string };

@@ -1,6 +1,6 @@
-import type { World } from "../world";
 import { FIELD } from "../tenant/profile-fields";
 import { makeNewcomer } from "../user/users";
+import type { World } from "../world";
 
 /** What lies in the mailbox when the demo starts: one code of each kind. */
 export function sendFirstCodes({ registrations, passwordCodes, users }: World): void {

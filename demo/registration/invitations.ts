@@ -1,9 +1,9 @@
 import type { preHandlerAsyncHookHandler } from "fastify";
 import type { Invitee } from "../../app/common/registration/registration-data.service";
-import { makeNewcomer } from "../user/users";
-import { change } from "../user/people";
 import { isAllowed, signedIn } from "../rights";
 import type { Service } from "../server";
+import { change } from "../user/people";
+import { makeNewcomer } from "../user/users";
 
 const MOST_REMINDERS = 3;
 

@@ -4,15 +4,15 @@ import type {
   NewRegistration,
   RegistrationRecord,
 } from "../../app/common/registration/registration-data.service";
-import { makeNewcomer } from "../user/users";
 import { refusalOf } from "../authentication/passwords";
-import { change } from "../user/people";
 import { readPicture } from "../image/pictures/picture";
-import type { Registration } from "./registrations";
 import type { Service } from "../server";
 import { makeToken } from "../token";
+import { change } from "../user/people";
+import { makeNewcomer } from "../user/users";
 import type { World } from "../world";
 import { invitations } from "./invitations";
+import type { Registration } from "./registrations";
 
 export const registration: Service = (app, world) => {
   addCodeCalls(app, world);

@@ -1,7 +1,7 @@
 import type { LoginName } from "../../app/common/contact/login-name";
-import { addressed, makeCode } from "./codes";
-import type { DemoUser } from "../user/users";
 import type { Mailbox } from "../mailbox";
+import type { DemoUser } from "../user/users";
+import { addressed, makeCode } from "./codes";
 
 /** Somebody on the way to becoming a member. */
 export interface Registration {

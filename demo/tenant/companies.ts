@@ -1,7 +1,7 @@
 import type { CustomFieldConfig, TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { UserGroup } from "../../app/common/users/user-group";
-import { FIELD, makeProfileFields } from "./profile-fields";
 import { makeUserGroups } from "../user/first-user-groups";
+import { FIELD, makeProfileFields } from "./profile-fields";
 
 export interface Company {
   properties: TenantProperties;

@@ -1,7 +1,7 @@
 import type { FastifyRequest } from "fastify";
+import type { Service } from "../server";
 import { BACK_END } from "./companies";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
-import type { Service } from "../server";
 
 export const tenant: Service = (app, world) => {
   app.get<{ Querystring: { appKey: string; tenantName?: string; tenantKey?: string } }>(

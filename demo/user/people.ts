@@ -1,8 +1,8 @@
 import { makeSearchable } from "../../app/base/utils/make-searchable";
 import type { User } from "../../app/common/users/user";
 import type { UserGroup } from "../../app/common/users/user-group";
-import type { DemoUser } from "./users";
 import type { World } from "../world";
+import type { DemoUser } from "./users";
 
 /** What a search asks for, as it stands in the address. */
 export type Criteria = Record<string, string | undefined>;

@@ -1,9 +1,9 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { PresenceSchedule, User } from "../../app/common/users/user";
-import { change, recordFor } from "./people";
 import type { Service } from "../server";
 import type { World } from "../world";
+import { change, recordFor } from "./people";
 
 interface OfUser {
   Params: { userId: string };

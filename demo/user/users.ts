@@ -3,8 +3,8 @@ import type { PresenceSchedule, User, UserPresence } from "../../app/common/user
 import type { Looks } from "../image/pictures/portrait";
 import { Random } from "../random";
 import type { Company } from "../tenant/companies";
-import type { Person } from "./first-people";
 import { FIELD, valueIds } from "../tenant/profile-fields";
+import type { Person } from "./first-people";
 
 /** A person of a demo company: the record that the app gets, and what only the back end knows. */
 export interface DemoUser extends User {

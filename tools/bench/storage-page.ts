@@ -1,3 +1,5 @@
+import { signInToken } from "../../app/base/storage/sign-in-entries";
+import { cachedMap } from "../../app/base/storage/stored-entry";
 import { vlStorage } from "../../app/base/storage/vl-storage";
 
 const USERS = 5000;
@@ -16,14 +18,14 @@ export async function open(): Promise<number> {
 
 /** Fills the storage. Answers how long its writing kept the page busy at one time. */
 export async function fill(): Promise<number> {
-  vlStorage.p.auth_token = "token";
-  const users = vlStorage.map<object>("userWrapperMap");
+  signInToken.value = "token";
+  const users = cachedMap<object>("userWrapperMap").items;
   for (const id of range(USERS)) {
     const user = { id, firstname: "Ann", lastname: `Lee ${id}`, about: text(240), roles: [] };
     users[id] = { user, smallProfile: { userDisplayName: `Lee ${id}, Ann`, sortName: `lee${id}` } };
   }
-  const groups = vlStorage.map<object>("cachedGroupWrappers");
-  const messages = vlStorage.map<object[]>("cachedMessagesMap");
+  const groups = cachedMap<object>("cachedGroupWrappers").items;
+  const messages = cachedMap<object[]>("cachedMessagesMap").items;
   for (const id of range(GROUPS)) {
     groups[id] = { group: { id, name: `Group ${id}`, description: text(120) } };
     const message = { authorId: id, content: text(96), creationDate: "2026-12-22T10:00:00Z" };
@@ -37,7 +39,7 @@ export async function fill(): Promise<number> {
 
 /** Answers the mean of many changes to one of the users. */
 export async function change(): Promise<number> {
-  const users = vlStorage.map<{ user: { lastname: string } }>("userWrapperMap");
+  const users = cachedMap<{ user: { lastname: string } }>("userWrapperMap").items;
   const start = performance.now();
   for (const count of range(100)) users["2500"]!.user.lastname = `Changed ${count}`;
   return (performance.now() - start) / 100;

@@ -1,16 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { Live } from "@/live";
 import { loadDateLocale, setDateLanguage } from "./date-locales";
 import { languageOfLocale, UI_LANGUAGES, type UiLanguage } from "./languages";
 import { needTable, t, type TextKey, textsFrom, useTables } from "./texts";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    /** Of the signed-in person, so that the next start shows it from the first moment. */
-    language: UiLanguage;
-  }
-}
+/** Of the signed-in person, so that the next start shows it from the first moment. */
+const ofPerson = storedEntry<UiLanguage>("language");
 
 /** A value in several languages, by language code. */
 export type LanguageContainer<T = string> = Record<string, T>;
@@ -22,7 +18,7 @@ export interface LanguageOption {
 
 /** The language of the app, and the choice of the best language of what people wrote in several. */
 export class VlLanguageService extends Live {
-  private language: UiLanguage = vlStorage.p.language ?? languageOfLocale(navigator.language);
+  private language: UiLanguage = ofPerson.value ?? languageOfLocale(navigator.language);
   private preferredTables: readonly string[] = [];
 
   getLanguage(): UiLanguage {
@@ -41,11 +37,11 @@ export class VlLanguageService extends Live {
 
   /** Rejects, and changes nothing on the screen, when the new language can't be loaded. */
   async setLanguageAndNotify(language: UiLanguage): Promise<void> {
-    vlStorage.p.language = language;
+    ofPerson.value = language;
     if (language === this.language) return;
     await Promise.all([needTable(language), loadDateLocale(language)]);
     // Meanwhile another one may have been chosen, or the person has signed out.
-    if (vlStorage.p.language !== language) return;
+    if (ofPerson.value !== language) return;
     await this.setLanguage(language);
     appEvents.emit("language:changed", { lang: language });
   }

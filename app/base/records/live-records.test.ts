@@ -1,7 +1,7 @@
 import { nextTick, watchEffect } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { cachedMap } from "@/base/storage/stored-entry";
 import { inject, provide } from "@/registry";
 import { LiveRecords } from "./live-records";
 import { SharedLoad } from "./shared-load";
@@ -112,5 +112,5 @@ test("records without a wrapper are changed in place too, and lose a field witho
   const shown = plainLinks.take({ ...link("a"), icon: "star" });
   plainLinks.merge([link("a", "A")], plainLinks.ask());
   expect(shown).toEqual(link("a", "A"));
-  expect(vlStorage.map("plainLinks").a).toBe(shown);
+  expect(cachedMap("plainLinks").items.a).toBe(shown);
 });

@@ -1,4 +1,4 @@
-import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { cachedMap, plain, type StoredMap } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 
 /**
@@ -17,6 +17,7 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
   private readonly knownSince = new Map<string, number>();
   private allKnownSince = 0;
   private changedAt = 0;
+  private readonly stored: StoredMap<T>;
 
   constructor(
     private readonly storageName: string,
@@ -24,10 +25,12 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
     private readonly field?: keyof T,
     /** Is called with every object whose record is new or has changed. */
     private readonly onChange?: (item: T) => void,
-  ) {}
+  ) {
+    this.stored = cachedMap(storageName);
+  }
 
   get all(): Record<string, T> {
-    return vlStorage.map(this.storageName);
+    return this.stored.items;
   }
 
   /** Answers the moment of a question, which `merge` wants to know. */
@@ -73,7 +76,7 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
   }
 
   clear(): void {
-    vlStorage.clearMap(this.storageName);
+    this.stored.clear();
   }
 
   /** Notes since when an id is known, and answers no where that is known from later. */

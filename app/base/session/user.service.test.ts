@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { liveData } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
 import type { TokenUserClaims } from "./token-claims";
 import { UserService } from "./user.service";
@@ -36,7 +36,7 @@ test("a token that another window has renewed is taken over, and not stored once
   const user = inject(UserService);
   user.signIn(token({ id: "u1" }));
   const renewed = token({ id: "u1", roles: ["ADMIN"] });
-  const store = vi.spyOn(vlStorage, "keepLocally");
+  const store = vi.spyOn(Storage.prototype, "setItem");
   const newValue = JSON.stringify(renewed);
   dispatchEvent(new StorageEvent("storage", { key: "vl-auth_token", newValue }));
   expect([user.getToken(), user.hasRoleAdmin()]).toEqual([renewed, true]);
@@ -45,7 +45,7 @@ test("a token that another window has renewed is taken over, and not stored once
 
 test("a stored token that cannot be read leaves the app signed out, and usable", async () => {
   const opened = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
-  vlStorage.p.auth_token = "spoilt";
+  liveData.auth_token = "spoilt";
   const user = inject(UserService);
   await vi.waitFor(() => expect(opened).toHaveBeenCalledWith("/"));
 
@@ -67,10 +67,10 @@ test.each([
   user.signIn(token({ id: "u1" }));
   const next = JSON.stringify(token({ id: "u2" }));
   localStorage.setItem("vl-auth_token", next);
-  vlStorage.p.currentCacheVersion = "of the next one";
+  liveData.currentCacheVersion = "of the next one";
 
   await act(user);
   expect(localStorage.getItem("vl-auth_token")).toBe(next);
-  expect(vlStorage.p.currentCacheVersion).toBe("of the next one");
+  expect(liveData.currentCacheVersion).toBe("of the next one");
   expect(reloaded).toHaveBeenCalled();
 });

@@ -3,10 +3,11 @@ import { errorReports } from "@/base/log/error-reports";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
 import { pageTitle } from "@/base/screen/page-title";
-import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
-import { LOCAL_PREFIX, vlStorage } from "@/base/storage/vl-storage";
+import { LOCAL_PREFIX, readLocalItem } from "@/base/storage/local-items";
+import { signInToken } from "@/base/storage/sign-in-entries";
+import { withoutNoting } from "@/base/storage/stored-entry";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { Live } from "@/live";
-import { inject } from "@/registry";
 import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
 
 declare module "@/base/events/app-events" {
@@ -26,15 +27,11 @@ declare module "@/base/events/app-events" {
   }
 }
 
-const TOKEN = "auth_token";
-
 /**
  * Who is signed in, and what the token says of that person. Every question is answered at once, from
  * memory. The token itself comes and goes with the answers of the back end.
  */
 export class UserService extends Live {
-  private storage = inject(VlNonvolatileStorage);
-
   private userId?: string;
   private alias?: string;
   private isAdmin = false;
@@ -75,12 +72,12 @@ export class UserService extends Live {
   /** Takes a renewed token. */
   store(token: string): void {
     if (token === this.retrieve() || this.leaveToNextPerson()) return;
-    this.storage.setItem(TOKEN, token);
+    signInToken.value = token;
     this.readToken(token);
   }
 
   retrieve(): string | undefined {
-    return this.storage.getItem<string>(TOKEN);
+    return signInToken.value;
   }
 
   getToken(): string | undefined {
@@ -167,7 +164,7 @@ export class UserService extends Live {
 
   /** All windows of a browser share one storage, and so one sign-in. */
   private followOtherWindow({ key, newValue }: StorageEvent): void {
-    if (key !== LOCAL_PREFIX + TOKEN) return;
+    if (key !== LOCAL_PREFIX + signInToken.name) return;
     if (!newValue) {
       void this.signOut();
       return;
@@ -179,7 +176,7 @@ export class UserService extends Live {
       return;
     }
     // Not stored again: two windows would answer each other for ever.
-    vlStorage.p.auth_token = token;
+    withoutNoting(() => (signInToken.value = token));
     this.readToken(token);
   }
 
@@ -254,9 +251,10 @@ export class UserService extends Live {
     const endsCompanyAccount = this.isOutboundAuthenticationUser && !keepsCompanyAccount;
     this.forgetIdentity();
     appEvents.emit("user:sign-out");
-    const isGone = this.storage.removeItem(TOKEN);
+    signInToken.value = undefined;
     vlStorage.forgetSignIn();
-    await isGone;
+    // The browser may be closed at once.
+    await vlStorage.flush();
     if (endsCompanyAccount) appEvents.emit("outbound-authentication-user:sign-out");
     else await this.redirectToStartScreen();
   }
@@ -275,18 +273,11 @@ export class UserService extends Live {
 }
 
 /** The token as the windows of this browser share it, and not as this one remembers it. */
-function storedToken(): string | undefined {
-  try {
-    return JSON.parse(localStorage.getItem(LOCAL_PREFIX + TOKEN) ?? "null") ?? undefined;
-  } catch {
-    // Whoever forbids cookies forbids this too, and has one window only.
-    return undefined;
-  }
-}
+const storedToken = () => readLocalItem(signInToken.name);
 
-function ownerOf(token: string | undefined): string | undefined {
+function ownerOf(token: unknown): string | undefined {
   try {
-    return token && readClaims(token).id;
+    return readClaims(String(token)).id;
   } catch {
     return undefined;
   }

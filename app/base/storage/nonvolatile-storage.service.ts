@@ -1,40 +1,40 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { openVlDatabase } from "./vl-database";
+import { inSignIn, keysUnder } from "./sign-in-entries";
+import { liveData } from "./stored-entry";
+import { type OpenDatabase, openVlDatabase } from "./vl-database";
 import { vlStorage } from "./vl-storage";
 
 /**
- * Small items that belong to the device, such as the sign-in token and its settings, and large
- * entries that are read on demand. Nothing here ever fails its caller.
+ * Small items that belong to the device, such as its settings, and large entries that are read on
+ * demand. Nothing here ever fails its caller.
  */
 export class VlNonvolatileStorage {
-  private readonly items = vlStorage.p as Record<string, unknown>;
   private readonly pendingWrites = new Map<string, Promise<void>>();
 
   setItem(key: string, value: unknown): void {
-    this.items[key] = value;
-    vlStorage.keepLocally(key, value);
+    if (value === undefined) delete liveData[key];
+    else liveData[key] = value;
   }
 
   /** The stored value, or the default where it is missing, false, 0 or empty. */
   getItem<T>(key: string, otherwise?: T): T | undefined {
-    return (this.items[key] as T) || otherwise;
+    return (liveData[key] as T) || otherwise;
   }
 
   /** The stored value, also a false one. */
   getStored<T>(key: string): T | undefined {
-    return this.items[key] as T | undefined;
+    return liveData[key] as T | undefined;
   }
 
   /** Resolves when the item is gone for good, also if the app is closed at once. */
   async removeItem(key: string): Promise<void> {
-    delete this.items[key];
-    vlStorage.keepLocally(key, undefined);
+    delete liveData[key];
     await vlStorage.flush();
   }
 
   setBigEntryInCache(key: string, entry: unknown): void {
     const write = this.inCache(`setting value with key ${key}`, async (cache) => {
-      await cache.put("cache", { key, value: JSON.stringify(entry) });
+      await cache.put("cache", { key: placeOf(key), value: JSON.stringify(entry) });
     });
     const pending = write.then(() => {
       if (this.pendingWrites.get(key) === pending) this.pendingWrites.delete(key);
@@ -47,24 +47,26 @@ export class VlNonvolatileStorage {
     do {
       await this.pendingWrites.get(key);
       entry = await this.inCache(`getting value with key ${key}`, async (cache) => {
-        const text = (await cache.get("cache", key))?.value;
-        return text === undefined ? undefined : JSON.parse(text);
+        const text = (await cache.get("cache", placeOf(key)))?.value;
+        return text === undefined ? undefined : JSON.parse(String(text));
       });
     } while (this.pendingWrites.has(key));
     return entry;
   }
 
   async removeBigEntryInCache(key: string): Promise<void> {
-    await this.inCache(`removing value with key ${key}`, (cache) => cache.delete("cache", key));
+    await this.inCache(`removing value with key ${key}`, (cache) =>
+      cache.delete("cache", placeOf(key)),
+    );
   }
 
   async clearBigEntriesInCache(): Promise<void> {
-    await this.inCache("clearing store", (cache) => cache.clear("cache"));
+    await this.inCache("clearing store", (cache) => cache.delete("cache", keysUnder(placeOf(""))));
   }
 
   private async inCache<T>(
     what: string,
-    work: (database: Awaited<ReturnType<typeof openVlDatabase>>) => Promise<T>,
+    work: (database: OpenDatabase) => Promise<T>,
   ): Promise<T | undefined> {
     const database = await openVlDatabase().catch(() => undefined);
     if (!database) return undefined;
@@ -75,4 +77,9 @@ export class VlNonvolatileStorage {
       return undefined;
     }
   }
+}
+
+/** Large entries of visitors stand by themselves. */
+function placeOf(key: string): string {
+  return inSignIn(`big/${key}`) ?? `big/${key}`;
 }

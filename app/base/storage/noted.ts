@@ -1,6 +1,6 @@
 /** A place in a stored record: the entry's name, then the keys down to the changed value. */
 type Path = readonly string[];
-type Plain = Record<string, unknown>;
+export type PlainRecord = Record<string, unknown>;
 
 const plainOf = new WeakMap<object, object>();
 
@@ -17,7 +17,7 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
   const proxies = new WeakMap<object, object>();
   const places = new WeakMap<object, Path>();
 
-  const handler: ProxyHandler<Plain> = {
+  const handler: ProxyHandler<PlainRecord> = {
     get(target, key, receiver) {
       const value = Reflect.get(target, key, receiver);
       return typeof key === "string" && isData(value) ? wrap(value, placeIn(target, key)) : value;
@@ -25,16 +25,15 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
     set(target, key, value) {
       if (typeof key !== "string") return Reflect.set(target, key, value);
       if (typeof value !== "object" && target[key] === value) return true;
-      const place = placeIn(target, key);
-      // Both the items that were there and those that come count as changed.
-      onChange(place);
       target[key] = toPlain(value);
-      onChange(place);
+      onChange(placeIn(target, key));
       return true;
     },
     deleteProperty(target, key) {
-      if (typeof key === "string" && key in target) onChange(placeIn(target, key));
-      return Reflect.deleteProperty(target, key);
+      const isChange = typeof key === "string" && key in target;
+      const isDeleted = Reflect.deleteProperty(target, key);
+      if (isChange) onChange(placeIn(target, key));
+      return isDeleted;
     },
   };
 
@@ -47,7 +46,7 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
     places.set(value, place);
     let proxy = proxies.get(value);
     if (!proxy) {
-      proxy = new Proxy(value as Plain, handler);
+      proxy = new Proxy(value as PlainRecord, handler);
       proxies.set(value, proxy);
       plainOf.set(proxy, value);
     }
@@ -55,6 +54,15 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
   }
 
   return wrap(data, []) as T;
+}
+
+/** A map by ids, which are not ours: without a prototype, "constructor" is one like others. */
+export function emptyMap(): PlainRecord {
+  return Object.create(null) as PlainRecord;
+}
+
+export function isRecord(value: unknown): value is PlainRecord {
+  return isData(value) && !Array.isArray(value);
 }
 
 function isData(value: unknown): value is object {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { installFakeBridge } from "@/device/fake-bridge";
+import { liveData } from "./stored-entry";
 import { takeOldItems } from "./take-old-items";
-import { vlStorage } from "./vl-storage";
 
 afterEach(() => {
   delete window.deviceBridge;
@@ -12,14 +12,14 @@ test("the first start after an early version keeps its sign-in, later ones do no
   const clear = vi.fn(async () => {});
   installFakeBridge("ios", { oldStorage: { getAll, clear } });
   await takeOldItems();
-  expect(vlStorage.p).toMatchObject({ auth_token: "old token", screenLockEnabled: false });
+  expect(liveData).toMatchObject({ auth_token: "old token", screenLockEnabled: false });
   expect(localStorage.getItem("vl-auth_token")).toBe('"old token"');
   expect(clear).toHaveBeenCalledOnce();
 
-  delete vlStorage.p.auth_token;
+  delete liveData.auth_token;
   await takeOldItems();
   expect(getAll).toHaveBeenCalledOnce();
-  expect(vlStorage.p.auth_token).toBeUndefined();
+  expect(liveData.auth_token).toBeUndefined();
 });
 
 test("a phone that answers too late, or not at all, starts the app without", async () => {
@@ -31,5 +31,5 @@ test("a phone that answers too late, or not at all, starts the app without", asy
   await vi.advanceTimersByTimeAsync(10_000);
   await start;
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(vlStorage.p.auth_token).toBeUndefined();
+  expect(liveData.auth_token).toBeUndefined();
 });

@@ -1,6 +1,8 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { wait } from "@/base/utils/wait";
 import { oldStorage } from "@/device/old-storage";
+import { timesOfItems } from "./local-items";
+import { liveData } from "./stored-entry";
 import { vlStorage } from "./vl-storage";
 
 /** A phone that is not ready by then starts the app without them. */
@@ -11,15 +13,12 @@ const LONGEST_WAIT = 10_000;
  * so that nobody has to sign in again.
  */
 export async function takeOldItems(): Promise<void> {
-  if (vlStorage.p.namesOfLocalItems) return;
+  if (timesOfItems.size > 0) return;
   let isTooLate = false;
   async function take(): Promise<void> {
     const items = await oldStorage.getAll();
     if (!items || isTooLate) return;
-    for (const [key, value] of Object.entries(items)) {
-      (vlStorage.p as Record<string, unknown>)[key] = value;
-      vlStorage.keepLocally(key, value);
-    }
+    Object.assign(liveData, items);
     await vlStorage.flush();
     // Otherwise whoever signs out could be signed in again.
     await oldStorage.clear();

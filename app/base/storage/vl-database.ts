@@ -1,34 +1,64 @@
 import { type DBSchema, type IDBPDatabase, openDB } from "idb";
+import { inTime } from "@/base/utils/in-time";
 
-interface VlDatabase extends DBSchema {
-  /** What the app keeps of its own state, one record an entry. */
-  items: { key: string; value: { key: string; value: unknown } };
-  /** Large lists that are read on demand, as JSON text. */
-  cache: { key: string; value: { key: string; value?: string } };
+export interface StoredRecord {
+  key: string;
+  value?: unknown;
+  /** Of what stands in the local storage too: since when it is so. */
+  time?: number;
+  /** Of what is stored as text: a text that was cut off can't be read. */
+  length?: number;
 }
 
-let database: Promise<IDBPDatabase<VlDatabase>> | undefined;
+export type StoreName = "items" | "cache";
+
+interface VlDatabase extends DBSchema {
+  /** What a person has typed or chosen, and small things that the app must not forget. */
+  items: { key: string; value: StoredRecord };
+  /** What can be loaded again. */
+  cache: { key: string; value: StoredRecord };
+}
+
+export type OpenDatabase = IDBPDatabase<VlDatabase>;
+
+const NAME = "vl-db";
+const VERSION = 2;
+
+/** A database that has not answered by then is left alone, as in a private window. */
+export const LONGEST_WAIT = 4000;
+
+let opening: Promise<OpenDatabase> | undefined;
+/** For work that can't wait, because the page is about to go. */
+export let openDatabase: OpenDatabase | undefined;
 
 /** The browser database of the app. Rejects where the browser offers none. */
-export function openVlDatabase(): Promise<IDBPDatabase<VlDatabase>> {
-  database ??= open();
-  return database;
+export function openVlDatabase(): Promise<OpenDatabase> {
+  opening ??= inTime(LONGEST_WAIT, open()).then((database) => (openDatabase = database));
+  return opening;
 }
 
 /** Opens the database anew at the next use. */
 export async function closeVlDatabase(): Promise<void> {
-  (await database?.catch(() => undefined))?.close();
-  database = undefined;
+  const former = opening;
+  opening = openDatabase = undefined;
+  (await former?.catch(() => undefined))?.close();
 }
 
-async function open(): Promise<IDBPDatabase<VlDatabase>> {
+async function open(): Promise<OpenDatabase> {
   if (!globalThis.indexedDB) throw new Error("No IndexedDB available");
-  return openDB<VlDatabase>("vl-db", 2, {
-    upgrade(db, oldVersion) {
-      if (oldVersion < 1) db.createObjectStore("items", { keyPath: "key" });
-      if (oldVersion < 2) db.createObjectStore("cache", { keyPath: "key" });
-    },
-    // Another tab with a newer app needs the database; this one opens it again when it must.
-    blocking: () => void closeVlDatabase(),
-  });
+  // Another tab with a newer app needs the database; this one opens it again when it must.
+  const blocking = () => void closeVlDatabase();
+  try {
+    return await openDB<VlDatabase>(NAME, VERSION, {
+      upgrade(database, oldVersion) {
+        if (oldVersion < 1) database.createObjectStore("items", { keyPath: "key" });
+        if (oldVersion < 2) database.createObjectStore("cache", { keyPath: "key" });
+      },
+      blocking,
+    });
+  } catch (error) {
+    if ((error as Error).name !== "VersionError") throw error;
+    // A newer app has been here, and knows these two stores as well.
+    return openDB<VlDatabase>(NAME, undefined, { blocking });
+  }
 }

@@ -1,155 +1,345 @@
+import { IDBFactory } from "fake-indexeddb";
 import { nextTick, watchEffect } from "vue";
-import { afterEach, expect, test, vi } from "vitest";
-import { VlNonvolatileStorage } from "./nonvolatile-storage.service";
-import { closeVlDatabase, openVlDatabase } from "./vl-database";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { OpenDatabase } from "./vl-database";
 
-interface Entries {
-  auth_token?: string;
-  list?: { name: string }[];
+interface Alias {
+  alias: string;
 }
 
-/** The storage as it comes up at the next start of the app: nothing but the stored data is left. */
-async function restart() {
+/**
+ * A window of the app, as it comes up at a start: nothing but the stored data is left. Former ones live
+ * on, and hear of its changes.
+ */
+async function openWindow() {
   vi.resetModules();
-  const { vlStorage } = await import("./vl-storage");
+  const [
+    { storedEntry, cachedEntry, cachedMap },
+    { vlStorage },
+    { signInToken },
+    { openVlDatabase },
+  ] = await Promise.all([
+    import("./stored-entry"),
+    import("./vl-storage"),
+    import("./sign-in-entries"),
+    import("./vl-database"),
+  ]);
+  const window = {
+    ...vlStorage,
+    openVlDatabase,
+    token: signInToken,
+    theme: storedEntry<string>("appTheme", { outlivesSignOut: true }),
+    drafts: storedEntry<Record<string, string>>("drafts"),
+    list: storedEntry<Alias[]>("list"),
+    history: storedEntry<string[]>("history", { isOfWindow: true }),
+    groups: cachedEntry<Alias[]>("groups"),
+    users: cachedMap<Alias>("users"),
+  };
   await vlStorage.load();
-  return { vlStorage, p: vlStorage.p as Entries };
+  return window;
 }
 
-function abort(this: IDBTransaction): void {
-  this.abort();
+async function signIn() {
+  const window = await openWindow();
+  window.token.value = "token";
+  return window;
 }
 
-afterEach(async () => {
-  await (await openVlDatabase()).clear("items");
+beforeEach(() => {
+  vi.stubGlobal("indexedDB", new IDBFactory());
+});
+afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 test("what is changed in place redraws what shows it and is there after a restart", async () => {
-  const { vlStorage, p } = await restart();
-  p.auth_token = "token";
-  p.list = [{ name: "first" }];
+  const { list, flush } = await signIn();
+  list.value = [{ alias: "first" }];
   const shown: string[] = [];
-  watchEffect(() => shown.push(p.list?.map(({ name }) => name).join(" ") ?? ""));
+  watchEffect(() => shown.push(list.value?.map(({ alias }) => alias).join(" ") ?? ""));
 
-  const second = { name: "second" };
-  p.list.push(second);
-  p.list[1]!.name = "renamed";
+  const second = { alias: "second" };
+  list.value.push(second);
+  list.value[1]!.alias = "renamed";
   await nextTick();
   expect(shown.at(-1)).toBe("first renamed");
 
-  await vlStorage.flush();
-  expect((await restart()).p.list).toEqual([{ name: "first" }, { name: "renamed" }]);
-});
-
-test("of a map only what is changed is written, and removed ones are gone", async () => {
-  const { vlStorage, p } = await restart();
-  p.auth_token = "token";
-  const users = vlStorage.map<{ alias: string }>("users");
-  Object.assign(users, { u1: { alias: "Ann" }, u2: { alias: "Bo" }, u3: { alias: "Cy" } });
-  await vlStorage.flush();
-
-  // Written behind the storage's back: it stays only if the part with the item is not written again.
-  const database = await openVlDatabase();
-  const records = await database.getAll("items");
-  const { key } = records.find(({ value }) => String(value).includes("Cy"))!;
-  await database.put("items", { key, value: '{"u3":"untouched"}' });
-  users.u1!.alias = "Anna";
-  delete users.u2;
-  await vlStorage.flush();
-
-  const after = await restart();
-  expect(after.vlStorage.map("users")).toEqual({ u1: { alias: "Anna" }, u3: "untouched" });
+  await flush();
+  expect((await openWindow()).list.value).toEqual([{ alias: "first" }, { alias: "renamed" }]);
 });
 
 test("an id that is also the name of something in every object is one like others", async () => {
-  const { vlStorage, p } = await restart();
-  p.auth_token = "token";
+  const { users, flush } = await signIn();
   const ids = ["constructor", "__proto__", "toString"];
-  const users = vlStorage.map<{ alias: string }>("users");
-  expect(ids.map((id) => users[id])).toEqual([undefined, undefined, undefined]);
-  for (const id of ids) users[id] = { alias: id };
-  for (const id of ids) users[id]!.alias += "!";
-  await vlStorage.flush();
+  expect(ids.map((id) => users.items[id])).toEqual([undefined, undefined, undefined]);
+  for (const id of ids) users.items[id] = { alias: id };
+  for (const id of ids) users.items[id]!.alias += "!";
+  await flush();
 
-  const after = (await restart()).vlStorage.map<{ alias: string }>("users");
+  const after = (await openWindow()).users.items;
   expect(ids.map((id) => after[id]?.alias)).toEqual(["constructor!", "__proto__!", "toString!"]);
   expect(Object.keys(after).sort()).toEqual(ids.toSorted());
   Reflect.deleteProperty(after, "constructor");
   expect(after.constructor).toBeUndefined();
 });
 
-test("what could not be written is written with the next change", async () => {
-  const { vlStorage, p } = await restart();
-  p.auth_token = "token";
-  p.list = [{ name: "first" }];
-  const commit = vi.spyOn(IDBTransaction.prototype, "commit").mockImplementation(abort);
-  await vlStorage.flush();
-  commit.mockRestore();
-  expect((await restart()).p.list).toBeUndefined();
+test("two windows of one person keep each other's changes, and show them", async () => {
+  const one = await signIn();
+  Object.assign(one.users.items, { ann: { alias: "Ann" }, bo: { alias: "Bo" } });
+  one.drafts.value = { g1: "one" };
+  one.history.value = ["one"];
+  await one.flush();
+  const other = await openWindow();
+  const shown = other.users.items.ann!;
 
-  p.auth_token = "renewed";
-  await vlStorage.flush();
-  expect((await restart()).p).toMatchObject({ auth_token: "renewed", list: [{ name: "first" }] });
+  one.users.items.ann!.alias = "Anna";
+  one.users.items.cy = { alias: "Cy" };
+  one.drafts.value.g1 = "changed";
+  one.history.value = ["one", "more"];
+  other.users.items.bo!.alias = "Bob";
+  other.drafts.value!.g2 = "two";
+  await Promise.all([one.flush(), other.flush()]);
+
+  const users = { ann: { alias: "Anna" }, bo: { alias: "Bob" }, cy: { alias: "Cy" } };
+  const drafts = { g1: "changed", g2: "two" };
+  const put = vi.spyOn(IDBObjectStore.prototype, "put");
+  for (const window of [one, other]) {
+    await vi.waitFor(() => expect(window.users.items).toEqual(users));
+    await vi.waitFor(() => expect(window.drafts.value).toEqual(drafts));
+    await window.flush();
+  }
+  expect(put).not.toHaveBeenCalled();
+  expect(shown.alias).toBe("Anna");
+  expect(other.history.value).toEqual(["one"]);
+
+  const next = await openWindow();
+  expect([next.users.items, next.drafts.value]).toEqual([users, drafts]);
+});
+
+test("what is being typed stays while another window's changes arrive", async () => {
+  const one = await signIn();
+  one.drafts.value = { g1: "" };
+  await one.flush();
+  const other = await openWindow();
+  other.drafts.value!.g1 = "typed before";
+  await other.flush();
+  one.drafts.value.g1 = "being typed";
+  await new Promise((done) => setTimeout(done, 50));
+  expect(one.drafts.value.g1).toBe("being typed");
+});
+
+test("a page that goes at once leaves what was typed, whatever is being written", async () => {
+  const { drafts, users, flush } = await signIn();
+  drafts.value = { g1: "first" };
+  await flush();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  for (let id = 0; id < 1000; id++) users.items[id] = { alias: "x".repeat(1000) };
+  void flush();
+  drafts.value.g1 = "last words";
+  dispatchEvent(new Event("pagehide"));
+  vi.useRealTimers();
+  expect((await openWindow()).drafts.value).toEqual({ g1: "last words" });
+});
+
+/** As on a full disk: what is stored can be read, and never changed. */
+function refuseWrites(): void {
+  const { transaction } = IDBDatabase.prototype;
+  vi.spyOn(IDBDatabase.prototype, "transaction").mockImplementation(function (
+    this: IDBDatabase,
+    stores,
+    mode,
+  ) {
+    if (mode === "readwrite") throw new DOMException("Full", "QuotaExceededError");
+    return transaction.call(this, stores, mode);
+  });
+}
+
+test("who signs out stays signed out, also where the disk is full", async () => {
+  const { token, drafts, flush, forgetSignIn } = await signIn();
+  drafts.value = { g1: "private" };
+  await flush();
+  refuseWrites();
+  token.value = undefined;
+  forgetSignIn();
+  await flush();
+  const signedOut = await openWindow();
+  expect([signedOut.token.value, signedOut.drafts.value]).toEqual([undefined, undefined]);
+
+  // There is room again: what was left goes.
+  vi.restoreAllMocks();
+  const later = await openWindow();
+  await later.flush();
+  const left = await (await later.openVlDatabase()).getAll("items");
+  expect(JSON.stringify(left)).not.toMatch(/private|"token"/);
+  localStorage.clear();
+  expect((await openWindow()).token.value).toBeUndefined();
+});
+
+test("the newest setting counts, whichever store has it", async () => {
+  const { theme, token, flush } = await signIn();
+  theme.value = "LIGHT";
+  await flush();
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("Full", "QuotaExceededError");
+  });
+  await new Promise((done) => setTimeout(done, 2));
+  theme.value = "DARK";
+  await flush();
+  vi.restoreAllMocks();
+  expect((await openWindow()).theme.value).toBe("DARK");
+
+  // Phones empty the local storage when they need room.
+  localStorage.clear();
+  const after = await openWindow();
+  expect([after.theme.value, after.token.value]).toEqual(["DARK", token.value]);
+  expect(localStorage.getItem("vl-auth_token")).toBe('"token"');
+
+  refuseWrites();
+  await new Promise((done) => setTimeout(done, 2));
+  after.theme.value = "LIGHT";
+  await after.flush();
+  expect((await openWindow()).theme.value).toBe("LIGHT");
+});
+
+test.each([
+  {
+    what: "a text that was cut off",
+    spoil: async (database: OpenDatabase) => {
+      const record = (await database.getAll("cache")).at(-1)!;
+      const value = String(record.value).slice(0, 10);
+      await database.put("cache", { ...record, value });
+    },
+    kept: true,
+  },
+  {
+    what: "a local storage with half a text",
+    spoil: async () => localStorage.setItem("vl-appTheme", '"DAR'),
+    kept: true,
+  },
+  {
+    what: "a record that can't be read",
+    spoil: async () => {
+      vi.spyOn(IDBObjectStore.prototype, "getAll").mockImplementation(() => {
+        throw new DOMException("Failed to read large IndexedDB value", "DataError");
+      });
+    },
+    kept: true,
+  },
+  {
+    what: "the database of a later version",
+    spoil: async (database: OpenDatabase) => {
+      const { name, version } = database;
+      database.close();
+      await new Promise((done) => {
+        const request = indexedDB.open(name, version + 1);
+        request.onsuccess = () => done(request.result.close());
+      });
+    },
+    kept: true,
+  },
+])("$what stops no start", async ({ spoil }) => {
+  const { theme, drafts, users, flush, openVlDatabase } = await signIn();
+  theme.value = "DARK";
+  drafts.value = { g1: "typed" };
+  users.items.ann = { alias: "Ann" };
+  users.items.bo = { alias: "Bo" };
+  await flush();
+  await spoil(await openVlDatabase());
+
+  const after = await openWindow();
+  expect([after.theme.value, after.drafts.value]).toEqual(["DARK", { g1: "typed" }]);
+  // Either all of a map is there, or it is loaded again.
+  expect([0, 2]).toContain(Object.keys(after.users.items).length);
+  after.users.items.cy = { alias: "Cy" };
+  await after.flush();
+  vi.restoreAllMocks();
+  expect((await openWindow()).users.items.cy).toEqual({ alias: "Cy" });
+});
+
+test("of a map, only the parts with changed items are written", async () => {
+  const { users, flush } = await signIn();
+  for (let id = 0; id < 500; id++) users.items[id] = { alias: "x" };
+  await flush();
+  const put = vi.spyOn(IDBObjectStore.prototype, "put");
+  users.items[7]!.alias = "changed";
+  await flush();
+  expect(put).toHaveBeenCalledOnce();
+});
+
+test("what could not be written is written with the next change", async () => {
+  const { drafts, list, flush } = await signIn();
+  await flush();
+  refuseWrites();
+  drafts.value = { g1: "typed" };
+  await flush();
+  vi.restoreAllMocks();
+  list.value = [];
+  await flush();
+  expect((await openWindow()).drafts.value).toEqual({ g1: "typed" });
 });
 
 test("a connection that the system has taken away is opened again", async () => {
-  const { vlStorage, p } = await restart();
-  const { openVlDatabase } = await import("./vl-database");
+  const { drafts, flush, openVlDatabase } = await signIn();
   (await openVlDatabase()).close();
-  p.auth_token = "token";
-  await vlStorage.flush();
-  expect((await restart()).p.auth_token).toBe("token");
+  drafts.value = { g1: "typed" };
+  await flush();
+  expect((await openWindow()).drafts.value).toEqual({ g1: "typed" });
 });
 
-test("small items outlive a lost local storage; other data does not outlive the token", async () => {
-  const { vlStorage, p } = await restart();
-  const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
-  const storage = new VlNonvolatileStorage();
-  storage.setItem("auth_token", "token");
-  storage.setItem("appTheme", "DARK");
-  p.list = [{ name: "private" }];
-  await vlStorage.flush();
+test("nobody gets what belongs to another sign-in, also from a window that still has it", async () => {
+  const former = await signIn();
+  former.drafts.value = { g1: "private" };
+  await former.flush();
+  const next = await openWindow();
+  next.token.value = undefined;
+  next.forgetSignIn();
+  next.token.value = "next";
+  next.drafts.value = { g2: "mine" };
+  await next.flush();
 
-  localStorage.clear();
-  const signedIn = await restart();
-  expect(signedIn.p.auth_token).toBe("token");
-  // Other windows learn of a sign-out there.
-  expect(localStorage.getItem("vl-auth_token")).toBe('"token"');
-  delete signedIn.p.auth_token;
-  signedIn.vlStorage.keepLocally("auth_token", undefined);
-  await signedIn.vlStorage.flush();
-  const signedOut = await restart();
-  expect(signedOut.p).toMatchObject({ appTheme: "DARK" });
-  expect(signedOut.p.list).toBeUndefined();
+  former.drafts.value.g1 = "more";
+  await former.flush();
+  expect(next.drafts.value).toEqual({ g2: "mine" });
+  expect((await openWindow()).drafts.value).toEqual({ g2: "mine" });
 });
 
 test("a browser that forbids the local storage starts the app all the same", async () => {
   vi.stubGlobal("localStorage", undefined);
-  const { vlStorage, p } = await restart();
-  vlStorage.keepLocally("auth_token", (p.auth_token = "token"));
-  await vlStorage.flush();
-  expect((await restart()).p.auth_token).toBe("token");
-  vi.unstubAllGlobals();
+  const { drafts, flush } = await signIn();
+  drafts.value = { g1: "typed" };
+  await flush();
+  const after = await openWindow();
+  expect([after.token.value, after.drafts.value]).toEqual(["token", { g1: "typed" }]);
 });
 
-test("without a browser database small items still work and every read resolves", async () => {
-  await closeVlDatabase();
-  vi.stubGlobal("indexedDB", undefined);
-  vi.resetModules();
+test.each([
+  { what: "no database", database: undefined },
+  { what: "a database that never answers", database: { open: () => new EventTarget() } },
+])("with $what, the app starts and small items are kept", async ({ database }) => {
+  const { theme } = await signIn();
+  theme.value = "DARK";
+  vi.stubGlobal("indexedDB", database);
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const start = openWindow();
+  for (let second = 0; second < 10; second++) {
+    await new Promise((done) => setImmediate(done));
+    vi.advanceTimersByTime(1000);
+  }
+  const after = await start;
+  expect([after.theme.value, after.token.value]).toEqual(["DARK", "token"]);
+  after.drafts.value = { g1: "typed" };
+  await after.flush();
+
   const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
   const storage = new VlNonvolatileStorage();
-  storage.setItem("flag", false);
   storage.setBigEntryInCache("big", [1, 2, 3]);
-
-  expect(storage.getItem("flag", "default")).toBe("default");
-  expect(storage.getStored("flag")).toBe(false);
   expect(await storage.getBigEntryInCache("big")).toBeUndefined();
-  vi.unstubAllGlobals();
-  await closeVlDatabase();
 });
 
 test("a large entry is read as it was written last", async () => {
+  await signIn();
+  const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
   const storage = new VlNonvolatileStorage();
   storage.setBigEntryInCache("tasks", ["old"]);
   storage.setBigEntryInCache("tasks", ["new"]);

@@ -1,12 +1,13 @@
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { BASE_CONFIG } from "@/config";
 import type { TenantProperties } from "./tenant-properties";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    appReviewTenantProperties: { origTenantProperties?: TenantProperties };
-  }
-}
+/** Is there as long as the review company is shown. */
+const entered = storedEntry<{ origTenantProperties?: TenantProperties }>(
+  "appReviewTenantProperties",
+  { outlivesSignOut: true },
+);
+export const isAppReviewActive = () => entered.value !== undefined;
 
 const KEYS = { appKey: "appreview", tenantKey: "appreview" };
 
@@ -35,7 +36,7 @@ export class AppReviewTenant {
   readonly keys = KEYS;
 
   isActive(): boolean {
-    return Boolean(vlStorage.p.appReviewTenantProperties);
+    return isAppReviewActive();
   }
 
   isReviewTenant({ appKey, tenantKey }: TenantProperties): boolean {
@@ -44,8 +45,8 @@ export class AppReviewTenant {
 
   /** The record of the review company, made from that of the one it was first entered from. */
   enter(current: TenantProperties): TenantProperties {
-    vlStorage.p.appReviewTenantProperties ??= { origTenantProperties: { ...current } };
-    const { origTenantProperties } = vlStorage.p.appReviewTenantProperties;
+    entered.value ??= { origTenantProperties: { ...current } };
+    const { origTenantProperties } = entered.value;
     const switches = Object.fromEntries(SWITCHED_ON.map((name) => [name, true]));
     const { appName: title } = BASE_CONFIG.settings;
     return { ...origTenantProperties, ...switches, ...KEYS, title };
@@ -53,8 +54,8 @@ export class AppReviewTenant {
 
   /** Answers the record to go back to, if the review company was entered. */
   leave(): TenantProperties | undefined {
-    const original = vlStorage.p.appReviewTenantProperties?.origTenantProperties;
-    delete vlStorage.p.appReviewTenantProperties;
+    const original = entered.value?.origTenantProperties;
+    entered.value = undefined;
     return original && { ...original };
   }
 }

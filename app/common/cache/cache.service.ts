@@ -4,7 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -12,12 +12,8 @@ import { PLACES } from "@/ui/navigation/places";
 import { sayOffline } from "@/ui/notification/no-answer";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    /** Every cache that there ever was, and whether it has missed a clearing. */
-    missedClearings: Record<string, boolean>;
-  }
-}
+/** Every cache that there ever was, and whether it has missed a clearing. */
+const stored = storedEntry<Record<string, boolean>>("missedClearings", { outlivesSignOut: true });
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -128,6 +124,6 @@ export class CacheService {
 }
 
 function missedClearings(): Record<string, boolean> {
-  vlStorage.p.missedClearings ??= {};
-  return vlStorage.p.missedClearings;
+  stored.value ??= {};
+  return stored.value;
 }

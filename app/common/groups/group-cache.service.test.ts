@@ -3,12 +3,11 @@ import { appEvents } from "@/base/events/app-events";
 import { RequestFailure } from "@/base/requests/http-client";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { inject, provide } from "@/registry";
 import type { Group, NewGroup } from "./group";
-import { GroupCacheService } from "./group-cache.service";
+import { GroupCacheService, groupCacheVersion } from "./group-cache.service";
 import { GroupDataService } from "./group-data.service";
 
 const group = (id: string, changes: Partial<Group> = {}) =>
@@ -104,7 +103,7 @@ test("the list of an earlier sign-in changes nothing", async () => {
 test("at the start the stored groups are there at once, and loaded again when there is time", async () => {
   await inject(GroupCacheService).loadGroups();
   vi.clearAllMocks();
-  delete vlStorage.p.currentGroupCacheVersion;
+  groupCacheVersion.value = undefined;
   appEvents.emit("vl-startup-completed");
   expect(names()).toEqual(["g1", "g2"]);
   await vi.advanceTimersByTimeAsync(7999);

@@ -3,7 +3,7 @@ import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { cachedEntry } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -14,11 +14,7 @@ import type { Group, NewGroup } from "./group";
 import { GroupDataService } from "./group-data.service";
 import { deriveGroupWrapper, type GroupWrapper } from "./group-wrapper";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    currentGroupCacheVersion: string;
-  }
-}
+export const groupCacheVersion = cachedEntry<string>("currentGroupCacheVersion");
 
 /** Changes with what `deriveGroupWrapper` says: stored wrappers are derived again then. */
 const CACHE_VERSION = "1.6";
@@ -110,8 +106,8 @@ export class GroupCacheService {
 
   private start(): void {
     if (!this.user.signedIn()) return;
-    if (vlStorage.p.currentGroupCacheVersion !== CACHE_VERSION) {
-      vlStorage.p.currentGroupCacheVersion = CACHE_VERSION;
+    if (groupCacheVersion.value !== CACHE_VERSION) {
+      groupCacheVersion.value = CACHE_VERSION;
       this.deriveAgain();
     }
     if (Object.keys(this.groups.all).length === 0) return this.reload();

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { BaseUrl } from "@/base/requests/base-url";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { liveData } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject, provide } from "@/registry";
 import { ImageUrlService } from "./image-url.service";
@@ -21,6 +21,6 @@ test("the company's icon stands in for the app's, except where the app stores re
   expect(urls.tenantAppIconSmall()).toBe(company.iconURL);
   expect(urls.tenantAppIconSmall(true)).toMatch(/^images\/logo\.png\?cache=\d/);
 
-  vlStorage.p.appReviewTenantProperties = {};
+  liveData.appReviewTenantProperties = {};
   expect(urls.tenantAppIconBig()).toMatch(/^images\/logo--splash\.png\?cache=\d/);
 });

@@ -1,7 +1,7 @@
 import dayjs from "dayjs";
 import { BaseUrl } from "@/base/requests/base-url";
 import { path } from "@/base/requests/path";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { isAppReviewActive } from "@/base/tenant/app-review-tenant";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
@@ -60,7 +60,7 @@ export class ImageUrlService {
 
   private tenantAppIcon(builtIn: string, forceBuiltIn: boolean): string {
     const { iconURL } = this.tenant.getTenantProperties();
-    const isOwn = iconURL && !forceBuiltIn && !vlStorage.p.appReviewTenantProperties;
+    const isOwn = iconURL && !forceBuiltIn && !isAppReviewActive();
     return isOwn ? iconURL : `${Config.imagePath}${builtIn}?cache=${Config.AppVersion}`;
   }
 }

@@ -4,7 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { liveData } from "@/base/storage/stored-entry";
 import { UserDataService } from "@/common/users/user-data.service";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
@@ -44,12 +44,12 @@ test("a phone is announced until the back end knows it, and withdrawn at the sig
   await signIn();
   await vi.advanceTimersByTimeAsync(9999);
   expect(log).toHaveBeenCalledTimes(2);
-  expect(vlStorage.p.currentDeviceTokenVersion).toBeUndefined();
+  expect(liveData.currentDeviceTokenVersion).toBeUndefined();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(setUserDeviceToken.mock.calls).toEqual(
     Array(3).fill([{ deviceId: "phone", tokenId: "push token", type: "GCM" }]),
   );
-  expect(vlStorage.p.currentDeviceTokenVersion).toBe("1.1");
+  expect(liveData.currentDeviceTokenVersion).toBe("1.1");
 
   void inject(UserService).signOut();
   expect(removeUserDeviceToken).toHaveBeenCalledWith("phone");

@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { wait } from "@/base/utils/wait";
 import { type DeviceTokenRecord, UserDataService } from "@/common/users/user-data.service";
@@ -10,12 +10,8 @@ import { devicePush, type PushPayload } from "@/device/push";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    /** In which form the back end has the token of this phone; missing when it has none. */
-    currentDeviceTokenVersion: string;
-  }
-}
+/** In which form the back end has the token of this phone; missing when it has none. */
+const uploadedVersion = storedEntry<string>("currentDeviceTokenVersion", { outlivesSignOut: true });
 
 const NECESSARY_UPLOAD_DEVICETOKEN_VERSION = "1.1";
 const RETRY_DELAY = 5000;
@@ -63,10 +59,10 @@ export class PushNotificationService {
     for (let retry = 0; this.user.signInNumber === signInNumber; retry++) {
       try {
         await this.data.setUserDeviceToken(record);
-        vlStorage.p.currentDeviceTokenVersion = NECESSARY_UPLOAD_DEVICETOKEN_VERSION;
+        uploadedVersion.value = NECESSARY_UPLOAD_DEVICETOKEN_VERSION;
         return;
       } catch (error) {
-        delete vlStorage.p.currentDeviceTokenVersion;
+        uploadedVersion.value = undefined;
         if (!inject(ServerErrorService).handleError(error, true)) {
           vlRemoteLogger.error(
             `PushNotificationService: Error storing device token, retry count: ${retry}`,
@@ -80,7 +76,7 @@ export class PushNotificationService {
 
   /** Nobody waits for the back end: the request has left with the token of the person who signs out. */
   private withdraw(deviceId: string): void {
-    delete vlStorage.p.currentDeviceTokenVersion;
+    uploadedVersion.value = undefined;
     attempt("removing device token", this.data.removeUserDeviceToken(deviceId));
     attempt("unregistering", devicePush.unregister());
     this.setBadgeNumber(0);

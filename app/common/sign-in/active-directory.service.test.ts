@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { liveData } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
@@ -113,7 +113,7 @@ test.each([true, false])("the first sign-in (%s) keeps the language", async (fir
   provide(UserCacheService, { getCurrentUser: () => Promise.reject(new Error()) });
   provide(UserDataService, { updateUserLanguage });
   provide(VlLanguageService, { getLanguage: () => "de", setLanguageAndNotify });
-  vlStorage.p.activeDirectoryData = { lastUsedState: "s", lastUsedNonce: "n" };
+  liveData.activeDirectoryData = { lastUsedState: "s", lastUsedNonce: "n" };
   await inject(ActiveDirectoryService).handleOauth2Callback("/#access_token=a&state=s");
   await vi.runAllTimersAsync();
   const calls = firstLogin ? [["de"]] : [];

@@ -4,6 +4,7 @@ import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
@@ -18,12 +19,11 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { AuthDataService } from "./auth-data.service";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    /** What went out with the last question to the identity provider. */
-    activeDirectoryData: { lastUsedState: string; lastUsedNonce: string };
-  }
-}
+/** What went out with the last question to the identity provider. */
+const question = storedEntry<{ lastUsedState: string; lastUsedNonce: string }>(
+  "activeDirectoryData",
+  { outlivesSignOut: true },
+);
 
 /** Nothing is there: phones catch the address before it loads. */
 const DEVICE_RETURN_ADDRESS = "http://localhost/callback";
@@ -47,7 +47,7 @@ export class ActiveDirectoryService {
 
   async startActiveDirectoryOauthFlow(): Promise<void> {
     const sent = { lastUsedState: generateUuid(), lastUsedNonce: generateUuid() };
-    vlStorage.p.activeDirectoryData = sent;
+    question.value = sent;
     const { outboundAuthenticationUrlAuthorize = "" } = this.tenant.getTenantProperties();
     const address = outboundAuthenticationUrlAuthorize
       .replace("{redirect_uri}", returnAddress())
@@ -138,9 +138,9 @@ function acceptedToken(address: string): string {
   if (!token || !state) {
     throw new Error(`Access token or state missing in oauth url, error: ${answer.get("error")}`);
   }
-  if (state !== vlStorage.p.activeDirectoryData?.lastUsedState) {
+  if (state !== question.value?.lastUsedState) {
     throw new Error("session_state_invalid");
   }
-  delete vlStorage.p.activeDirectoryData;
+  question.value = undefined;
   return token;
 }

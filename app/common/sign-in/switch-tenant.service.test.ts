@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Answer } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -8,7 +9,7 @@ import { inject, provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AuthDataService, type SignInData } from "./auth-data.service";
-import { SwitchTenantService } from "./switch-tenant.service";
+import { SwitchTenantService, type TenantTokenRecord } from "./switch-tenant.service";
 
 const company = (name: string): TenantProperties => ({
   appKey: "corvane",
@@ -67,7 +68,8 @@ async function switchTo(name: string, ...answers: string[]): Promise<void> {
   await change;
 }
 
-const remembered = () => vlStorage.p.switchTenantTokens?.map(({ token }) => token);
+const remembered = () =>
+  storedEntry<TenantTokenRecord[]>("switchTenantTokens").value?.map(({ token }) => token);
 
 test("to another company with a password, and back without", async () => {
   await switchTo("bakery", "maja", "right");

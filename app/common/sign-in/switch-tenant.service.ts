@@ -1,7 +1,7 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
-import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { wait } from "@/base/utils/wait";
@@ -19,11 +19,7 @@ export interface TenantTokenRecord {
   token: string;
 }
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    switchTenantTokens: TenantTokenRecord[];
-  }
-}
+const storedTokens = storedEntry<TenantTokenRecord[]>("switchTenantTokens");
 
 /** By then every cache, and every other window, has let go of the former sign-in. */
 const SIGN_OUT_TIME = 1000;
@@ -40,8 +36,7 @@ export class SwitchTenantService {
 
   /** The companies that open without a password, the current one with its latest token. */
   collectTokens(): TenantTokenRecord[] {
-    vlStorage.p.switchTenantTokens ??= [];
-    const tokens = vlStorage.p.switchTenantTokens;
+    const tokens = (storedTokens.value ??= []);
     const { tenantKey, tenantName = tenantKey } = this.tenant.getTenantProperties();
     const current = { tenantKey, tenantName, token: this.user.getToken() ?? "" };
     const known = tokens.find((record) => record.tenantKey === tenantKey);
@@ -83,7 +78,7 @@ export class SwitchTenantService {
         this.user.signIn(tokenOf(previous)!);
       }
     }
-    vlStorage.p.switchTenantTokens = tokens;
+    storedTokens.value = tokens;
     inject(NavigationService).navigateToHome();
   }
 

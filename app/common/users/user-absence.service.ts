@@ -1,6 +1,6 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
-import { plain } from "@/base/storage/vl-storage";
+import { plain } from "@/base/storage/stored-entry";
 import { absenceAt } from "./absence";
 import type { UserWrapper } from "./user-wrapper";
 

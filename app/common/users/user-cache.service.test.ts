@@ -3,7 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { setTable, useTables } from "@/base/language/texts";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { cachedMap, liveData } from "@/base/storage/stored-entry";
 import { inject, provide } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
@@ -134,8 +134,8 @@ test("a change reaches everybody who shows the person, and is announced once", a
 
 test("at the start the stored people are there at once, and refreshed by the age of the cache", async () => {
   inject(UserCacheService).take(makeUser("u1"));
-  vlStorage.map<true>("metUsers").u1 = true;
-  vlStorage.p.currentUserCacheVersion = "1.2";
+  cachedMap<true>("metUsers").items.u1 = true;
+  liveData.currentUserCacheVersion = "1.2";
   backEnd.set("u1", makeUser("u1", { lastname: "Meier", lastModified: 2 }));
   const shown = await inject(UserCacheService).getUser("u1");
 
@@ -143,7 +143,7 @@ test("at the start the stored people are there at once, and refreshed by the age
   expect(shown.user.lastname).toBe("Müller");
   await vi.advanceTimersByTimeAsync(0);
   expect(shown.user.lastname).toBe("Meier");
-  expect(vlStorage.p.currentUserCacheVersion).toBe("1.3");
+  expect(liveData.currentUserCacheVersion).toBe("1.3");
 });
 
 test("at the start, those are let go whom no list has and the app has not met", async () => {
@@ -151,7 +151,7 @@ test("at the start, those are let go whom no list has and the app has not met", 
   for (const id of ["me", "met", "listed", "gone"]) cache.take(makeUser(id));
   backEnd.set("met", makeUser("met"));
   await cache.refreshUser("met");
-  vlStorage.p.userDirectory = { userIds: ["listed"], fullCount: 1 };
+  liveData.userDirectory = { userIds: ["listed"], fullCount: 1 };
 
   appEvents.emit("vl-startup-completed");
   expect(Object.keys(cache.plainUsers)).toEqual(["me", "met", "listed"]);
@@ -233,7 +233,7 @@ test("a pause that has ended while the app was closed is over, also without a co
     cache.take(makeUser("me", { presence })),
     cache.take(makeUser("u1", { presence })),
   ];
-  vlStorage.map<true>("metUsers").u1 = true;
+  cachedMap<true>("metUsers").items.u1 = true;
   expect(people.map(({ smallProfile }) => smallProfile.isUserAbsent)).toEqual([true, true]);
 
   vi.setSystemTime(new Date("2026-12-23T11:00:00"));

@@ -4,7 +4,7 @@ import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { cachedEntry, cachedMap, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -27,11 +27,11 @@ declare module "@/base/events/app-events" {
   }
 }
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    currentUserCacheVersion: string;
-  }
-}
+/** The ids of those whom the app has met, and not only seen in the directory. */
+const metUsers = cachedMap<true>("metUsers");
+/** Whom the signed-in person may find, as the back end has answered the last time. */
+export const userDirectory = cachedEntry<{ userIds: string[]; fullCount: number }>("userDirectory");
+const cacheVersion = cachedEntry<string>("currentUserCacheVersion");
 
 const CACHE_VERSION = "1.3";
 const REQUEST_SIZE = 30;
@@ -88,7 +88,7 @@ export class UserCacheService {
     if (userId === this.user.getUserId()) return this.getCurrentUser();
     const special = specialUser(userId);
     if (special) return special;
-    this.met[userId] = true;
+    metUsers.items[userId] = true;
     const known = this.people.all[userId];
     if (!known) return this.questions.ask(userId);
     // Since the record came, the person may have come or gone.
@@ -103,7 +103,7 @@ export class UserCacheService {
     const asked = this.people.ask();
     try {
       this.merge([await this.data.loadUser(userId)], asked, [userId]);
-      if (userId !== this.user.getUserId()) this.met[userId] = true;
+      if (userId !== this.user.getUserId()) metUsers.items[userId] = true;
       return this.getCachedUser(userId);
     } catch (error) {
       if (this.serverErrors.notFound(error)) this.merge([], asked, [userId]);
@@ -127,7 +127,7 @@ export class UserCacheService {
 
   /** The ids of those whom the app has met, mostly members of one's own groups. */
   getAllCachedUsersInOwnGroups(): string[] {
-    return Object.keys(plain(this.met));
+    return Object.keys(plain(metUsers.items));
   }
 
   /** Everybody as plain data, for work that goes through thousands. Only to be read, and not to be shown. */
@@ -171,17 +171,12 @@ export class UserCacheService {
   async clearCache(): Promise<UserWrapper | null> {
     this.people.clear();
     this.ownLoad.drop();
-    vlStorage.clearMap("metUsers");
-    delete vlStorage.p.userDirectory;
-    vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
+    metUsers.clear();
+    userDirectory.value = undefined;
+    cacheVersion.value = CACHE_VERSION;
     // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
     this.questions = this.makeBatch();
     return this.user.signedIn() ? this.getCurrentUser(true) : null;
-  }
-
-  /** The ids of those whom the app has met, and not only seen in the directory. */
-  private get met(): Record<string, true> {
-    return vlStorage.map<true>("metUsers");
   }
 
   private makeBatch(): Batch<UserWrapper> {
@@ -197,10 +192,10 @@ export class UserCacheService {
     if (!this.user.signedIn()) return;
     this.forgetStrangers();
     this.checkOwnAbsence();
-    if (vlStorage.p.currentUserCacheVersion === CACHE_VERSION) {
+    if (cacheVersion.value === CACHE_VERSION) {
       inject(DelayedCallsService).callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());
     } else {
-      vlStorage.p.currentUserCacheVersion = CACHE_VERSION;
+      cacheVersion.value = CACHE_VERSION;
       void this.refreshMetUsers();
     }
     this.getCurrentUser(true).catch(() => undefined);
@@ -208,13 +203,17 @@ export class UserCacheService {
 
   /** Lets go of those who are in no list any more, and whom the app has not met. */
   private forgetStrangers(): void {
-    const listed = plain(vlStorage.p.userDirectory)?.userIds ?? [];
-    const known = new Set([...listed, ...Object.keys(plain(this.met)), this.user.getUserId()]);
+    const listed = plain(userDirectory.value)?.userIds ?? [];
+    const known = new Set([
+      ...listed,
+      ...Object.keys(plain(metUsers.items)),
+      this.user.getUserId(),
+    ]);
     for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) this.people.remove(id);
   }
 
   private refreshMetUsers(): Promise<void> {
-    return this.refreshUsers(Object.keys(this.met)).catch(() => undefined);
+    return this.refreshUsers(Object.keys(metUsers.items)).catch(() => undefined);
   }
 
   private async refreshUsers(ids: string[]): Promise<void> {
@@ -243,7 +242,7 @@ export class UserCacheService {
       gone.user = { ...plain(gone.user), state: "DELETED" };
       this.derive(gone);
     }
-    for (const id of about) if (!this.isUserInCache(id)) delete this.met[id];
+    for (const id of about) if (!this.isUserInCache(id)) delete metUsers.items[id];
   }
 
   private complete(record: User): User {

@@ -1,19 +1,12 @@
-import { plain, vlStorage } from "@/base/storage/vl-storage";
+import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { inject } from "@/registry";
 import { wordBeginnings } from "./name-search";
 import type { User } from "./user";
-import { UserCacheService } from "./user-cache.service";
+import { UserCacheService, userDirectory } from "./user-cache.service";
 import { type UserCriteria, UserDataService, type UserSearchAnswer } from "./user-data.service";
 import type { UserWrapper } from "./user-wrapper";
-
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    /** Whom the signed-in person may find, as the back end has answered the last time. */
-    userDirectory: { userIds: string[]; fullCount: number };
-  }
-}
 
 /** Lists hold ids; `getCachedUser` of the user cache has the people. */
 export interface UserSearchResult {
@@ -54,7 +47,7 @@ export class UserSearchService {
 
   /** Searches the directory as it is known. */
   findUsersInCache(text: string, onlyEnabled = false): string[] {
-    return this.findAmong(plain(vlStorage.p.userDirectory)?.userIds ?? [], text, onlyEnabled);
+    return this.findAmong(plain(userDirectory.value)?.userIds ?? [], text, onlyEnabled);
   }
 
   advancedSearchInOwnGroups(criteria: UserCriteria): string[] {
@@ -91,7 +84,7 @@ export class UserSearchService {
   /** Everybody whom the person may find. */
   async getAllUsers({ enabled, onProgress }: AllUsersOptions = {}): Promise<UserSearchResult> {
     const isAskedFor = ({ user }: UserWrapper) => enabled === undefined || user.enabled === enabled;
-    const known = plain(vlStorage.p.userDirectory);
+    const known = plain(userDirectory.value);
     if (known) {
       const moreHitsAvailable = known.fullCount > known.userIds.length;
       onProgress?.({
@@ -104,7 +97,7 @@ export class UserSearchService {
     // An answer for some of the people says nothing of the others.
     const others = this.select(known?.userIds ?? [], (wrapper) => !isAskedFor(wrapper));
     const userIds = [...result.userIds, ...others];
-    vlStorage.p.userDirectory = { userIds, fullCount: result.fullCount + others.length };
+    userDirectory.value = { userIds, fullCount: result.fullCount + others.length };
     return result;
   }
 

@@ -8,8 +8,8 @@ import {
   type ProfileField,
   valuesToStore,
 } from "@/common/profile-fields/profile-field";
-import { UserSearchService } from "@/common/users/user-search.service";
 import type { ProfileChanges } from "@/common/users/user-data.service";
+import { UserSearchService } from "@/common/users/user-search.service";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
 import { inject } from "@/registry";

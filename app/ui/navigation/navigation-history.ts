@@ -1,5 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { Config } from "@/config";
 import { Live } from "@/live";
@@ -15,11 +15,7 @@ export interface NavigationHistoryEntry {
   params?: AddressValues;
 }
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    navigationHistory: NavigationHistoryEntry[];
-  }
-}
+const stored = storedEntry<NavigationHistoryEntry[]>("navigationHistory", { isOfWindow: true });
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -57,7 +53,7 @@ export class NavigationHistory extends Live {
 
   /** Forgets everything. The first place is always the dashboard. */
   restart(): void {
-    vlStorage.p.navigationHistory = [DASHBOARD];
+    stored.value = [DASHBOARD];
     this.position = 0;
   }
 
@@ -96,8 +92,8 @@ export class NavigationHistory extends Live {
   }
 
   private get entries(): NavigationHistoryEntry[] {
-    vlStorage.p.navigationHistory ??= [];
-    return vlStorage.p.navigationHistory;
+    stored.value ??= [];
+    return stored.value;
   }
 
   private drop(id: string): void {

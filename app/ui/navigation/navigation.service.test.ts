@@ -5,7 +5,7 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { inject, provide } from "@/registry";
 import { states } from "@/routes/states";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -18,7 +18,7 @@ let visited: string[];
 let navigation: NavigationService;
 
 const settled = () => vi.advanceTimersByTimeAsync(0);
-const places = () => vlStorage.p.navigationHistory?.map(({ id }) => id);
+const places = () => storedEntry<{ id: string }[]>("navigationHistory").value?.map(({ id }) => id);
 
 beforeEach(() => {
   vi.useFakeTimers();

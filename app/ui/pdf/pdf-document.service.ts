@@ -1,6 +1,6 @@
 import type { Content, TDocumentDefinitions } from "pdfmake/interfaces";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ColorService } from "@/base/colors/color.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { download } from "@/base/utils/download";
 import { Config } from "@/config";

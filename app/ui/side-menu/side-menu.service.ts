@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
-import { vlStorage } from "@/base/storage/vl-storage";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { Live } from "@/live";
@@ -10,11 +10,7 @@ import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { edgeZone } from "./edge-zone";
 
-declare module "@/base/storage/vl-storage" {
-  interface StoredEntries {
-    leftSideMenuLockEnabled: boolean;
-  }
-}
+const lock = storedEntry<boolean>("leftSideMenuLockEnabled", { outlivesSignOut: true });
 
 /** Up to this width there is no room for the menu beside the page. */
 const NARROW = 1130;
@@ -36,13 +32,13 @@ export class SideMenuService extends Live implements Overlay {
   constructor() {
     super();
     inject(VlScreenDimensionsService).onInitAndResize(({ width }) => {
-      if (width <= NARROW && this.isLocked) this.setLocked(false);
+      if (width <= NARROW && this.isLocked) lock.value = false;
     });
   }
 
   /** Stands beside the page. */
   get isLocked(): boolean {
-    return Boolean(vlStorage.p.leftSideMenuLockEnabled);
+    return Boolean(lock.value);
   }
 
   get isShown(): boolean {
@@ -71,7 +67,7 @@ export class SideMenuService extends Live implements Overlay {
 
   /** Takes it away where it is locked, too. */
   forceClose(): void {
-    if (this.isLocked) this.setLocked(false);
+    if (this.isLocked) lock.value = false;
     this.close();
   }
 
@@ -82,7 +78,7 @@ export class SideMenuService extends Live implements Overlay {
   toggleLock(): void {
     const isLocked = !this.isLocked;
     this.close();
-    this.setLocked(isLocked);
+    lock.value = isLocked;
     if (!isLocked) this.open();
   }
 
@@ -138,9 +134,5 @@ export class SideMenuService extends Live implements Overlay {
   private show(): void {
     this.isOpen = true;
     inject(TenantConfigurationService).theme.pushThemeColorSidemenuOpen();
-  }
-
-  private setLocked(isLocked: boolean): void {
-    vlStorage.p.leftSideMenuLockEnabled = isLocked;
   }
 }

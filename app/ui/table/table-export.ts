@@ -1,8 +1,8 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { download } from "@/base/utils/download";
 import { inject } from "@/registry";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 
 /** What goes into a file: the titles of the columns, and what the rows hold in them. */

@@ -1,0 +1,62 @@
+import { reportOnce } from "./report-once";
+
+/** The page reads some of these items before there is any code of the app. */
+export const LOCAL_PREFIX = "vl-";
+const TIME_PREFIX = "vlTime-";
+
+/**
+ * Since when each item of the device is as it is, also one that was removed. It stands in the local
+ * storage and in the database, either of which can be full or emptied: the newer one counts.
+ */
+export const timesOfItems = new Map<string, number>();
+
+/** The items of the local storage. One that can't be read counts as missing. */
+export function readLocalItems(): Map<string, unknown> {
+  const items = new Map<string, unknown>();
+  for (const key of localKeys()) {
+    const text = localStorage.getItem(key) ?? "";
+    if (key.startsWith(TIME_PREFIX)) timesOfItems.set(key.slice(TIME_PREFIX.length), Number(text));
+    if (!key.startsWith(LOCAL_PREFIX)) continue;
+    const name = key.slice(LOCAL_PREFIX.length);
+    try {
+      items.set(name, JSON.parse(text));
+    } catch (error) {
+      reportOnce(`reading ${key} in the local storage`, error);
+      localStorage.removeItem(key);
+      localStorage.removeItem(TIME_PREFIX + name);
+    }
+  }
+  // Early versions have written no times.
+  for (const name of items.keys()) if (!timesOfItems.has(name)) timesOfItems.set(name, Date.now());
+  return items;
+}
+
+export function writeLocalItem(name: string, value: unknown, time = Date.now()): void {
+  timesOfItems.set(name, time);
+  try {
+    if (value === undefined) localStorage.removeItem(LOCAL_PREFIX + name);
+    else localStorage.setItem(LOCAL_PREFIX + name, JSON.stringify(value));
+    // Only now: an older value that stays because there is no room stays an older one.
+    localStorage.setItem(TIME_PREFIX + name, String(time));
+  } catch (error) {
+    reportOnce("writing to the local storage", error);
+  }
+}
+
+/** What is stored at this moment, which another window may have changed. */
+export function readLocalItem(name: string): unknown {
+  try {
+    return JSON.parse(localStorage.getItem(LOCAL_PREFIX + name) ?? "null") ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function localKeys(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    // Whoever forbids cookies forbids this too.
+    return [];
+  }
+}

@@ -1,0 +1,53 @@
+import { emptyMap, type PlainRecord } from "./noted";
+import type { Changes } from "./store-writer";
+import { entriesOfWindow, liveData, replaceInPlace, withoutNoting } from "./stored-entry";
+import { fromText } from "./stored-texts";
+import { openVlDatabase, type StoreName } from "./vl-database";
+import { cached, kept } from "./writing";
+
+/** Says where a window has written. The others read there what it is: meanwhile it may be newer. */
+interface News {
+  store: StoreName;
+  records: { place: string; key: string; items?: string[] }[];
+}
+
+const writers = { items: kept, cache: cached };
+
+/** What one window of a person has changed, the others show. */
+export function followOtherWindows(): void {
+  const channel = new BroadcastChannel("vl-storage");
+  for (const store of ["items", "cache"] as const) {
+    writers[store].whenWritten = (changes) => channel.postMessage(newsOf(store, changes));
+  }
+  channel.onmessage = ({ data }: MessageEvent<News>) => void follow(data).catch(() => undefined);
+}
+
+function newsOf(store: StoreName, changes: Changes): News {
+  const records = [...changes].flatMap(([place, { isWhole, items }]) => {
+    const key = writers[store].keyOf(place);
+    // Who empties a map loads it again. Until then, others go on with what they have.
+    const isPart = place.includes("/");
+    return key ? { place, key, items: isWhole && !isPart ? undefined : [...items] } : [];
+  });
+  return { store, records };
+}
+
+async function follow({ store, records }: News): Promise<void> {
+  const writer = writers[store];
+  const database = await openVlDatabase();
+  for (const { place, key, items } of records) {
+    const [name = ""] = place.split("/");
+    // Another person may have signed in.
+    if (entriesOfWindow.has(name) || writer.keyOf(place) !== key) continue;
+    const record = await database.get(store, key);
+    const value = store === "cache" ? fromText(record) : record?.value;
+    withoutNoting(() => {
+      if (!items && !writer.isWaiting(place)) replaceInPlace(liveData, name, value);
+      for (const id of items ?? []) {
+        if (writer.isWaiting(place, id)) continue;
+        const known = (liveData[name] ??= emptyMap()) as PlainRecord;
+        replaceInPlace(known, id, (value as PlainRecord | undefined)?.[id]);
+      }
+    });
+  }
+}

@@ -1,0 +1,96 @@
+import { inTime } from "@/base/utils/in-time";
+import { readLocalItems, timesOfItems, writeLocalItem } from "./local-items";
+import { reportOnce } from "./report-once";
+import { inSignIn, keysUnder, removeSignIn, signInOf } from "./sign-in-entries";
+import { type EntryKind, entryKinds, storedData } from "./stored-entry";
+import { fromText, isComplete, joinParts } from "./stored-texts";
+import { LONGEST_WAIT, type OpenDatabase, openVlDatabase, type StoredRecord } from "./vl-database";
+import { inCache, kept } from "./writing";
+
+/** The local storage answers at once. */
+export function readLocalStorage(): void {
+  for (const [name, value] of readLocalItems()) storedData[name] = value;
+}
+
+export async function readDatabase(): Promise<void> {
+  const database = await openVlDatabase();
+  const records = await inTime(LONGEST_WAIT, readItems(database));
+  takeNewest(records.filter(({ key }) => !signInOf(key)));
+
+  const own = inSignIn("");
+  const formerOnes = new Set<string>();
+  for (const { key, value } of records) {
+    const signIn = signInOf(key);
+    if (own && key.startsWith(own)) add(key.slice(own.length), "sign-in", () => value);
+    else if (signIn) formerOnes.add(signIn);
+  }
+  for (const signIn of formerOnes) void removeSignIn(signIn);
+  if (own) await readCache(database);
+}
+
+async function readItems(database: OpenDatabase): Promise<StoredRecord[]> {
+  try {
+    return await database.getAll("items");
+  } catch (error) {
+    reportOnce("reading all items", error);
+    // One that can't be read fails them all.
+    const keys = await database.getAllKeys("items");
+    const reads = await Promise.allSettled(keys.map((key) => database.get("items", key)));
+    return reads.flatMap((read) => (read.status === "fulfilled" && read.value) || []);
+  }
+}
+
+/** What belongs to the device stands in the local storage too, and one of the two may be behind. */
+function takeNewest(records: StoredRecord[]): void {
+  const stored = new Map(records.map((record) => [record.key, record]));
+  for (const name of new Set([...timesOfItems.keys(), ...stored.keys()])) {
+    const { value, time = 0 } = stored.get(name) ?? { time: -1 };
+    const localTime = timesOfItems.get(name) ?? -1;
+    if (localTime > time) kept.note(name);
+    if (localTime >= time) continue;
+    if (value === undefined) delete storedData[name];
+    else storedData[name] = value;
+    writeLocalItem(name, value, time);
+  }
+}
+
+/** Who finds only a part of what was there would not know what to load again: then nothing counts. */
+async function readCache(database: OpenDatabase): Promise<void> {
+  const cache = inCache("")!;
+  const entries = new Map<string, StoredRecord[]>();
+  try {
+    const records = await inTime(LONGEST_WAIT, database.getAll("cache", keysUnder(cache)));
+    for (const record of records) {
+      if (!isComplete(record)) throw new Error(`${record.key} is cut off`);
+      const [name = ""] = record.key.slice(cache.length).split("/");
+      entries.set(name, [...(entries.get(name) ?? []), record]);
+    }
+  } catch (error) {
+    reportOnce("reading the cache", error);
+    void database.delete("cache", keysUnder(cache));
+    return;
+  }
+  for (const [name, records] of entries) {
+    const isMap = records[0]!.key.slice(cache.length).includes("/");
+    if (isMap) add(name, "cached map", () => joinParts(records));
+    else add(name, "cached", () => fromText(records[0]));
+  }
+}
+
+/** Adds an entry that is read when somebody first asks for it. */
+function add(name: string, kind: EntryKind, read: () => unknown): void {
+  if (!entryKinds.has(name)) entryKinds.set(name, kind);
+  const define = (value: unknown) =>
+    Object.defineProperty(storedData, name, {
+      value,
+      writable: true,
+      enumerable: true,
+      configurable: true,
+    });
+  Object.defineProperty(storedData, name, {
+    get: () => define(read())[name],
+    set: define,
+    enumerable: true,
+    configurable: true,
+  });
+}

@@ -1,0 +1,170 @@
+import { reportOnce } from "./report-once";
+import {
+  closeVlDatabase,
+  openDatabase,
+  openVlDatabase,
+  type StoredRecord,
+  type StoreName,
+} from "./vl-database";
+
+/** What has changed in a record: all of it, or only some of its items. */
+export class Change {
+  items = new Set<string>();
+
+  constructor(public isWhole = false) {}
+
+  add(item?: string): void {
+    if (item === undefined) this.isWhole = true;
+    else this.items.add(item);
+  }
+}
+
+export type Changes = ReadonlyMap<string, Change>;
+
+interface Contents {
+  /** Where a record stands in the database; nothing when its sign-in has ended. */
+  keyOf(place: string): string | undefined;
+  /** The record as it is to be, made from the stored one; nothing when there is to be none. */
+  compose(
+    place: string,
+    change: Change,
+    stored?: StoredRecord,
+  ): Omit<StoredRecord, "key"> | undefined;
+}
+
+interface Store {
+  get(key: string): Promise<StoredRecord | undefined>;
+  put(record: StoredRecord): Promise<unknown>;
+  delete(key: string): Promise<void>;
+}
+
+const DELAY = 100;
+/** Between two transactions, others have their turn. */
+const MOST_AT_ONCE = 16;
+
+/**
+ * Brings changed records into one store of the database, soon after the change. Each is read, changed
+ * and written in one transaction, so that what two windows change stands side by side.
+ */
+export class StoreWriter {
+  private waiting = new Map<string, Change>();
+  private underway = new Map<string, Change>();
+  private timer?: ReturnType<typeof setTimeout>;
+  private work = Promise.resolve();
+  private isStarted = false;
+  whenWritten?: (changes: Changes) => void;
+
+  constructor(
+    private readonly store: StoreName,
+    private readonly contents: Contents,
+  ) {}
+
+  keyOf(place: string): string | undefined {
+    return this.contents.keyOf(place);
+  }
+
+  /** Until then, changes wait. */
+  start(): void {
+    this.isStarted = true;
+    if (this.waiting.size > 0) this.writeSoon();
+  }
+
+  note(place: string, item?: string): void {
+    this.remember(place, item);
+    if (this.isStarted) this.writeSoon();
+  }
+
+  /** Whether this window has changed that itself, and not written it yet. */
+  isWaiting(place: string, item?: string): boolean {
+    const change = this.waiting.get(place) ?? this.underway.get(place);
+    return change !== undefined && (change.isWhole || item === undefined || change.items.has(item));
+  }
+
+  /** Writes what is waiting, at once. */
+  async flush(): Promise<void> {
+    if (!this.isStarted) return;
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    this.work = this.work.then(() => this.writeAll());
+    await this.work;
+  }
+
+  /** For a page that is about to go: nothing that needs a second turn is done any more. */
+  writeNow(): void {
+    const places = new Set([...this.underway.keys(), ...this.waiting.keys()]);
+    if (!this.isStarted || !openDatabase || places.size === 0) return;
+    try {
+      const transaction = openDatabase.transaction(this.store, "readwrite");
+      for (const place of places) {
+        const record = this.contents.compose(place, new Change(true));
+        put(transaction.store, this.keyOf(place), record).catch(() => undefined);
+      }
+      transaction.commit();
+    } catch {
+      // The system has taken the database away already.
+    }
+  }
+
+  private writeSoon(): void {
+    this.timer ??= setTimeout(() => void this.flush(), DELAY);
+  }
+
+  private async writeAll(isSecondTry = false): Promise<void> {
+    try {
+      while (this.waiting.size > 0) await this.writeSome();
+    } catch (error) {
+      // Phones take the connection away from an app that sleeps.
+      await closeVlDatabase();
+      if (!isSecondTry) return this.writeAll(true);
+      // It is all written with the next change.
+      reportOnce("writing to the database", error);
+    }
+  }
+
+  private async writeSome(): Promise<void> {
+    const database = await openVlDatabase();
+    const changes = [...this.waiting].slice(0, MOST_AT_ONCE);
+    this.underway = new Map(changes);
+    for (const [place] of changes) this.waiting.delete(place);
+    try {
+      const { store, done } = database.transaction(this.store, "readwrite");
+      const works = changes.map(async ([place, change]) => {
+        const key = this.keyOf(place);
+        const stored = key && (await store.get(key));
+        await put(store, key, this.contents.compose(place, change, stored || undefined));
+      });
+      await Promise.all([done, ...works]);
+      this.whenWritten?.(this.underway);
+    } catch (error) {
+      for (const [place, { isWhole, items }] of changes) {
+        if (isWhole) this.remember(place);
+        for (const item of items) this.remember(place, item);
+      }
+      throw error;
+    } finally {
+      this.underway.clear();
+    }
+  }
+
+  private remember(place: string, item?: string): void {
+    const change = this.waiting.get(place) ?? new Change();
+    change.add(item);
+    this.waiting.set(place, change);
+  }
+}
+
+async function put(
+  store: Store,
+  key: string | undefined,
+  record: Omit<StoredRecord, "key"> | undefined,
+): Promise<void> {
+  if (!key) return;
+  if (!record) return store.delete(key);
+  try {
+    await store.put({ key, ...record });
+  } catch (error) {
+    if ((error as Error).name !== "DataCloneError") throw error;
+    // The database takes plain data only: where somebody put a live object into it, a copy goes.
+    await store.put(JSON.parse(JSON.stringify({ key, ...record })));
+  }
+}

@@ -1,0 +1,124 @@
+import { reactive, toRaw } from "vue";
+import { isEqual } from "@/base/utils/is-equal";
+import { emptyMap, isRecord, noted, type PlainRecord, toPlain } from "./noted";
+
+/**
+ * What the app remembers: entries that are read synchronously, changed in place, redraw what shows them
+ * and are there again after a restart. Who owns an entry declares it, beside its own code:
+ *
+ *     const isMenuLocked = storedEntry<boolean>("leftSideMenuLockEnabled", { outlivesSignOut: true });
+ *     const userGroups = cachedEntry<UserGroup[]>("userGroups");
+ *     const users = cachedMap<UserWrapper>("userWrapperMap");
+ */
+export interface StoredEntry<T> {
+  readonly name: string;
+  /** A live object, if it is one. Without a value, nothing is stored. */
+  value: T | undefined;
+}
+
+export interface StoredMap<T> {
+  readonly items: Record<string, T>;
+  clear(): void;
+}
+
+/**
+ * "device" and "sign-in" hold what a person has typed or chosen, and other things that must not be
+ * lost. What is cached can be loaded again, and belongs to the sign-in too.
+ */
+export type EntryKind = "device" | "sign-in" | "cached" | "cached map";
+
+/** Those that nobody has declared are settings, and belong to the device. */
+export const entryKinds = new Map<string, EntryKind>();
+export const isOfDevice = (name: string) => (entryKinds.get(name) ?? "device") === "device";
+
+/** Entries that this window has for itself while it is open. The next one begins with those of the last. */
+export const entriesOfWindow = new Set<string>();
+
+/** The plain data of all entries. Whoever changes it here does so unnoted. */
+export const storedData = emptyMap();
+let whenChanged: (name: string, item?: string) => void = () => {};
+let isUnnoted = false;
+
+/** The live record of all entries. */
+export const liveData = reactive(
+  noted(storedData, ([name, item]) => {
+    if (name !== undefined && !isUnnoted) whenChanged(name, item);
+  }),
+) as PlainRecord;
+
+interface Options {
+  /** Without it, an entry belongs to the person who is signed in, and goes at the sign-out. */
+  outlivesSignOut?: boolean;
+  /** Other windows of the same person have their own. */
+  isOfWindow?: boolean;
+}
+
+/** For what a person has typed or chosen, and what the app must not forget. It is written first. */
+export function storedEntry<T>(name: string, options: Options = {}): StoredEntry<T> {
+  entryKinds.set(name, options.outlivesSignOut ? "device" : "sign-in");
+  if (options.isOfWindow) entriesOfWindow.add(name);
+  return new Entry(name);
+}
+
+/** For what can be loaded again. */
+export function cachedEntry<T>(name: string): StoredEntry<T> {
+  entryKinds.set(name, "cached");
+  return new Entry(name);
+}
+
+/** For what can be loaded again and has an id. Of thousands of items, only the changed ones are written. */
+export function cachedMap<T>(name: string): StoredMap<T> {
+  entryKinds.set(name, "cached map");
+  return {
+    get items() {
+      liveData[name] ??= emptyMap();
+      return liveData[name] as Record<string, T>;
+    },
+    clear: () => delete liveData[name],
+  };
+}
+
+class Entry<T> implements StoredEntry<T> {
+  constructor(readonly name: string) {}
+
+  get value(): T | undefined {
+    return liveData[this.name] as T | undefined;
+  }
+
+  set value(value: T | undefined) {
+    if (value === undefined) delete liveData[this.name];
+    else liveData[this.name] = value;
+  }
+}
+
+/** The plain data behind a live record, for work that reads thousands of them. */
+export function plain<T>(live: T): T {
+  return toPlain(toRaw(live));
+}
+
+/** Calls with the name of every entry that changes and, where only an item in it does, the item. */
+export function listenToEntries(listener: typeof whenChanged): void {
+  whenChanged = listener;
+}
+
+/** Changes entries to what is stored already. */
+export function withoutNoting(change: () => void): void {
+  isUnnoted = true;
+  try {
+    change();
+  } finally {
+    isUnnoted = false;
+  }
+}
+
+/** Makes a field hold a value, and lets the objects live on that others show. */
+export function replaceInPlace(parent: PlainRecord, key: string, value: unknown): void {
+  const present = parent[key];
+  if (isEqual(plain(present), value)) return;
+  if (value === undefined) delete parent[key];
+  else if (isRecord(present) && isRecord(value)) {
+    for (const field of new Set([...Object.keys(present), ...Object.keys(value)])) {
+      replaceInPlace(present, field, value[field]);
+    }
+  } else parent[key] = value;
+}
