@@ -70,10 +70,12 @@ function storedPlaces(page: Page): Promise<string[]> {
         indexedDB.open("vl-db").onsuccess = ({ target }) => {
           const { result } = target as IDBOpenDBRequest;
           const items = result.transaction("items").objectStore("items");
-          items.get("navigationHistory").onsuccess = (event) => {
+          items.getAll().onsuccess = (event) => {
             result.close();
-            const { value } = (event.target as IDBRequest).result;
-            resolve(value.map(({ id }: { id: string }) => id));
+            const records: { key: string; value: { id: string }[] }[] = (event.target as IDBRequest)
+              .result;
+            const places = records.find(({ key }) => key.endsWith("/navigationHistory"));
+            resolve(places?.value.map(({ id }) => id) ?? []);
           };
         };
       }),

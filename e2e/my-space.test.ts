@@ -86,9 +86,10 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
   expect(await isDark()).toBe(true);
 
   await expect.poll(() => readStorage(page)).toContain("Müller");
+  const token = await page.evaluate(() => JSON.parse(localStorage.getItem("vl-auth_token")!));
   await signOut(page);
   await page.getByText("You have successfully signed out").waitFor();
   expect(new URL(page.url()).hash).toMatch("#/public/start");
   const left = await readStorage(page);
-  for (const trace of ["Müller", "auth_token", "userWrapperMap"]) expect(left).not.toContain(trace);
+  for (const trace of ["Müller", token, "userWrapperMap"]) expect(left).not.toContain(trace);
 });

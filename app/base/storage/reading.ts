@@ -15,7 +15,7 @@ export function readLocalStorage(): void {
 export async function readDatabase(): Promise<void> {
   const database = await openVlDatabase();
   const records = await inTime(LONGEST_WAIT, readItems(database));
-  takeNewest(records.filter(({ key }) => !signInOf(key)));
+  takeNewest(await itemsOfDevice(database, records));
 
   const own = inSignIn("");
   const formerOnes = new Set<string>();
@@ -26,6 +26,24 @@ export async function readDatabase(): Promise<void> {
   }
   for (const signIn of formerOnes) void removeSignIn(signIn);
   if (own) await readCache(database);
+}
+
+/**
+ * The version before kept everything side by side and without times. Of that, only what belongs to the
+ * device goes on; the rest would outlive its sign-in.
+ */
+async function itemsOfDevice(
+  database: OpenDatabase,
+  records: StoredRecord[],
+): Promise<StoredRecord[]> {
+  const names = records.find(({ key }) => key === "namesOfLocalItems")?.value;
+  const namedOnes = new Set(Array.isArray(names) ? names : []);
+  const isOfDevice = ({ key, time }: StoredRecord) =>
+    time !== undefined || namedOnes.has(key) || entryKinds.get(key) === "device";
+  const withoutSignIn = records.filter(({ key }) => !signInOf(key));
+  const outdated = withoutSignIn.filter((record) => !isOfDevice(record));
+  await Promise.all(outdated.map(({ key }) => database.delete("items", key)));
+  return withoutSignIn.filter(isOfDevice);
 }
 
 async function readItems(database: OpenDatabase): Promise<StoredRecord[]> {

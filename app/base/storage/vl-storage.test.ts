@@ -345,3 +345,31 @@ test("a large entry is read as it was written last", async () => {
   storage.setBigEntryInCache("tasks", ["new"]);
   expect(await storage.getBigEntryInCache("tasks")).toEqual(["new"]);
 });
+
+test("of what the version before has stored side by side, the sign-in and the device's settings stay", async () => {
+  localStorage.setItem("vl-auth_token", '"token"');
+  const before = await openWindow();
+  const database = await before.openVlDatabase();
+  const stored = {
+    namesOfLocalItems: ["auth_token", "lastUsedUseremail"],
+    auth_token: "token",
+    lastUsedUseremail: "anna@corvane.example",
+    appTheme: "DARK",
+    list: [{ alias: "of a list" }],
+    "users/17": '{"u1":{"alias":"Müller"}}',
+  };
+  localStorage.clear();
+  await database.clear("items");
+  for (const [key, value] of Object.entries(stored)) await database.put("items", { key, value });
+
+  const after = await openWindow();
+  expect([after.token.value, after.theme.value]).toEqual(["token", "DARK"]);
+  expect(localStorage.getItem("vl-lastUsedUseremail")).toContain("anna");
+  expect(JSON.stringify(localStorage)).not.toMatch(/Müller|of a list/);
+
+  // Whoever was signed in goes on, and what is stored from now on is there again.
+  after.list.value = [{ alias: "new" }];
+  await after.flush();
+  expect((await openWindow()).list.value).toEqual([{ alias: "new" }]);
+  expect(await database.getAllKeys("items")).not.toContain("users/17");
+});

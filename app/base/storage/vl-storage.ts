@@ -1,3 +1,4 @@
+import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
 import { followOtherWindows } from "./other-windows";
 import { readDatabase, readLocalStorage } from "./reading";
@@ -23,6 +24,8 @@ export const vlStorage = {
       reportOnce("reading the database", error);
     }
     if (!signInToken.value) this.forgetSignIn();
+    // The version before had none.
+    else signInId.value ??= generateUuid();
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
