@@ -2,6 +2,7 @@ import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
+import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { registration } from "./registration/registration";
@@ -16,6 +17,7 @@ export type Service = (app: FastifyInstance, world: World) => void;
 
 const services: Record<string, Service> = {
   authentication,
+  document,
   group,
   "identity-provider": identityProvider,
   image,
