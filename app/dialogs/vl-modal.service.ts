@@ -1,3 +1,4 @@
+import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
@@ -174,8 +175,9 @@ export class VlModalService {
     "common/files/browser-upload-dialog/browser-upload.modal",
     { narrow: true },
   );
-  showDocumentUploadDetails = fromBottom(
+  showDocumentUploadDetails = fromBottom<DocumentUploadDetailsController>(
     "common/documents/document-upload-details/document-upload-details.modal",
+    { narrow: true },
   );
   showAddOrEditDocumentDispatchMapping = fromBottom(
     "components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.modal",
