@@ -3,8 +3,11 @@ import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { Live } from "@/live";
 import type { DocumentMetadata } from "../document";
 
+let count = 0;
+
 /** One file on its way to the back end. Lists show it among those that are there. */
 export class FileUpload extends Live {
+  readonly id = ++count;
   state: "waiting" | "running" | "done" | "failed" = "waiting";
   /** Percent. */
   progress = 0;

@@ -1,5 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
-import { VlLanguageService } from "@/base/language/vl-language.service";
+import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
@@ -45,6 +45,7 @@ interface UploadAnswer {
 
 const MOST_MEGABYTES = 50;
 const MEGABYTE = 1024 * 1024;
+const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 
 /** Sends files to what they belong to, one after the other, whoever has chosen them. */
 export class UploadDocumentService {
@@ -125,14 +126,10 @@ export class UploadDocumentService {
     const most = this.mostMegabytes();
     const megabytes = size / MEGABYTE;
     if (megabytes <= most) return true;
-    const format = new Intl.NumberFormat(inject(VlLanguageService).getLanguage(), {
-      minimumFractionDigits: 2,
-      maximumFractionDigits: 2,
-    });
     await this.notifications.error(
       t("documents.notification.body.file_greater_than_allowed", {
         max_mb_allowed: most,
-        file_size_in_mb: format.format(megabytes),
+        file_size_in_mb: megabytes.toLocaleString(dateLanguage.value, TWO_DECIMALS),
       }),
       t("documents.notification.title.file_greater_than_allowed"),
     );
