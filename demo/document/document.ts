@@ -12,8 +12,11 @@ interface OfDocument {
   Params: { groupId: string; galleryId: string };
 }
 
-/** The still of every video: the demo can't look into them. */
-const POSTER = readFileSync(join(import.meta.dirname, "files/how-to-strap-a-mast.jpg"));
+/** What stands for every video, and for photos that browsers can't draw: the demo can't look into them. */
+const STILLS = {
+  video: readFileSync(join(import.meta.dirname, "files/how-to-strap-a-mast.jpg")),
+  photo: readFileSync(join(import.meta.dirname, "files/harbour.jpg")),
+};
 
 export const document: Service = (app, world) => {
   const documents = documentsOf(world);
@@ -85,7 +88,10 @@ export const document: Service = (app, world) => {
       if (!found) return reply.code(404).send({ message: "Deleted" });
       const { record } = found;
       if (view === "metadata") return { documentMetadata: documents.recordFor(found, user!) };
-      if (view === "poster") return reply.type("image/jpeg").send(POSTER);
+      if (view === "poster") return reply.type("image/jpeg").send(STILLS.video);
+      if (!view && record.mimeType === "image/heic") {
+        return reply.type("image/jpeg").send(STILLS.photo);
+      }
       if (query.size) return reply.type("image/jpeg").send(await toSmallPicture(found));
       if (!record.reads!.some(({ userId }) => userId === user!.id)) {
         record.reads!.push({ userId: user!.id });

@@ -1,5 +1,6 @@
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import { gallery } from "./gallery";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
 
@@ -32,6 +33,11 @@ export const image: Service = (app, world) => {
     world.pictures.set(`user/${user.id}`, picture);
     user.lastModified = new Date().toISOString();
     return {};
+  });
+
+  void app.register(async (scope) => {
+    scope.addHook("preHandler", signedIn);
+    gallery(scope, world);
   });
 
   // The start page shows the icon to everybody.
