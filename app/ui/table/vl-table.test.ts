@@ -84,7 +84,7 @@ test("new rows leave the reader on the page; a new order begins at the first one
 });
 
 test("all that is found can be chosen at once, also on other pages", async () => {
-  const { chosen, find, press, type } = show(700);
+  const { rows, chosen, find, press, type } = show(700);
   const field = find("thead [type=text]");
   field.focus();
   await type("thead [type=text]", "f1");
@@ -95,6 +95,10 @@ test("all that is found can be chosen at once, also on other pages", async () =>
   expect(chosen.value).toHaveLength(10);
   await press("thead [role=checkbox]");
   expect(chosen.value).toHaveLength(11);
+
+  rows.value = files(11);
+  await nextTick();
+  expect(chosen.value).toEqual(["f10", "f11", "f1"]);
 });
 
 test("a tap anywhere on a row opens it, but not one on what the row offers", async () => {
