@@ -1,5 +1,5 @@
-import { expect, test } from "vitest";
-import { shallowRef } from "vue";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { type EffectScope, effectScope, shallowRef } from "vue";
 import { type SortedBy, useFoundRows } from "./found-rows";
 import type { TableColumn } from "./table-column";
 
@@ -24,13 +24,21 @@ const COLUMNS: TableColumn<Person>[] = [
   { id: "mark", title: "!", kind: "sign", value: ({ mark }) => mark },
 ];
 
+let scope: EffectScope;
+beforeEach(() => {
+  scope = effectScope();
+});
+afterEach(() => scope.stop());
+
 function useTable() {
   const people = shallowRef(PEOPLE);
-  const table = useFoundRows(
-    () => people.value,
-    () => COLUMNS,
-    [],
-  );
+  const table = scope.run(() =>
+    useFoundRows(
+      () => people.value,
+      () => COLUMNS,
+      [],
+    ),
+  )!;
   const ages = () => table.found.value.map(({ age }) => age).join(" ");
   return { people, ages, ...table };
 }

@@ -1,4 +1,4 @@
-import { computed, type ComputedRef, ref, shallowRef, watch } from "vue";
+import { computed, type ComputedRef, onScopeDispose, ref, shallowRef, watch } from "vue";
 import { dateLanguage } from "@/base/language/date-locales";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { untilIdle } from "@/base/utils/until-idle";
@@ -110,11 +110,14 @@ export function useFoundRows<Row>(
   /** What a first sorting would have to wait for is there before, one column after the other. */
   async function prepare(): Promise<void> {
     for (const { id, value } of columns()) {
+      if (isGone) return;
       if (!value) continue;
       await untilIdle();
       ranksOf(id);
     }
   }
+  let isGone = false;
+  onScopeDispose(() => (isGone = true));
   watch(rows, prepare, { immediate: true });
 
   return { order, search, filters, found, choicesOf };

@@ -1,5 +1,5 @@
 import { Quasar } from "quasar";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createApp, h, nextTick, shallowRef } from "vue";
 import { setTable, useTables } from "@/base/language/texts";
 import { Config } from "@/config";
@@ -29,7 +29,7 @@ function show(height: number) {
   const chosen = shallowRef<readonly string[]>([]);
   const opened: string[] = [];
   const page = document.body.appendChild(document.createElement("div"));
-  createApp(() =>
+  const app = createApp(() =>
     h(VlTable<File>, {
       title: "Files",
       rows: rows.value,
@@ -39,9 +39,9 @@ function show(height: number) {
       "onUpdate:chosen": (ids) => (chosen.value = ids!),
       onOpen: ({ id }) => opened.push(id),
     }),
-  )
-    .use(Quasar)
-    .mount(page);
+  );
+  app.use(Quasar).mount(page);
+  onTestFinished(() => app.unmount());
   const find = <T extends HTMLElement>(selector: string) => page.querySelector<T>(selector)!;
   const names = () => [...page.querySelectorAll("tbody th")].map((cell) => cell.textContent);
   const press = async (selector: string) => {
