@@ -27,6 +27,7 @@ import type { UserProfileController } from "@/components/userprofile/userprofile
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
+import type { EditLinkController } from "@/ui/links/edit-link.controller";
 import type { DialogController } from "@/ui/modal/dialog";
 import type { IframeController } from "@/ui/modal/iframe.controller";
 import type { MultiSelectController } from "@/ui/multiselect/multiselect.controller";
@@ -175,6 +176,7 @@ export class VlModalService {
     "common/files/browser-upload-dialog/browser-upload.modal",
     { narrow: true },
   );
+  showEditLink = fromBottom<EditLinkController>("ui/links/edit-link.modal", { narrow: true });
   showDocumentUploadDetails = fromBottom<DocumentUploadDetailsController>(
     "common/documents/document-upload-details/document-upload-details.modal",
     { narrow: true },

@@ -1,6 +1,6 @@
 import { Editor, type EditorEvents } from "@tiptap/core";
 import type { Node } from "@tiptap/pm/model";
-import { EditorState } from "@tiptap/pm/state";
+import { EditorState, TextSelection } from "@tiptap/pm/state";
 import { cleanWordProcessorText } from "./paste/from-word-processor";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
 import { readText } from "./text/read-text";
@@ -19,13 +19,23 @@ export interface EditorHooks {
   onFocus?(event: EditorEvents["focus"]): void;
 }
 
+export interface RichTextOptions extends SchemaOptions {
+  /** Names the text for those who only hear it. */
+  label?: string;
+}
+
 /** A stored text that is being edited. What nobody has touched comes back as it was, letter for letter. */
 export class RichText {
   readonly editor: Editor;
   private loadedHtml: string;
   private loadedDoc!: Node;
 
-  constructor(element: HTMLElement, html: string, options: SchemaOptions, hooks: EditorHooks = {}) {
+  constructor(
+    element: HTMLElement,
+    html: string,
+    options: RichTextOptions,
+    hooks: EditorHooks = {},
+  ) {
     this.loadedHtml = html;
     this.editor = new Editor({
       element,
@@ -38,6 +48,12 @@ export class RichText {
       onUpdate: () => hooks.onChange?.(),
       onFocus: (event) => hooks.onFocus?.(event),
       editorProps: {
+        attributes: {
+          class: "vl-prose",
+          role: "textbox",
+          "aria-multiline": "true",
+          ...(options.label && { "aria-label": options.label }),
+        },
         handleKeyDown: (_, event) => hooks.onKey?.(event) ?? false,
         handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
         // The usual hook for drops hears only of those over the text itself.
@@ -147,6 +163,25 @@ export class RichText {
       state.doc.nodesBetween($from.pos, $to.pos, style);
     }
     view.dispatch(change);
+  }
+
+  /** Words below a picture. Taking them away deletes them. */
+  toggleCaption(): void {
+    const { state, view } = this.editor;
+    const { $from } = state.selection;
+    const isSelected = state.doc.nodeAt($from.pos)?.type.name === "figure";
+    const start = isSelected ? $from.pos : $from.before($from.depth);
+    const figure = state.doc.nodeAt(start);
+    if (figure?.type.name !== "figure") return;
+    const content = start + 1 + figure.firstChild!.nodeSize;
+    const change = state.tr;
+    if (figure.childCount > 1) change.delete(content, content + figure.child(1).nodeSize);
+    else {
+      change.insert(content, state.schema.nodes.caption!.create());
+      change.setSelection(TextSelection.create(change.doc, content + 1));
+    }
+    view.dispatch(change);
+    view.focus();
   }
 
   destroy(): void {

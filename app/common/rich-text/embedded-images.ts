@@ -33,7 +33,8 @@ const KINDS: Partial<Record<EmbeddedType, Kind>> = {
   },
   "embedded-type-campaign-or-survey": {
     ids: ["galleryId", "templateId", "formId"],
-    address: /^template\/(?<templateId>[A-Za-z0-9]+)\/form\/(?<formId>[A-Za-z0-9]+)\/gallery\/(?<galleryId>[A-Za-z0-9]+)$/,
+    address:
+      /^template\/(?<templateId>[A-Za-z0-9]+)\/form\/(?<formId>[A-Za-z0-9]+)\/gallery\/(?<galleryId>[A-Za-z0-9]+)$/,
     urlOf: ({ templateId, formId, galleryId }) =>
       getFormDocumentUrl({ templateId: templateId!, formId }, galleryId!),
   },

@@ -68,7 +68,9 @@ function linkTo(ownAddress: string): Mark {
   return Link.extend({
     addAttributes: () => ({ href: { default: null }, ...keepStored }),
     renderHTML({ mark }) {
-      const { target: _, rel: __, ...attributes } = writeAttributes(mark);
+      const attributes = writeAttributes(mark);
+      delete attributes.target;
+      delete attributes.rel;
       const href = (mark.attrs.href as string | null) ?? "";
       const away = leadsAway(href) ? { target: "_blank", rel: "noopener noreferrer" } : {};
       return ["a", { ...away, ...attributes, href }, 0];

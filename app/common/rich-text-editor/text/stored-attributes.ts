@@ -5,7 +5,6 @@ export type StoredAttributes = Record<string, string>;
 
 const UNSAFE_NAME = /^(on|srcdoc$|contenteditable$)/i;
 const ADDRESS_NAME = /^(href|src|action|formaction|xlink:href)$/i;
-// eslint-disable-next-line no-control-regex
 const SCRIPT_ADDRESS = /^[\s\0-\x1f]*(javascript|vbscript|data:text)/i;
 
 /** What would run is left out. */
@@ -57,7 +56,8 @@ export function withStyle(
     .filter((declaration) => declaration && declaration.split(":")[0]!.trim() !== property);
   if (value) rest.push(`${property}:${value}`);
   if (rest.length > 0) return { ...stored, style: `${rest.join(";")};` };
-  const { style: _, ...others } = stored ?? {};
+  const others = { ...stored };
+  delete others.style;
   return others;
 }
 
