@@ -1,5 +1,6 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
 import { document } from "./document/document";
@@ -16,6 +17,7 @@ import { World } from "./world";
 export type Service = (app: FastifyInstance, world: World) => void;
 
 const services: Record<string, Service> = {
+  ai,
   authentication,
   document,
   group,

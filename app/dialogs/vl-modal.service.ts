@@ -1,4 +1,5 @@
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
+import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
@@ -171,7 +172,9 @@ export class VlModalService {
     "components/content/reorder_articles/reorderarticles.modal",
   );
   showEditComment = fromRight("components/content/comment/edit-comment.modal");
-  showEditRichText = fromRight("common/edit-rich-text/edit-rich-text.modal");
+  showEditRichText = fromRight<EditRichTextController>(
+    "common/edit-rich-text/edit-rich-text.modal",
+  );
   showBrowserUploadDialog = fromRight<BrowserUploadController>(
     "common/files/browser-upload-dialog/browser-upload.modal",
     { narrow: true },

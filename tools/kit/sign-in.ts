@@ -11,7 +11,12 @@ export async function signIn(username = "anna@corvane.example"): Promise<void> {
   const http = inject(HttpClient);
   http.defaultHeaders["X-TENANT-KEY"] = "corvane";
   await http.post(`${BaseUrl.authentication}login`, { username, password: "welcome-2026" });
-  const offered = { groupEnabled: true, rapidGroupEnabled: true, taskEnabled: true };
+  const offered = {
+    groupEnabled: true,
+    rapidGroupEnabled: true,
+    taskEnabled: true,
+    aiEnabled: true,
+  };
   Object.assign(inject(TenantConfigurationService).getTenantProperties(), offered);
   // The caches begin anew a moment later.
   await wait(100);

@@ -52,7 +52,10 @@ const colorTool = (label: string, icon: string, property: string, alpha: string)
       iconColor: color,
       onTap: () => text.styleText(property, color),
     }));
-    await inject(VlActionSheetService).show({ buttons: [none, ...colors] }, event);
+    await inject(VlActionSheetService).show(
+      { buttons: [none, ...colors], position: "down" },
+      event,
+    );
     text.editor.commands.focus();
   },
 });

@@ -57,7 +57,7 @@ export function headingSelector(headings: Headings): Tool {
         isSelected: style === chosen,
         onTap: () => apply(text, style),
       }));
-      await inject(VlActionSheetService).show({ buttons }, event);
+      await inject(VlActionSheetService).show({ buttons, position: "down" }, event);
       text.editor.commands.focus();
     },
   };

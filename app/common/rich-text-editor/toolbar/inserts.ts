@@ -1,4 +1,5 @@
 import {
+  mdiAutoFix,
   mdiEmoticonOutline,
   mdiImagePlusOutline,
   mdiLink,
@@ -69,6 +70,12 @@ export const table = (): Tool => ({
 export const emoji = (open: (event: Event) => void): Tool => ({
   label: t("rich-text-editor.tool.emoji"),
   icon: mdiEmoticonOutline,
+  run: (_, event) => open(event),
+});
+
+export const ai = (open: (event: Event) => void): Tool => ({
+  label: t("rich-text-editor.tool.ai"),
+  icon: mdiAutoFix,
   run: (_, event) => open(event),
 });
 

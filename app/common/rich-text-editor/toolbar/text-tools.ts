@@ -95,7 +95,7 @@ export const alignment = (): Tool => ({
       icon,
       onTap: () => text.styleBlocks(BLOCKS, (stored) => withStyle(stored, "text-align", value)),
     }));
-    await inject(VlActionSheetService).show({ buttons }, event);
+    await inject(VlActionSheetService).show({ buttons, position: "down" }, event);
     text.editor.commands.focus();
   },
 });
@@ -152,7 +152,10 @@ export const font = (): Tool => ({
       text: family.split(",")[0]!,
       onTap: () => text.styleText("font-family", family),
     }));
-    await inject(VlActionSheetService).show({ buttons: [usual, ...fonts] }, event);
+    await inject(VlActionSheetService).show(
+      { buttons: [usual, ...fonts], position: "down" },
+      event,
+    );
     text.editor.commands.focus();
   },
 });

@@ -1,7 +1,7 @@
 import { Config } from "@/config";
 import { backgroundColor, fontColor } from "./colors";
 import { type Headings, headingSelector } from "./headings";
-import { emoji, image, link, media, symbols, table } from "./inserts";
+import { ai, emoji, image, link, media, symbols, table } from "./inserts";
 import {
   alignment,
   bold,
@@ -42,6 +42,8 @@ export interface ToolActions {
   /** Missing where texts hold no pictures. */
   uploadImages?: (files: File[]) => void;
   openEmojiPicker: (event: Event) => void;
+  /** Missing where the company has none. */
+  openAi?: (event: Event) => void;
   toggleSymbols: () => void;
   areSymbolsOpen: () => boolean;
 }
@@ -51,7 +53,7 @@ export function toolGroupsOf(options: ToolbarOptions, actions: ToolActions): Too
   const groups = options.reducedToolbar
     ? reducedGroups(options, actions)
     : fullGroups(options, actions);
-  return groups
+  return [[actions.openAi && ai(actions.openAi)], ...groups]
     .map((group) => group.filter((tool): tool is Tool => Boolean(tool)))
     .filter((group) => group.length > 0);
 }
