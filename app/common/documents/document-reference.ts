@@ -1,0 +1,79 @@
+import type { DocumentMetadata, OwnerKind } from "./document";
+
+/** A form of a template, or one of its items; a file may belong to any of the three. */
+export interface FormReference {
+  templateId: string;
+  formId?: string;
+  itemId?: string;
+}
+
+export interface CalendarEntryReference {
+  calendarId: string;
+  entryId: string;
+}
+
+/** Where a new file is to go. */
+export type UploadTarget =
+  | { refType: "refTypeForm"; refId: FormReference }
+  | { refType: "refTypeCalendarEntry"; refId: CalendarEntryReference }
+  | {
+      refType:
+        | "refTypeGroupMessage"
+        | "refTypeGroupEvent"
+        | "refTypeTask"
+        | "refTypeChannel"
+        | "refTypeChannelArticleComment"
+        | "refTypeDispatchMapping";
+      refId: string;
+    };
+
+export type DocumentRefType = UploadTarget["refType"];
+
+/** What says whose file it is: all that its addresses are made of. */
+export type DocumentKey = Pick<DocumentMetadata, "galleryId" | "type"> &
+  Partial<
+    Pick<
+      DocumentMetadata,
+      | "firstLevelKey"
+      | "secondLevelKey"
+      | "thirdLevelKey"
+      | "groupId"
+      | "channelId"
+      | "taskId"
+      | "templateId"
+      | "formId"
+      | "itemId"
+    >
+  >;
+
+const REF_TYPES: Record<OwnerKind, DocumentRefType> = {
+  "": "refTypeGroupMessage",
+  event: "refTypeGroupEvent",
+  article: "refTypeChannel",
+  task: "refTypeTask",
+  form: "refTypeForm",
+  campaign: "refTypeForm",
+  survey: "refTypeForm",
+  dispatch_mapping: "refTypeDispatchMapping",
+};
+
+export function getRefType({ type }: Pick<DocumentKey, "type">): DocumentRefType {
+  const refType = REF_TYPES[type];
+  if (!refType) throw new Error(`DocumentCacheService: Unknown document type ${type}`);
+  return refType;
+}
+
+/** What the file belongs to: a group, channel or task, or a place in a form. */
+export function getRefId(document: DocumentKey): string | FormReference {
+  const { firstLevelKey, secondLevelKey, thirdLevelKey } = document;
+  const { groupId, channelId, taskId, templateId, formId, itemId } = document;
+  if (firstLevelKey) {
+    if (getRefType(document) !== "refTypeForm") return firstLevelKey;
+    return { templateId: firstLevelKey, formId: secondLevelKey, itemId: thirdLevelKey };
+  }
+  const id = groupId || channelId || taskId;
+  if (id) return id;
+  if (templateId) return { templateId, formId, itemId };
+  const record = JSON.stringify(document, null, 2);
+  throw new Error(`DocumentCacheService: Unknown document, documentMetaData: ${record}`);
+}

@@ -1,0 +1,84 @@
+import type { LanguageContainer } from "@/base/language/vl-language.service";
+
+type Id = string;
+
+/** What a stored file belongs to. Files of messages have an empty kind. */
+export type OwnerKind =
+  "" | "event" | "article" | "task" | "form" | "campaign" | "survey" | "dispatch_mapping";
+
+/** A stored file as the back end knows it, with what this app knows of it beside that. */
+export interface DocumentMetadata extends DocumentFlags, DocumentProgress {
+  galleryId: Id;
+  filename: string;
+  mimeType: string;
+  /** In bytes. */
+  contentSize: number;
+  uploadAt: string;
+  /** Who uploaded it: the back end fills one of the two. */
+  userId?: Id;
+  uploadBy?: Id;
+  type: OwnerKind;
+
+  groupId?: Id;
+  channelId?: Id;
+  articleId?: Id;
+  taskId?: Id;
+  templateId?: Id;
+  formId?: Id;
+  itemId?: Id;
+  /** The way to what it belongs to: group, event; channel, article; template, form, item. */
+  firstLevelKey?: Id;
+  secondLevelKey?: Id;
+  thirdLevelKey?: Id;
+  /** Missing for chats. */
+  firstLevelName?: LanguageContainer;
+  secondLevelName?: LanguageContainer;
+
+  /** Searches and lists of all documents have the flags here only. */
+  meta?: DocumentFlags & { documentProtected?: boolean };
+  reads?: DocumentRead[];
+  markedAsTrash?: boolean;
+  virusFound?: boolean;
+  /** Of pictures, in pixels. */
+  width?: number;
+  height?: number;
+}
+
+export interface DocumentFlags {
+  /** Readers are asked to open it. */
+  important?: boolean;
+  /** The asking is still in force. */
+  active?: boolean;
+  currentUserRead?: boolean;
+  comment?: string;
+  /** Until then it should be opened. */
+  dueDate?: string;
+  reminders?: DocumentReminder[];
+}
+
+export interface DocumentReminder {
+  /** How long before the due date, "48". */
+  hours: string;
+}
+
+export interface DocumentRead {
+  userId: Id;
+  /** Somebody else has marked it as read for this person. */
+  byUserId?: Id;
+}
+
+/** What happens to it in this app just now, and what became of that. */
+export interface DocumentProgress {
+  downloadInProgress?: boolean;
+  downloadError?: boolean;
+  /** The back end no longer has the file. */
+  fileAlreadyDeleted?: boolean;
+  deleteInProgress?: boolean;
+  /** Only its place in a list is known. */
+  documentIsNotLoadedYet?: boolean;
+  /** Its record could not be loaded. */
+  loadingDocumentError?: boolean;
+  uploadInProgress?: boolean;
+  uploadProgressInPercent?: number;
+  uploadError?: boolean;
+}
