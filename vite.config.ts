@@ -52,6 +52,8 @@ export default defineConfig(({ mode }) => {
       projects: [
         {
           extends: true,
+          // Vitest compiles for a server to find the tests of a changed file. Quasar's plugin cannot do that.
+          environments: { ssr: { consumer: "client" } },
           test: {
             name: "unit",
             environment: "happy-dom",
