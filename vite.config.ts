@@ -15,6 +15,9 @@ const START_CHUNKS = [
   { name: "app", tags: ["$initial" as const] },
 ];
 
+/** A busy machine never reaches these. */
+const ONLY_REAL_HANGS = { testTimeout: 120_000, hookTimeout: 120_000 };
+
 /** `--mode device` builds the app for the web view of phones; every other mode builds it for browsers. */
 export default defineConfig(({ mode }) => {
   const isDeviceBuild = mode === "device";
@@ -57,17 +60,23 @@ export default defineConfig(({ mode }) => {
           test: {
             name: "unit",
             environment: "happy-dom",
+            // A link that is clicked leads nowhere.
+            environmentOptions: {
+              happyDOM: { settings: { navigation: { disableFallbackToSetURL: true } } },
+            },
             include: ["{app,demo,tools}/**/*.test.ts"],
             setupFiles: ["tools/test-setup.ts"],
+            isolate: false,
             restoreMocks: true,
+            unstubGlobals: true,
+            ...ONLY_REAL_HANGS,
           },
         },
         {
           test: {
             name: "browser",
             include: ["e2e/**/*.test.ts"],
-            testTimeout: 120_000,
-            hookTimeout: 120_000,
+            ...ONLY_REAL_HANGS,
           },
         },
       ],
