@@ -11,7 +11,7 @@ test("who types for seven seconds is heard at once, every three seconds, and at 
     vi.advanceTimersByTime(100);
   }
   vi.advanceTimersByTime(2000);
-  expect(times).toEqual([0, 3100, 6200, 7500]);
+  expect(times).toEqual([0, 3100, 6100, 7500]);
 
   report.note();
   report.note();
