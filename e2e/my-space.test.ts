@@ -77,7 +77,7 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
   await choose(page, "My Settings");
   await mySpace(page).waitFor({ state: "detached" });
   await choose(page, "Appearance");
-  await page.getByLabel("Appearance (light/dark)").selectOption("Dark");
+  await page.getByText("Dark", { exact: true }).click();
   expect(await isDark()).toBe(false);
   await choose(page, "Save");
   await expect.poll(isDark).toBe(true);
