@@ -27,7 +27,7 @@ test("My Space opens beside the page, and closes by a key or a click beside it",
   const page = await app.visitAs("Anna", { width: 768 });
   const isShown = async () => {
     await mySpace(page).getByRole("heading", { name: "Müller, Anna" }).waitFor();
-    expect(await mySpace(page).boundingBox()).toMatchObject({ width: 320, x: 768 - 320 - 16 });
+    expect(await mySpace(page).boundingBox()).toMatchObject({ width: 336, x: 768 - 336 - 12 });
     expect(await page.getByRole("heading", { name: "Welcome Anna!" }).isVisible()).toBe(true);
   };
   const isClosed = async () => {
