@@ -59,6 +59,16 @@ export class Groups {
     return kept && (isCaredFor || this.isMember(user, kept)) ? recordFor(user, kept) : undefined;
   }
 
+  /** By its name or, for a chat, by all who are in it. */
+  named(name: string, members: (string | undefined)[]): Group | undefined {
+    const key = (ids: (string | undefined)[]) => ids.toSorted().join();
+    return this.all
+      .map(({ group }) => group)
+      .find(({ rapid, ownerRestriction, ...group }) =>
+        rapid ? key(ownerRestriction.userIds) === key(members) : group.name === name,
+      );
+  }
+
   /** Owners may, and administrators where they look after the group. */
   mayChange(user: DemoUser, { managed, ownerRestriction }: Group): boolean {
     return this.reaches(ownerRestriction, user) || (user.admin && managed);
