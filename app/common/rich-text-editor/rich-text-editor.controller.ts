@@ -15,7 +15,6 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
 import { fileFromData } from "./paste/file-from-data";
 import { imageAddressIn, loadForeignImage } from "./paste/image-address";
-import { plainTextToHtml } from "./paste/plain-text";
 import { RichText } from "./rich-text";
 import type { ToolbarOptions } from "./toolbar/tool-groups";
 
@@ -195,8 +194,7 @@ export class RichTextEditorController extends Controller {
       return true;
     }
     if (!this.props.pasteAsPlainText) return false;
-    this.text!.replaceSelection(plainTextToHtml(plain));
-    return true;
+    return this.text!.editor.view.pasteText(plain);
   }
 
   /**

@@ -1,7 +1,8 @@
 import { Editor, type EditorEvents } from "@tiptap/core";
-import type { Node } from "@tiptap/pm/model";
+import { type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, TextSelection } from "@tiptap/pm/state";
 import { cleanForeignText } from "./paste/foreign-text";
+import { plainTextToHtml } from "./paste/plain-text";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
 import { readText } from "./text/read-text";
 import { type StoredAttributes, withStyle } from "./text/stored-attributes";
@@ -70,6 +71,8 @@ export class RichText {
             return false;
           },
         },
+        clipboardTextParser: (words) =>
+          Slice.maxOpen(readText(plainTextToHtml(words), this.editor.schema).content),
         transformPastedHTML(html) {
           const clean = cleanForeignText(html);
           return hooks.onPastedHtml?.(clean) ?? clean;
