@@ -4,6 +4,7 @@ import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
 import { group } from "./group/group";
 import { image } from "./image/image";
+import { message } from "./message/message";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
@@ -19,6 +20,7 @@ const services: Record<string, Service> = {
   group,
   "identity-provider": identityProvider,
   image,
+  message,
   registration,
   tenant,
   user,
