@@ -8,7 +8,7 @@ import {
   mdiTable,
 } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
-import { openFileChooser } from "@/common/files/choose-files";
+import { openFileChooser } from "@/common/files/file-chooser";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { RichText } from "../rich-text";
