@@ -6,6 +6,13 @@ test.each([
   ["photo.jpeg", "photo", "JPEG", "image/jpeg"],
   ["Read me", "Read me", "DOC", "application/octet-stream"],
   ["constructor.constructor", "constructor", "CONSTRUCTOR", "application/octet-stream"],
-])("the name %s says what the file is", (filename, filenameWithoutExtension, fileType, mimeType) => {
-  expect(lookupFileInfo(filename)).toMatchObject({ filenameWithoutExtension, fileType, mimeType });
-});
+])(
+  "the name %s says what the file is",
+  (filename, filenameWithoutExtension, fileType, mimeType) => {
+    expect(lookupFileInfo(filename)).toMatchObject({
+      filenameWithoutExtension,
+      fileType,
+      mimeType,
+    });
+  },
+);
