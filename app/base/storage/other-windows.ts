@@ -37,9 +37,10 @@ async function follow({ store, records }: News): Promise<void> {
   const database = await openVlDatabase();
   for (const { place, key, items } of records) {
     const [name = ""] = place.split("/");
-    // Another person may have signed in.
-    if (entriesOfWindow.has(name) || writer.keyOf(place) !== key) continue;
+    if (entriesOfWindow.has(name)) continue;
     const record = await database.get(store, key);
+    // Another person may have signed in, also meanwhile.
+    if (writer.keyOf(place) !== key) continue;
     const value = store === "cache" ? fromText(record) : record?.value;
     withoutNoting(() => {
       if (!items && !writer.isWaiting(place)) replaceInPlace(liveData, name, value);

@@ -3,7 +3,7 @@ import { inTime } from "@/base/utils/in-time";
 import { followOtherWindows } from "./other-windows";
 import { readDatabase, readLocalStorage } from "./reading";
 import { reportOnce } from "./report-once";
-import { removeSignIn, signInId, signInToken } from "./sign-in-entries";
+import { removeFormerSignIns, signInId, signInToken } from "./sign-in-entries";
 import { isOfDevice, liveData, storedData, withoutNoting } from "./stored-entry";
 import { LONGEST_WAIT } from "./vl-database";
 import { cached, kept } from "./writing";
@@ -23,19 +23,20 @@ export const vlStorage = {
     } catch (error) {
       reportOnce("reading the database", error);
     }
-    if (!signInToken.value) this.forgetSignIn();
-    // The version before had none.
-    else signInId.value ??= generateUuid();
+    if (signInToken.value) {
+      // The version before had none.
+      signInId.value ??= generateUuid();
+      removal = removeFormerSignIns();
+    } else this.forgetSignIn();
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
   forgetSignIn(): void {
-    const ended = signInId.value;
     withoutNoting(() => {
       for (const name of Object.keys(storedData)) if (!isOfDevice(name)) delete liveData[name];
     });
     signInId.value = undefined;
-    if (ended) removal = removeSignIn(ended);
+    removal = removeFormerSignIns();
   },
 
   /** Writes what still waits, at once. */
