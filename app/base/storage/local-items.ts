@@ -61,7 +61,7 @@ function nextTime(name: string): number {
   return Math.max(Date.now(), (timesOfItems.get(name) ?? 0) + 1);
 }
 
-function localKeys(): string[] {
+export function localKeys(): string[] {
   try {
     return Object.keys(localStorage);
   } catch {

@@ -1,5 +1,6 @@
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
+import { leaveLastWords, takeLastWords } from "./last-words";
 import { followOtherWindows } from "./other-windows";
 import { readDatabase, readLocalStorage } from "./reading";
 import { reportOnce } from "./report-once";
@@ -16,10 +17,11 @@ export const vlStorage = {
   async load(): Promise<void> {
     readLocalStorage();
     try {
-      await readDatabase();
+      const reading = readDatabase();
+      followOtherWindows(reading);
+      await reading;
       // Who has not read what is there must not write over it.
       for (const writer of [kept, cached]) writer.start();
-      followOtherWindows();
     } catch (error) {
       reportOnce("reading the database", error);
     }
@@ -28,6 +30,7 @@ export const vlStorage = {
       signInId.value ??= generateUuid();
       removal = removeFormerSignIns();
     } else this.forgetSignIn();
+    takeLastWords();
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
@@ -46,7 +49,7 @@ export const vlStorage = {
   },
 };
 
-addEventListener("pagehide", () => kept.writeNow());
+addEventListener("pagehide", leaveLastWords);
 document.addEventListener("visibilitychange", () => {
   if (document.visibilityState === "hidden") void vlStorage.flush();
 });
