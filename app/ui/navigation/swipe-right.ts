@@ -43,8 +43,8 @@ function movesSideways(target: EventTarget | null): boolean {
   for (let element: Element | null = target; element; element = element.parentElement) {
     const { overflowX, touchAction } = getComputedStyle(element);
     const isWider = element.scrollWidth > element.clientWidth;
-    // What takes every touch itself is a map, or a frame around a part of a picture.
-    if (touchAction === "none" || (isWider && /auto|scroll/.test(overflowX))) return true;
+    // What takes such touches itself is a map, a frame around a part of a picture, or a row.
+    if (/none|pan-y/.test(touchAction) || (isWider && /auto|scroll/.test(overflowX))) return true;
   }
   return false;
 }

@@ -1,5 +1,5 @@
-import { expect, test } from "vitest";
-import { shallowRef } from "vue";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { type EffectScope, effectScope, shallowRef } from "vue";
 import { type SortedBy, useFoundRows } from "./found-rows";
 import type { TableColumn } from "./table-column";
 
@@ -8,27 +8,37 @@ interface Person {
   site: string;
   age: number;
   mark: string;
+  steps: number | "";
 }
 const PEOPLE: Person[] = [
-  { name: "Müller, Anna", site: "Berlin (Mitte)", age: 9, mark: "!" },
-  { name: "Łukasz", site: "Berlin", age: 41, mark: "" },
-  { name: "Zoë", site: "", age: 10, mark: "" },
-  { name: "Mueller, Ben", site: "Rom", age: 41, mark: "!" },
+  { name: "Müller, Anna", site: "Berlin (Mitte)", age: 9, mark: "!", steps: 90 },
+  { name: "Łukasz", site: "Berlin", age: 41, mark: "", steps: "" },
+  { name: "Zoë", site: "", age: 10, mark: "", steps: 1200 },
+  { name: "Mueller, Ben", site: "Rom", age: 41, mark: "!", steps: "" },
 ];
 const COLUMNS: TableColumn<Person>[] = [
   { id: "name", title: "Name", kind: "name", filter: "text", value: ({ name }) => name },
   { id: "site", title: "Site", filter: "list", value: ({ site }) => site },
   { id: "age", title: "Age", kind: "number", filter: "list", value: ({ age }) => age },
+  { id: "steps", title: "Steps", kind: "number", value: ({ steps }) => steps },
   { id: "mark", title: "!", kind: "sign", value: ({ mark }) => mark },
 ];
 
+let scope: EffectScope;
+beforeEach(() => {
+  scope = effectScope();
+});
+afterEach(() => scope.stop());
+
 function useTable() {
   const people = shallowRef(PEOPLE);
-  const table = useFoundRows(
-    () => people.value,
-    () => COLUMNS,
-    [],
-  );
+  const table = scope.run(() =>
+    useFoundRows(
+      () => people.value,
+      () => COLUMNS,
+      [],
+    ),
+  )!;
   const ages = () => table.found.value.map(({ age }) => age).join(" ");
   return { people, ages, ...table };
 }
@@ -48,6 +58,9 @@ test.each<Case>([
   { search: "anna mull", ages: "9" },
   { search: "BERLIN 41", ages: "41" },
   { search: "!", ages: "" },
+  { search: "1,200", ages: "10" },
+  { search: "1200", ages: "10" },
+  { order: [{ column: "steps" }], ages: "41 41 9 10" },
   { filters: { name: "zoe" }, ages: "10" },
   { filters: { name: "." }, ages: "" },
   { filters: { site: "Berlin" }, ages: "41" },
@@ -80,6 +93,6 @@ test("new rows are sorted and narrowed as the old ones were", () => {
   order.value = [{ column: "age" }];
   search.value = "rom";
   expect(ages()).toBe("41");
-  people.value = [...PEOPLE, { name: "New", site: "Rom", age: 7, mark: "" }];
+  people.value = [...PEOPLE, { name: "New", site: "Rom", age: 7, mark: "", steps: 5 }];
   expect(ages()).toBe("7 41");
 });

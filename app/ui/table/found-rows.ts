@@ -1,4 +1,4 @@
-import { computed, type ComputedRef, ref, shallowRef, watch } from "vue";
+import { computed, type ComputedRef, onScopeDispose, ref, shallowRef, watch } from "vue";
 import { dateLanguage } from "@/base/language/date-locales";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { untilIdle } from "@/base/utils/until-idle";
@@ -12,8 +12,10 @@ export interface SortedBy {
 /** What the rows hold in one column, by their places. */
 interface Content {
   values: (string | number)[];
-  /** As they are compared and searched. */
+  /** As they are compared. */
   keys: (string | number)[];
+  /** As they are searched: a number as people read it, and as they may type it. */
+  texts: string[];
 }
 
 /** Which rows of a table pass its filters, in which order, and what the filters offer. */
@@ -31,13 +33,15 @@ export function useFoundRows<Row>(
     const column = columns().find((column) => column.id === id);
     const values = rows().map((row) => column?.value?.(row) ?? "");
     const keys = values.map((value) => (typeof value === "string" ? makeSearchable(value) : value));
-    return { values, keys };
+    const { format } = new Intl.NumberFormat(dateLanguage.value);
+    const texts = keys.map((key) => (typeof key === "number" ? `${format(key)} ${key}` : key));
+    return { values, keys, texts };
   });
 
   /** For each row, how many different keys of the column come before its own. */
   const ranksOf = ofEachColumn((id) => {
     const { keys } = contentOf(id);
-    const isNumber = typeof keys[0] === "number";
+    const isNumber = keys.every((key) => typeof key === "number" || key === "");
     const sorted = [...new Set(keys)].sort(isNumber ? (a, b) => Number(a) - Number(b) : undefined);
     const ranks = new Map(sorted.map((key, rank) => [key, rank]));
     return { ranks: keys.map((key) => ranks.get(key)!), count: sorted.length };
@@ -65,18 +69,18 @@ export function useFoundRows<Row>(
   const passes = computed(() => {
     const read = readableColumns(columns());
     const tests = wordsOf(search.value).map((word) => {
-      const searched = read.map(({ id }) => contentOf(id).keys);
-      return (place: number) => searched.some((keys) => String(keys[place]).includes(word));
+      const searched = read.map(({ id }) => contentOf(id).texts);
+      return (place: number) => searched.some((texts) => texts[place]!.includes(word));
     });
     for (const { id, filter } of read) {
       const wanted = filters.value[id];
       if (!wanted) continue;
-      const { values, keys } = contentOf(id);
+      const { values, texts } = contentOf(id);
       const words = wordsOf(wanted);
       tests.push(
         filter === "list"
           ? (place) => String(values[place]) === wanted
-          : (place) => words.every((word) => String(keys[place]).includes(word)),
+          : (place) => words.every((word) => texts[place]!.includes(word)),
       );
     }
     return rows().map((_, place) => tests.every((test) => test(place)));
@@ -106,11 +110,14 @@ export function useFoundRows<Row>(
   /** What a first sorting would have to wait for is there before, one column after the other. */
   async function prepare(): Promise<void> {
     for (const { id, value } of columns()) {
+      if (isGone) return;
       if (!value) continue;
       await untilIdle();
       ranksOf(id);
     }
   }
+  let isGone = false;
+  onScopeDispose(() => (isGone = true));
   watch(rows, prepare, { immediate: true });
 
   return { order, search, filters, found, choicesOf };

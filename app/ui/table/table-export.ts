@@ -14,6 +14,8 @@ export interface TableContent {
 
 /** In characters, as spreadsheets measure. */
 const NUMBER_WIDTH = 15;
+/** Of a cell. Spreadsheet programs call a file with a longer one broken. */
+const LONGEST_TEXT = 32_767;
 
 export async function exportToExcel({ title, columns, rows }: TableContent): Promise<void> {
   const notifications = inject(NotificationFactory);
@@ -23,9 +25,9 @@ export async function exportToExcel({ title, columns, rows }: TableContent): Pro
     // A text stays a text, also where it begins as a formula does.
     const file = await writeExcelFile(
       [
-        [{ value: title, fontWeight: "bold", fontSize: 14 }],
-        columns.map((value) => ({ value, fontWeight: "bold" })),
-        ...rows,
+        [{ value: excelCell(title), fontWeight: "bold", fontSize: 14 }],
+        columns.map((column) => ({ value: excelCell(column), fontWeight: "bold" })),
+        ...rows.map((cells) => cells.map(excelCell)),
       ],
       {
         columns: columns.map((column, index) => ({
@@ -72,6 +74,16 @@ function csvCell(value: string | number): string {
   if (typeof value === "number") return String(value);
   const text = /^[=+\-@\t\r]/.test(value) ? `'${value}` : value;
   return `"${text.replaceAll('"', '""')}"`;
+}
+
+/**
+ * The package that writes the file would take "constructor" for a text that it has written before. A sign
+ * that never gets into files keeps the two apart.
+ */
+function excelCell(value: string | number): string | number {
+  if (typeof value === "number") return Number.isFinite(value) ? value : "";
+  const text = value.slice(0, LONGEST_TEXT);
+  return text in Object.prototype ? `${text}\0` : text;
 }
 
 function widthOf(cells: (string | number)[]): number {

@@ -1,5 +1,5 @@
 import { Quasar } from "quasar";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { createApp, h, nextTick, shallowRef } from "vue";
 import { setTable, useTables } from "@/base/language/texts";
 import { Config } from "@/config";
@@ -29,7 +29,7 @@ function show(height: number) {
   const chosen = shallowRef<readonly string[]>([]);
   const opened: string[] = [];
   const page = document.body.appendChild(document.createElement("div"));
-  createApp(() =>
+  const app = createApp(() =>
     h(VlTable<File>, {
       title: "Files",
       rows: rows.value,
@@ -39,9 +39,9 @@ function show(height: number) {
       "onUpdate:chosen": (ids) => (chosen.value = ids!),
       onOpen: ({ id }) => opened.push(id),
     }),
-  )
-    .use(Quasar)
-    .mount(page);
+  );
+  app.use(Quasar).mount(page);
+  onTestFinished(() => app.unmount());
   const find = <T extends HTMLElement>(selector: string) => page.querySelector<T>(selector)!;
   const names = () => [...page.querySelectorAll("tbody th")].map((cell) => cell.textContent);
   const press = async (selector: string) => {
@@ -84,7 +84,7 @@ test("new rows leave the reader on the page; a new order begins at the first one
 });
 
 test("all that is found can be chosen at once, also on other pages", async () => {
-  const { chosen, find, press, type } = show(700);
+  const { rows, chosen, find, press, type } = show(700);
   const field = find("thead [type=text]");
   field.focus();
   await type("thead [type=text]", "f1");
@@ -95,6 +95,10 @@ test("all that is found can be chosen at once, also on other pages", async () =>
   expect(chosen.value).toHaveLength(10);
   await press("thead [role=checkbox]");
   expect(chosen.value).toHaveLength(11);
+
+  rows.value = files(11);
+  await nextTick();
+  expect(chosen.value).toEqual(["f10", "f11", "f1"]);
 });
 
 test("a tap anywhere on a row opens it, but not one on what the row offers", async () => {
