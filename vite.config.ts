@@ -7,6 +7,7 @@ import { compileEarly } from "./tools/compile-early.ts";
 import { quasarStyles } from "./tools/quasar-styles.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
+import { leanStyles } from "./tools/lean-styles.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
 
 /** All code that runs before the first screen: two files load sooner than fifty, and are compiled at once. */
@@ -14,6 +15,9 @@ const START_CHUNKS = [
   { name: "libraries", test: /node_modules/, tags: ["$initial" as const] },
   { name: "app", tags: ["$initial" as const] },
 ];
+
+/** A busy machine never reaches these. */
+const ONLY_REAL_HANGS = { testTimeout: 120_000, hookTimeout: 120_000 };
 
 /** `--mode device` builds the app for the web view of phones; every other mode builds it for browsers. */
 export default defineConfig(({ mode }) => {
@@ -35,6 +39,7 @@ export default defineConfig(({ mode }) => {
       quasar(),
       leanFonts(),
       quasarStyles(),
+      leanStyles(),
       compileEarly(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
@@ -52,20 +57,28 @@ export default defineConfig(({ mode }) => {
       projects: [
         {
           extends: true,
+          // Vitest compiles for a server to find the tests of a changed file. Quasar's plugin cannot do that.
+          environments: { ssr: { consumer: "client" } },
           test: {
             name: "unit",
             environment: "happy-dom",
+            // A link that is clicked leads nowhere.
+            environmentOptions: {
+              happyDOM: { settings: { navigation: { disableFallbackToSetURL: true } } },
+            },
             include: ["{app,demo,tools}/**/*.test.ts"],
             setupFiles: ["tools/test-setup.ts"],
+            isolate: false,
             restoreMocks: true,
+            unstubGlobals: true,
+            ...ONLY_REAL_HANGS,
           },
         },
         {
           test: {
             name: "browser",
             include: ["e2e/**/*.test.ts"],
-            testTimeout: 120_000,
-            hookTimeout: 120_000,
+            ...ONLY_REAL_HANGS,
           },
         },
       ],

@@ -1,8 +1,29 @@
 import "fake-indexeddb/auto";
-import { afterEach, vi } from "vitest";
-import { appEvents } from "../app/base/events/app-events";
-import { liveData } from "../app/base/storage/stored-entry";
-import { forgetServices } from "../app/registry";
+import dayjs from "dayjs";
+import { IDBFactory } from "fake-indexeddb";
+import { Dark, Lang } from "quasar";
+import english from "quasar/lang/en-US";
+import { type App, type devtools, setDevtoolsHook } from "vue";
+import { afterAll, afterEach, vi } from "vitest";
+
+/**
+ * Test files share processes, as starting one costs more than the tests of a file. Each file has
+ * modules of its own, and with them all that the app keeps in them. At its end goes what it has left
+ * on the page, in the browser's stores and in packages.
+ */
+vi.resetModules();
+const [{ appEvents }, { liveData }, { forgetServices }] = await Promise.all([
+  import("../app/base/events/app-events"),
+  import("../app/base/storage/stored-entry"),
+  import("../app/registry"),
+]);
+const endApps = followApps();
+const endTimers = followTimers();
+const endListeners = followListeners(window, document);
+const address = location.href;
+const { waitFor } = vi;
+// Its own limit is a second, which a busy machine reaches.
+vi.waitFor = (check, options = 30_000) => waitFor(check, options);
 
 afterEach(() => {
   vi.useRealTimers();
@@ -11,3 +32,63 @@ afterEach(() => {
   for (const name of Object.keys(liveData)) delete liveData[name];
   localStorage.clear();
 });
+
+afterAll(() => {
+  vi.waitFor = waitFor;
+  endApps();
+  endTimers();
+  endListeners();
+  dayjs.locale("en");
+  Lang.set(english as typeof Lang.props);
+  Dark.set(false);
+  for (const element of [document.documentElement, document.head, document.body]) {
+    for (const name of element.getAttributeNames()) element.removeAttribute(name);
+    if (element !== document.documentElement) element.replaceChildren();
+  }
+  history.replaceState(null, "", address);
+  sessionStorage.clear();
+  indexedDB = new IDBFactory();
+});
+
+/** Vue tells its developer tools of every app that comes and goes. */
+function followApps(): () => void {
+  const apps = new Set<App>();
+  const emit = (event: string, app: App) => {
+    if (event === "app:init") apps.add(app);
+    if (event === "app:unmount") apps.delete(app);
+  };
+  setDevtoolsHook({ emit } as typeof devtools, {});
+  return () => apps.forEach((app) => app.unmount());
+}
+
+function followTimers(): () => void {
+  const timers: NodeJS.Timeout[] = [];
+  const { setTimeout, setInterval } = globalThis;
+  const follow =
+    (start: (...parameters: never[]) => NodeJS.Timeout) =>
+    (...parameters: never[]) => {
+      timers.push(start(...parameters));
+      return timers.at(-1);
+    };
+  Object.assign(globalThis, { setTimeout: follow(setTimeout), setInterval: follow(setInterval) });
+  return () => {
+    timers.forEach(clearTimeout);
+    Object.assign(globalThis, { setTimeout, setInterval });
+  };
+}
+
+function followListeners(...targets: EventTarget[]): () => void {
+  const end = new AbortController();
+  const ends = targets.map((target) => {
+    const { addEventListener } = target;
+    target.addEventListener = (type, listener, options) => {
+      const given = typeof options === "boolean" ? { capture: options } : options;
+      addEventListener.call(target, type, listener, { signal: end.signal, ...given });
+    };
+    return () => (target.addEventListener = addEventListener);
+  });
+  return () => {
+    end.abort();
+    ends.forEach((restore) => restore());
+  };
+}

@@ -338,8 +338,9 @@ test.each([
   theme.value = "DARK";
   vi.stubGlobal("indexedDB", database);
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  const start = openWindow();
-  for (let second = 0; second < 10; second++) {
+  let isOpen = false;
+  const start = openWindow().finally(() => (isOpen = true));
+  while (!isOpen) {
     await new Promise((done) => setImmediate(done));
     vi.advanceTimersByTime(1000);
   }

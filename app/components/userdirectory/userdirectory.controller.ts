@@ -143,8 +143,14 @@ export class UserDirectoryController extends Controller {
 
   /** Names may have changed, and people may have left. */
   private sortAgain(): void {
-    this.everybody = this.withKnown([], this.everybody);
-    this.foundByAdvancedSearch &&= this.withKnown([], this.foundByAdvancedSearch);
+    this.everybody = this.sorted(this.everybody);
+    this.foundByAdvancedSearch &&= this.sorted(this.foundByAdvancedSearch);
+  }
+
+  private sorted(result: UserSearchResult): UserSearchResult {
+    const sorted = this.withKnown([], result);
+    const left = result.userIds.length - sorted.userIds.length;
+    return { ...sorted, fullCount: result.fullCount - left };
   }
 
   private withKnown(userIds: string[], result: UserSearchResult): UserSearchResult {

@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { shownValues } from "@/common/profile-fields/shown-values";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
@@ -70,6 +71,14 @@ export class UserProfileController extends DialogController<{ userId: string }, 
 
   get fields(): NamedProfileField[] {
     return this.system.getUserProfileCustomFields();
+  }
+
+  /** The first of the numbers at which the viewer may call the person. */
+  get phoneNumber(): string | undefined {
+    const { member, fields } = this;
+    if (!member || this.isUserHimself) return undefined;
+    const phones = fields.filter(({ type }) => type === "tel");
+    return phones.flatMap((field) => shownValues(member, field, false))[0]?.text;
   }
 
   get maySendCode(): boolean {
