@@ -4,6 +4,7 @@ import type { InviteeEditDetailsController } from "@/common/registration/invitee
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
+import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
@@ -231,7 +232,10 @@ export class VlModalService {
     "components/contact-app-support/contact-app-support.modal",
     { narrow: true },
   );
-  showAppInstallation = fromRight("components/app-installation/app-installation.modal");
+  showAppInstallation = fromRight<AppInstallationController>(
+    "components/app-installation/app-installation.modal",
+    { narrow: true },
+  );
   showFullTextSearch = fromBottom("components/full-text-search/full-text-search.modal");
   showMessages = fromBottom("components/full-text-search/show-messages/show-messages.modal");
   showWalkthrough = fromRight("components/intro/intro.modal");

@@ -86,7 +86,7 @@ export class ShowContentController extends Controller implements Overlay {
       const parts = await LOADERS[asked](inject(TenantDataService));
       if (type() === asked) this.parts = parts.map(trimmed);
     } catch (error) {
-      inject(ServerErrorService).report(error, "ShowContentController");
+      if (type() === asked) inject(ServerErrorService).report(error, "ShowContentController");
     }
   }
 
