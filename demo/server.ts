@@ -1,7 +1,9 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
+import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { registration } from "./registration/registration";
@@ -15,7 +17,9 @@ import { World } from "./world";
 export type Service = (app: FastifyInstance, world: World) => void;
 
 const services: Record<string, Service> = {
+  ai,
   authentication,
+  document,
   group,
   "identity-provider": identityProvider,
   image,
