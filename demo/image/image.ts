@@ -3,6 +3,7 @@ import { groupsOf } from "../group/groups";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import type { World } from "../world";
+import { gallery } from "./gallery";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
 
@@ -37,6 +38,10 @@ export const image: Service = (app, world) => {
     return {};
   });
 
+  void app.register(async (scope) => {
+    scope.addHook("preHandler", signedIn);
+    gallery(scope, world);
+  });
   addGroupPictures(app, world);
 
   // The start page shows the icon to everybody.
