@@ -73,18 +73,14 @@ interface Watched {
  */
 async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
   await page.addInitScript((selectors) => {
-    const nextFrame = () => new Promise(requestAnimationFrame);
-    const find = async (selector: string) => {
-      for (;;) {
-        const found = document.querySelector<HTMLElement>(selector);
-        if (found?.checkVisibility()) return found;
-        await nextFrame();
-      }
-    };
-    const watch = async () => {
+    (globalThis as unknown as Watched).seen = (async () => {
       const times: number[] = [];
       for (const selector of selectors) {
-        const found = await find(selector);
+        let found = document.querySelector<HTMLElement>(selector);
+        while (!found?.checkVisibility()) {
+          await new Promise(requestAnimationFrame);
+          found = document.querySelector<HTMLElement>(selector);
+        }
         const { port1, port2 } = new MessageChannel();
         const drawn = new Promise((resolve) => (port2.onmessage = resolve));
         port1.postMessage(undefined);
@@ -93,8 +89,7 @@ async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
         if (times.length < selectors.length) found.click();
       }
       return times;
-    };
-    (globalThis as unknown as Watched).seen = watch();
+    })();
   }, selectors);
 }
 
