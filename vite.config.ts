@@ -36,7 +36,8 @@ export default defineConfig(({ mode }) => {
     },
     plugins: [
       vue(),
-      quasar(),
+      // Else the tests that belong to a change are not found: some templates get their imports twice.
+      quasar({ astAutoImport: !process.env.VITEST }),
       leanFonts(),
       quasarStyles(),
       leanStyles(),

@@ -1,9 +1,12 @@
 import multipart from "@fastify/multipart";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
+import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
+import { message } from "./message/message";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
@@ -15,10 +18,13 @@ import { World } from "./world";
 export type Service = (app: FastifyInstance, world: World) => void;
 
 const services: Record<string, Service> = {
+  ai,
   authentication,
+  document,
   group,
   "identity-provider": identityProvider,
   image,
+  message,
   registration,
   tenant,
   user,

@@ -146,8 +146,15 @@ export interface DeviceBridge {
   };
 
   documents: {
-    /** Keeps the file where the system may delete it, and has it opened by another app. */
-    open(file: DeviceFile): Promise<void>;
+    /**
+     * Has a file opened by another app, and keeps it under its key where the system may delete it.
+     * Android makes a copy for the other app.
+     */
+    open(file: DeviceFile, key?: string): Promise<void>;
+    /** Answers whether the file is still kept. */
+    openKept(key: string): Promise<boolean>;
+    /** Deletes all kept files, and the copies made for other apps. */
+    deleteAll(): Promise<void>;
   };
 }
 

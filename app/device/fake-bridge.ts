@@ -116,7 +116,11 @@ export function installFakeBridge(
       canShareWith: async () => true,
       shareWith: async (app, { text, link }) => note("share with")(app, text, link),
     },
-    documents: { open: async ({ name }) => note("open document")(name) },
+    documents: {
+      open: async ({ name }) => note("open document")(name),
+      openKept: async () => false,
+      deleteAll: async () => note("delete documents")(),
+    },
     ...changes,
   };
   return phone;

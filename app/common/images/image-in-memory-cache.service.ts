@@ -1,4 +1,4 @@
-import { shallowReactive } from "vue";
+import { shallowReactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { HttpClient } from "@/base/requests/http-client";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
@@ -48,6 +48,27 @@ export class ImageInMemoryCacheService {
     this.images.set(address, image);
     if (!known || known.problem === "failed") void this.load(image);
     return image;
+  }
+
+  /** A picture that is here already, or on its way. */
+  find(address: string): HeldImage | undefined {
+    return this.images.get(address);
+  }
+
+  /** Answers what an image element can load. Rejects where there will be no picture. */
+  arrival(image: HeldImage): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const stop = watch(
+        () => image.url ?? image.problem,
+        (outcome) => {
+          if (!outcome) return;
+          if (image.url) resolve(image.url);
+          else reject(new Error("There is no picture"));
+          queueMicrotask(() => stop());
+        },
+        { immediate: true },
+      );
+    });
   }
 
   release(image: HeldImage): void {
