@@ -29,7 +29,7 @@ export async function measureFirstLook(page: Page, address: string): Promise<Fig
   ];
 }
 
-/** A visitor without any cache opens the app, signs in, and comes back later. */
+/** A visitor without any cache opens the app, signs in, and comes back again and again. */
 export async function measureVisit(page: Page, address: string): Promise<Figure[]> {
   const loaded = countCode(page);
   await page.goto(address);
@@ -37,9 +37,15 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   const startCode = await loaded();
 
   await page.getByRole("button", { name: "Log in" }).first().click();
+  // The app takes the next one for a double click, if it comes at once.
+  await page.waitForTimeout(600);
   await signIn(page);
   const signInCode = (await loaded()) - startCode;
 
+  await page.waitForTimeout(1000);
+  // Browsers keep compiled code from the second visit on.
+  await page.reload();
+  await page.locator("#home-main").waitFor();
   await page.waitForTimeout(1000);
   await noteWhenSeen(page, ["#home-main"]);
   await page.reload();
