@@ -6,6 +6,7 @@ import { identityProvider } from "./authentication/identity-provider";
 import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
+import { message } from "./message/message";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
@@ -23,6 +24,7 @@ const services: Record<string, Service> = {
   group,
   "identity-provider": identityProvider,
   image,
+  message,
   registration,
   tenant,
   user,

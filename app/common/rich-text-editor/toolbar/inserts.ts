@@ -10,7 +10,7 @@ import {
 import type { Node } from "@tiptap/pm/model";
 import { NodeSelection } from "@tiptap/pm/state";
 import { t } from "@/base/language/texts";
-import { openFileChooser } from "@/common/files/choose-files";
+import { openFileChooser } from "@/common/files/file-chooser";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { RichText } from "../rich-text";
