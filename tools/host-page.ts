@@ -23,7 +23,7 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
           .replaceAll("%APP_NAME%", appName)
           .replaceAll("%APP_VERSION%", appVersion)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
-          .replace("%WELCOME_TEXTS%", JSON.stringify(welcomeTexts(settings)));
+          .replace("%WELCOME_TEXTS%", () => JSON.stringify(welcomeTexts(settings)));
         return {
           html: page.replace("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(page, settings)),
           tags: [

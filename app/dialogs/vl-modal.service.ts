@@ -5,6 +5,7 @@ import type { ImageCropController } from "@/common/images/image-crop.controller"
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
+import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
@@ -181,6 +182,10 @@ export class VlModalService {
   );
   showBrowserUploadDialog = fromRight<BrowserUploadController>(
     "common/files/browser-upload-dialog/browser-upload.modal",
+    { narrow: true },
+  );
+  showTextProperties = fromBottom<TextPropertiesController>(
+    "common/rich-text-editor/properties/text-properties.modal",
     { narrow: true },
   );
   showEditLink = fromBottom<EditLinkController>("ui/links/edit-link.modal", { narrow: true });

@@ -85,3 +85,17 @@ test("what one person does with a group concerns the others only where it should
   await put("u3", `${path}/trash`, { trash: true });
   expect(await idsOf("u9")).not.toContain(created.id);
 });
+
+test("the last messages are those of one's own groups", async () => {
+  const latest = async (userId: string) => {
+    const answer = await backEnd.inject({
+      url: "/service/message/v1/group/latest",
+      headers: { "x-auth-token": makeToken(world.user(userId)!, world) },
+    });
+    return Object.keys(answer.json().latest);
+  };
+  const ids = (await ask<Group[]>("u3")).body.map(({ id }) => id);
+  expect((await latest("u3")).length).toBeGreaterThan(3);
+  expect(ids).toEqual(expect.arrayContaining(await latest("u3")));
+  expect(await latest("l1")).toEqual([]);
+});

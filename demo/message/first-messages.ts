@@ -57,6 +57,15 @@ const CHATS: Record<string, string> = {
     1700 | tom  | Where do the small brackets live?
     1690 | anna | Shelf 14, second from the top.
   `,
+  "New test bench": `
+    1450 | lars | The motor is here. We start on Monday with 20 m/s.
+  `,
+  "Moving to the new laptops": `
+    2100 | malte | Please save your bookmarks before you come to us.
+  `,
+  "ada, samir": `
+    2600 | ada | Your new colleague can sign in now.
+  `,
   "anna, fatima, grace": `
     2900 | grace | Please hand in receipts by the 18th.
   `,

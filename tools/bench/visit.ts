@@ -29,7 +29,7 @@ export async function measureFirstLook(page: Page, address: string): Promise<Fig
   ];
 }
 
-/** A visitor without any cache opens the app, signs in, and comes back later. */
+/** A visitor without any cache opens the app, signs in, and comes back again and again. */
 export async function measureVisit(page: Page, address: string): Promise<Figure[]> {
   const loaded = countCode(page);
   await page.goto(address);
@@ -37,9 +37,15 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   const startCode = await loaded();
 
   await page.getByRole("button", { name: "Log in" }).first().click();
+  // The app takes the next one for a double click, if it comes at once.
+  await page.waitForTimeout(600);
   await signIn(page);
   const signInCode = (await loaded()) - startCode;
 
+  await page.waitForTimeout(1000);
+  // Browsers keep compiled code from the second visit on.
+  await page.reload();
+  await page.locator("#home-main").waitFor();
   await page.waitForTimeout(1000);
   await noteWhenSeen(page, ["#home-main"]);
   await page.reload();
@@ -73,18 +79,14 @@ interface Watched {
  */
 async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
   await page.addInitScript((selectors) => {
-    const nextFrame = () => new Promise(requestAnimationFrame);
-    const find = async (selector: string) => {
-      for (;;) {
-        const found = document.querySelector<HTMLElement>(selector);
-        if (found?.checkVisibility()) return found;
-        await nextFrame();
-      }
-    };
-    const watch = async () => {
+    (globalThis as unknown as Watched).seen = (async () => {
       const times: number[] = [];
       for (const selector of selectors) {
-        const found = await find(selector);
+        let found = document.querySelector<HTMLElement>(selector);
+        while (!found?.checkVisibility()) {
+          await new Promise(requestAnimationFrame);
+          found = document.querySelector<HTMLElement>(selector);
+        }
         const { port1, port2 } = new MessageChannel();
         const drawn = new Promise((resolve) => (port2.onmessage = resolve));
         port1.postMessage(undefined);
@@ -93,8 +95,7 @@ async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
         if (times.length < selectors.length) found.click();
       }
       return times;
-    };
-    (globalThis as unknown as Watched).seen = watch();
+    })();
   }, selectors);
 }
 

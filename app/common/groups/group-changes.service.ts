@@ -49,9 +49,11 @@ export class GroupChangesService {
       this.say("create_group_error");
       throw new Error("group_has_no_id");
     }
+    const wrapper = await this.show(created);
     if (group.rapid) this.groups.reload();
-    const hasPicture = picture && (await this.upload(created.id, picture));
-    return hasPicture ? this.save(created, true) : this.show(created);
+    if (!picture || !(await this.upload(created.id, picture))) return wrapper;
+    // The group is there, whatever comes of its picture: nobody creates it again.
+    return this.save(created, true).catch(() => wrapper);
   }
 
   /** Changes the members only of a managed group, and only for administrators. */
@@ -187,8 +189,9 @@ export class GroupChangesService {
     if (!isRefused || this.serverErrors.getStatusCode(error) !== 412) {
       return this.told("creating group", Promise.reject(error), "create_group_error");
     }
-    const { smallProfile } = await inject(UserCacheService).refreshUser(partner);
-    this.say(smallProfile.isBlockedByMe ? "user_blocked_by_me" : "user_blocked");
+    const users = inject(UserCacheService);
+    const known = await users.refreshUser(partner).catch(() => undefined);
+    this.say(known?.smallProfile.isBlockedByMe ? "user_blocked_by_me" : "user_blocked");
     throw error;
   }
 

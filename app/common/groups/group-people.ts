@@ -33,9 +33,8 @@ export class GroupPeople {
 
   /** Answers nothing while the person is still to be loaded. */
   find(userId: string): SmallProfile | undefined {
-    const special = specialUser(userId);
-    if (special) return special.smallProfile;
-    if (this.users.isUserInCache(userId)) return this.users.getCachedUser(userId).smallProfile;
+    const known = this.users.plainUsers[userId] ?? specialUser(userId);
+    if (known) return known.smallProfile;
     return this.left.has(userId) ? deletedUser(userId).smallProfile : undefined;
   }
 

@@ -1,7 +1,8 @@
 import dayjs from "dayjs";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
-import { plain, replaceInPlace } from "@/base/storage/stored-entry";
+import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { SmallProfile } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
@@ -23,6 +24,10 @@ export interface GroupWrapper extends GroupColors, ChatNames {
   isCurrentUserGroupOwner: boolean;
   isCurrentUserGroupAuthor: boolean;
   isCurrentUserNotAllowedToWriteMessages: boolean;
+  /** Missing where nobody has written anything yet. */
+  newestEntry?: { text: string; author?: string };
+  /** Since when there is something new. */
+  newestBadgeDate?: string;
 }
 
 /** A chat is named after its other members. A group has only the first of these. */
@@ -68,10 +73,12 @@ export function deriveGroupWrapper(wrapper: GroupWrapper, people: GroupPeople): 
   });
 }
 
-/** Fields that stay the same redraw nothing. */
+/** Fields that stay the same redraw nothing. Plain data tells much faster which do. */
 function put(wrapper: GroupWrapper, fields: Partial<GroupWrapper>): void {
+  const known = plain(wrapper);
   for (const [field, value] of Object.entries(fields)) {
-    replaceInPlace(wrapper as never, field, value);
+    if (!isEqual(known[field as keyof GroupWrapper], value))
+      wrapper[field as never] = value as never;
   }
 }
 
