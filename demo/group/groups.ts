@@ -74,13 +74,6 @@ export class Groups {
     return this.reaches(ownerRestriction, user) || (user.admin && managed);
   }
 
-  /** The id of the group with this name, or of the chat of these people. */
-  idOf(name: string, memberIds: string[]): string {
-    const kept = this.all.find(({ group }) => group.name === name) ?? this.chatOf(memberIds);
-    if (!kept) throw new Error(`There is no group ${name}`);
-    return kept.group.id;
-  }
-
   /** As the token says it. */
   rightsOf(user: DemoUser): string[] {
     return this.of(user).flatMap(({ id, ownerRestriction, authorRestriction }) => [
