@@ -1,4 +1,5 @@
 import type { BiometricKind, BiometricQuestion } from "./biometrics";
+import type { PhotoWish } from "./camera";
 import type { DeviceContact } from "./contacts";
 import type { DeviceEmail } from "./email";
 import type { PushPayload, PushRegistration } from "./push";
@@ -118,6 +119,14 @@ export interface DeviceBridge {
 
   clipboard: {
     copy(text: string): Promise<void>;
+  };
+
+  camera: {
+    /**
+     * A photo, upright and at most 1536 pixels wide and high, or a video. It is not put among the
+     * photos of the phone. Nothing when the person leaves the camera before.
+     */
+    take(wish: PhotoWish): Promise<DeviceFile | undefined>;
   };
 
   scanner: {

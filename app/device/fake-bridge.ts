@@ -107,6 +107,7 @@ export function installFakeBridge(
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
     clipboard: { copy: async (text) => note("copy")(text) },
+    camera: { take: async () => undefined },
     scanner: { scanQrCode: async () => undefined },
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },

@@ -71,8 +71,13 @@ export class Documents {
   ): StoredDocument {
     const [kind, id] = place.split("/");
     const [, templateId, , formId, , itemId] = place.split("/");
+    const group = kind === "group" ? groupsOf(this.world).find(uploader, id!) : undefined;
     const owner = {
-      group: { groupId: id },
+      group: {
+        groupId: id,
+        firstLevelKey: id,
+        firstLevelName: group?.rapid ? undefined : { en: group?.name ?? "" },
+      },
       channel: { channelId: id },
       task: { taskId: id },
       template: { templateId, formId, itemId },
@@ -101,6 +106,10 @@ export class Documents {
     return this.visibleTo(user).find(
       ({ record }) => record.galleryId === galleryId && !record.markedAsTrash,
     );
+  }
+
+  named(place: string, filename: string): StoredDocument | undefined {
+    return this.all.find((one) => one.place === place && one.record.filename === filename);
   }
 
   ofPlace(place: string, user: DemoUser): StoredDocument[] {

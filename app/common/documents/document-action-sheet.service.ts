@@ -117,23 +117,18 @@ export class DocumentActionSheetDownloadAndMoreService {
   }
 
   private waysToShare(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
-    const { onQuote, onForward, onJumpToParent, onCreateTask } = actions;
-    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+    const { onQuote, onForward, onJumpToParent } = actions;
     const jumpText = jumpTextOf(document);
     return [
       ...optional(onQuote, t("messages.asbutton.quote"), mdiFormatQuoteClose),
       ...optional(onForward, t("common.label.forward"), mdiShareOutline),
       ...optional(jumpText ? onJumpToParent : undefined, jumpText!, mdiArrowRightCircleOutline),
-      ...optional(
-        taskEnabled ? onCreateTask : undefined,
-        t("common.label.create_task"),
-        mdiPlaylistCheck,
-      ),
     ];
   }
 
   private waysToChange(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
-    const { isOwner, mayEdit, maySeeStatistics, onDelete } = actions;
+    const { isOwner, mayEdit, maySeeStatistics, onCreateTask, onDelete } = actions;
+    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
     const uploaderId = document.userId || document.uploadBy;
     const isMine = isOwner || uploaderId === inject(UserService).getUserId();
     const { important, active } = flagsOf(document);
@@ -173,6 +168,9 @@ export class DocumentActionSheetDownloadAndMoreService {
               onTap: setActive(true),
             },
       );
+    }
+    if (taskEnabled) {
+      buttons.push(...optional(onCreateTask, t("common.label.create_task"), mdiPlaylistCheck));
     }
     if (onDelete && isMine) {
       buttons.push({

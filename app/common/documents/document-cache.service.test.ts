@@ -72,3 +72,22 @@ test("the open group gets its whole list, newest first, and loses what is gone",
   expect(ids()).toEqual(["last", "first"]);
   expect(ids("g2")).toEqual(["other"]);
 });
+
+test("the files of a group arrive although another one was opened meanwhile", async () => {
+  const answers = new Map<string, (files: object[]) => void>();
+  findGroupGalleryMetadata.mockImplementation(
+    (groupId: string) => new Promise((resolve) => answers.set(groupId, resolve)),
+  );
+  const items = inject(ActiveItems);
+  items.open({ groupId: "g1" });
+  const first = cache.refreshDocumentsForActiveGroup();
+  items.open({ groupId: "g2" });
+  const second = cache.refreshDocumentsForActiveGroup();
+  expect(cache.documentLoadingState).toBe("loading");
+  answers.get("g2")!([]);
+  await second;
+  expect(cache.documentLoadingState).toBe("loaded");
+  answers.get("g1")!([file("late")]);
+  await first;
+  expect(ids()).toEqual(["late"]);
+});

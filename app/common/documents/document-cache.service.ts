@@ -41,7 +41,8 @@ export class VlDocumentCacheService {
   private readonly serverErrors = inject(ServerErrorService);
 
   private readonly documents = new LiveRecords<GroupDocument>("cachedDocumentMap");
-  private readonly groupLoad = new SharedLoad(() => this.loadGroup());
+  /** One for each group that has been open. */
+  private readonly groupLoads = new Map<string, SharedLoad<void>>();
   private readonly changesLoad = new SharedLoad(() => this.loadChanges());
   /** Files that somebody has asked for by name. */
   private readonly wanted = new Set<string>();
@@ -75,7 +76,8 @@ export class VlDocumentCacheService {
   /** What a screen says of a group's files. */
   get documentLoadingState(): LoadingState {
     const { groupId } = this.activeItems;
-    return this.groupLoad.state(!groupId || this.getDocumentsOfGroup(groupId).length === 0);
+    if (!groupId) return "loading";
+    return this.loadOf(groupId).state(this.getDocumentsOfGroup(groupId).length === 0);
   }
 
   /** The newest first. */
@@ -91,7 +93,8 @@ export class VlDocumentCacheService {
 
   /** Loads all files of the group that is open. */
   async refreshDocumentsForActiveGroup(): Promise<void> {
-    if (this.activeItems.groupId) await this.groupLoad.run();
+    const { groupId } = this.activeItems;
+    if (groupId) await this.loadOf(groupId).run();
   }
 
   /**
@@ -111,7 +114,7 @@ export class VlDocumentCacheService {
 
   async clearCacheForGroup(groupId: string): Promise<void> {
     this.forgetGroup(groupId);
-    if (groupId === this.activeItems.groupId) await this.groupLoad.runAgain();
+    if (groupId === this.activeItems.groupId) await this.loadOf(groupId).runAgain();
   }
 
   /** An important file is no longer one that people are asked to read, or is again. */
@@ -185,7 +188,7 @@ export class VlDocumentCacheService {
 
   private clear(): void {
     this.documents.clear();
-    this.groupLoad.drop();
+    for (const load of this.groupLoads.values()) load.drop();
     this.changesLoad.drop();
     lastUpdate.value = undefined;
     cacheVersion.value = CACHE_VERSION;
@@ -197,15 +200,20 @@ export class VlDocumentCacheService {
 
   private changeGroup(): void {
     const { groupId } = this.activeItems;
-    this.groupLoad.drop();
     if (!groupId) return;
     inject(DelayedCallsService).callWithDelayGroupSpecific(groupId, GROUP_DELAY, () => {
       this.refreshDocumentsForActiveGroup().catch(() => undefined);
     });
   }
 
-  private async loadGroup(): Promise<() => void> {
-    const groupId = this.activeItems.groupId!;
+  private loadOf(groupId: string): SharedLoad<void> {
+    const known = this.groupLoads.get(groupId);
+    const load = known ?? new SharedLoad(() => this.loadGroup(groupId));
+    this.groupLoads.set(groupId, load);
+    return load;
+  }
+
+  private async loadGroup(groupId: string): Promise<() => void> {
     const asked = this.documents.ask();
     const answer = await this.serverErrors.logged(
       "DocumentCacheService: find metadata error",

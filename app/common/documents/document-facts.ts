@@ -45,8 +45,8 @@ export function shouldBeOpened(document: DocumentMetadata): boolean {
   return Boolean(active && important && !currentUserRead);
 }
 
+export const isPicture = ({ filename }: DocumentMetadata) => lookupFileInfo(filename).isImage;
+
 /** Pictures and videos, which speak for themselves. */
-export function isVisual({ filename }: DocumentMetadata): boolean {
-  const { isImage, category } = lookupFileInfo(filename);
-  return isImage || category === "video";
-}
+export const isVisual = (document: DocumentMetadata) =>
+  isPicture(document) || lookupFileInfo(document.filename).category === "video";

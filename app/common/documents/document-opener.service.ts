@@ -31,7 +31,6 @@ export class DocumentOpener extends Live {
 
   constructor() {
     super();
-    void deleteKeptDocuments();
     appEvents.on("user:signout", () => {
       this.states = {};
       void deleteKeptDocuments();
@@ -118,7 +117,7 @@ export class DocumentOpener extends Live {
     try {
       const file = await this.data.getDocument(document, isForPublicArea);
       this.states[galleryId] = undefined;
-      document.currentUserRead = true;
+      markRead(document);
       void this.learnOfReading(document);
       // The back end knows some files by no better type than "bytes".
       const isUnknown = document.mimeType === "application/octet-stream";
@@ -160,4 +159,10 @@ export class DocumentOpener extends Live {
           : undefined;
     if (found && !found.loadingDocumentError) Object.assign(document, found);
   }
+}
+
+/** Lists of all files have the flag among others. */
+function markRead(document: DocumentMetadata): void {
+  document.currentUserRead = true;
+  if (document.meta) document.meta.currentUserRead = true;
 }

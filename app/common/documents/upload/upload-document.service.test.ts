@@ -116,7 +116,7 @@ test("people are asked about documents, not about pictures and videos; who leave
     { showDetails: true, onProgress: (upload) => seen.push(upload) },
   );
   await vi.waitFor(() => expect(seen).toHaveLength(3));
-  expect(asked).toEqual(["a true", "b true"]);
+  expect(asked).toEqual(["a true", "b false"]);
   expect(seen.map((upload) => upload.file.name)).toEqual(["d.png", "New name.pdf", "c.mp4"]);
   expect(seen[1]!.meta).toEqual({ comment: "Read it" });
 });

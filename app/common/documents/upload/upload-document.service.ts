@@ -8,6 +8,7 @@ import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { lookupFileInfoBlob } from "@/common/files/file-info";
 import { toSmallPicture } from "@/common/files/small-picture";
 import { UploadService } from "@/common/files/upload.service";
+import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -72,7 +73,8 @@ export class UploadDocumentService {
     const sorted = [...files.filter(isPicture), ...files.filter((file) => !isPicture(file))];
     const ends: Promise<FileUpload>[] = [];
     for (const [index, file] of sorted.entries()) {
-      const upload = await this.prepare(target, file, wish, index < sorted.length - 1);
+      const furtherFollow = sorted.slice(index + 1).some(needsDetails);
+      const upload = await this.prepare(target, file, wish, furtherFollow);
       if (signInNumber !== this.user.signInNumber) break;
       if (!upload) continue;
       ends.push(this.enqueue({ upload, target, hideError: wish.hideError, signInNumber }));
@@ -87,7 +89,7 @@ export class UploadDocumentService {
     { showDetails, showImportantFlag, groupName }: UploadWish,
     furtherDocumentsFollow: boolean,
   ): Promise<FileUpload | undefined> {
-    const { isImage, category, filenameWithoutExtension, extension } = lookupFileInfoBlob(file);
+    const { isImage, filenameWithoutExtension, extension } = lookupFileInfoBlob(file);
     if (!(await this.isAllowedType(file))) return undefined;
     if (isImage) {
       const picture = await toSmallPicture(file).catch(() => undefined);
@@ -95,7 +97,7 @@ export class UploadDocumentService {
       return picture && (await this.isSmallEnough(picture)) ? new FileUpload(picture) : undefined;
     }
     if (!(await this.isSmallEnough(file))) return undefined;
-    if (!showDetails || category === "video") return new FileUpload(file);
+    if (!showDetails || !needsDetails(file)) return new FileUpload(file);
     const details = await inject(VlModalService).showDocumentUploadDetails({
       title: filenameWithoutExtension,
       showImportantFlag,
@@ -198,6 +200,12 @@ export class UploadDocumentService {
       job.end();
     }
   }
+}
+
+/** Pictures speak for themselves, and so do videos that somebody has on a computer. */
+function needsDetails(file: File): boolean {
+  const { isImage, category } = lookupFileInfoBlob(file);
+  return !isImage && !(category === "video" && Config.IsBuildTargetBrowser);
 }
 
 function recordOf(

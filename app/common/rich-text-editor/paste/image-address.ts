@@ -17,7 +17,7 @@ export async function loadForeignImage(address: string): Promise<File | undefine
   try {
     const url = /^https?:/.test(address) ? address : `https://${address}`;
     const answer = await fetch(url, { credentials: "omit", referrerPolicy: "no-referrer" });
-    const { filename, mimeType } = lookupFileInfo(new URL(url).pathname);
+    const { filename, mimeType } = lookupFileInfo(new URL(url).pathname.split("/").at(-1)!);
     const image = answer.ok && (await answer.blob());
     if (!image || image.size === 0 || image.type.includes("json")) return undefined;
     return new File([image], filename, { type: mimeType });
