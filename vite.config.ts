@@ -7,6 +7,7 @@ import { compileEarly } from "./tools/compile-early.ts";
 import { quasarStyles } from "./tools/quasar-styles.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
+import { leanStyles } from "./tools/lean-styles.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
 
 /** All code that runs before the first screen: two files load sooner than fifty, and are compiled at once. */
@@ -35,9 +36,11 @@ export default defineConfig(({ mode }) => {
     },
     plugins: [
       vue(),
-      quasar(),
+      // Else the tests that belong to a change are not found: some templates get their imports twice.
+      quasar({ astAutoImport: !process.env.VITEST }),
       leanFonts(),
       quasarStyles(),
+      leanStyles(),
       compileEarly(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],

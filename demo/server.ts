@@ -1,9 +1,14 @@
 import multipart from "@fastify/multipart";
+import websocket from "@fastify/websocket";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
+import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
+import { chatSocket } from "./message/chat-socket";
+import { message } from "./message/message";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
@@ -15,10 +20,13 @@ import { World } from "./world";
 export type Service = (app: FastifyInstance, world: World) => void;
 
 const services: Record<string, Service> = {
+  ai,
   authentication,
+  document,
   group,
   "identity-provider": identityProvider,
   image,
+  message,
   registration,
   tenant,
   user,
@@ -39,6 +47,8 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
   app.decorateRequest("tenantKey", "");
   app.decorateRequest("user", undefined);
   void app.register(multipart);
+  void app.register(websocket);
+  void app.register(async (scope) => chatSocket(scope, world));
 
   app.addHook("onRequest", async (request, reply) => {
     const tenantKey = String(request.headers["x-tenant-key"] ?? "");

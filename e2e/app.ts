@@ -11,6 +11,7 @@ import { installFakeBridge } from "../app/device/fake-bridge";
 import { createDemoBackEnd } from "../demo/server";
 import { DEMO_PASSWORD } from "../demo/user/users";
 import { requireChromium } from "../tools/find-chromium";
+import { LeftOutStyles } from "./left-out-styles";
 
 const DIST = fileURLToPath(new URL("../dist", import.meta.url));
 
@@ -31,6 +32,7 @@ interface Visitor {
 export function useApp(settings?: string) {
   const root = settings ? mkdtempSync(join(tmpdir(), "app-")) : DIST;
   const backEnd = createDemoBackEnd();
+  const leftOutStyles = new LeftOutStyles(root);
   let browser: Browser;
   let address: string;
 
@@ -55,6 +57,7 @@ export function useApp(settings?: string) {
   afterAll(async () => {
     await browser?.close();
     await backEnd.close();
+    leftOutStyles.expectNone();
     if (settings) rmSync(root, { recursive: true });
   });
 
@@ -62,6 +65,7 @@ export function useApp(settings?: string) {
   async function visit(path = "", visitor: Visitor = {}): Promise<Page> {
     const { width = 1280, height = 800, locale = "en-US", colorScheme = "light", phone } = visitor;
     const context = await browser.newContext({ viewport: { width, height }, locale, colorScheme });
+    await leftOutStyles.watch(context);
     const page = await context.newPage();
     page.setDefaultTimeout(30_000);
     if (phone) await page.addInitScript(installFakeBridge, phone);

@@ -27,7 +27,7 @@ test("My Space opens beside the page, and closes by a key or a click beside it",
   const page = await app.visitAs("Anna", { width: 768 });
   const isShown = async () => {
     await mySpace(page).getByRole("heading", { name: "Müller, Anna" }).waitFor();
-    expect(await mySpace(page).boundingBox()).toMatchObject({ width: 320, x: 768 - 320 - 16 });
+    expect(await mySpace(page).boundingBox()).toMatchObject({ width: 336, x: 768 - 336 - 12 });
     expect(await page.getByRole("heading", { name: "Welcome Anna!" }).isVisible()).toBe(true);
   };
   const isClosed = async () => {
@@ -77,7 +77,7 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
   await choose(page, "My Settings");
   await mySpace(page).waitFor({ state: "detached" });
   await choose(page, "Appearance");
-  await page.getByLabel("Appearance (light/dark)").selectOption("Dark");
+  await page.getByText("Dark", { exact: true }).click();
   expect(await isDark()).toBe(false);
   await choose(page, "Save");
   await expect.poll(isDark).toBe(true);

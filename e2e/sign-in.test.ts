@@ -16,7 +16,7 @@ const INSIDE = { path: "#/dashboard", title: "Corvane", isSignedIn: true };
 test("by keyboard alone: in, still in after a reload, and out", async () => {
   const page = await app.visit();
   const focused = (name: string) => page.locator(":focus", { hasText: name }).waitFor();
-  await page.getByRole("heading", { name: "Corvane" }).waitFor();
+  await page.locator(".public-start").waitFor();
   expect(await place(page)).toEqual(OUTSIDE);
 
   await page.keyboard.press("Tab");

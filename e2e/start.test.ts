@@ -51,6 +51,23 @@ describe("in a browser", () => {
     }
   });
 
+  test("who presses before the app is there finds the ways in when it comes", async () => {
+    const page = await app.visit("robots.txt");
+    let arrive = () => {};
+    const held = new Promise<void>((resolve) => (arrive = resolve));
+    await page.route("**/*.js", (route) => held.then(() => route.continue()));
+    await page.goto(app.address(), { waitUntil: "commit" });
+    const button = page.getByRole("button", { name: "Log in" });
+    await button.click();
+    await page.locator("[aria-busy=true]").waitFor();
+    arrive();
+
+    await page.getByRole("dialog", { name: "Login" }).waitFor();
+    await page.keyboard.press("Escape");
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    await expect.poll(() => button.evaluate((it) => it === document.activeElement)).toBe(true);
+  });
+
   test("screens that were never opened open without a connection", async () => {
     const page = await app.visit();
     const loaded = () =>
@@ -80,7 +97,7 @@ describe("in a browser", () => {
     await page.route("**/version.json?*", (route) =>
       route.fulfill({ json: { webapp_version: "99.0.0" } }),
     );
-    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+    await page.locator(".public-start").waitFor();
     await page.clock.runFor(61_000);
     await page.getByRole("button", { name: "Yes, Reload App" }).click();
     await page.getByRole("alertdialog").waitFor({ state: "detached" });
@@ -91,7 +108,7 @@ describe("in a browser", () => {
 describe("on a phone", () => {
   test.each(["ios", "android"] as const)("the app starts inside %s", async (phone) => {
     const page = await app.visit("", { width: 360, phone });
-    await page.getByRole("button", { name: "Log in" }).first().waitFor();
+    await page.locator(".public-start").waitFor();
     const classes = (await page.locator("body").getAttribute("class"))?.split(" ");
     expect(classes).toContain("vl-platform-device");
     expect(classes).not.toContain("desktop");

@@ -19,7 +19,7 @@ test("a person who has chosen the dark look never sees a white page, on a bright
 
 test("without a choice the look follows the system at once", async () => {
   const page = await app.visit("", { colorScheme: "light" });
-  await page.getByRole("button", { name: "Log in" }).waitFor();
+  await page.locator(".public-start").waitFor();
   const primary = () =>
     document.documentElement.style.getPropertyValue("--theme-primary-color").trim();
   expect(await page.evaluate(primary)).toBe("#1f6f5c");

@@ -2,6 +2,7 @@ import type { HtmlTagDescriptor, Plugin } from "vite";
 import type { BuildSettings } from "./build-settings";
 import { contentSecurityPolicy } from "./content-security-policy.ts";
 import { webAppFiles } from "./web-app-files.ts";
+import { welcomeTexts } from "./welcome-texts.ts";
 
 interface HostPageOptions {
   settings: BuildSettings;
@@ -17,16 +18,20 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
     name: "host-page",
     transformIndexHtml: {
       order: "post",
-      handler: (html) => ({
-        html: letPaintFirst(html)
-          .replaceAll("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(html, settings))
+      handler(html) {
+        const page = letPaintFirst(html)
           .replaceAll("%APP_NAME%", appName)
-          .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl),
-        tags: [
-          meta("apple-itunes-app", `app-id=${appleId}`),
-          ...(isDeviceBuild ? [] : browserTags(settings)),
-        ].map((tag) => ({ ...tag, injectTo: "head" })),
-      }),
+          .replaceAll("%APP_VERSION%", appVersion)
+          .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
+          .replace("%WELCOME_TEXTS%", () => JSON.stringify(welcomeTexts(settings)));
+        return {
+          html: page.replace("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(page, settings)),
+          tags: [
+            meta("apple-itunes-app", `app-id=${appleId}`),
+            ...(isDeviceBuild ? [] : browserTags(settings)),
+          ].map((tag) => ({ ...tag, injectTo: "head" })),
+        };
+      },
     },
     generateBundle() {
       for (const [fileName, source] of Object.entries(files)) {

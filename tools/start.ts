@@ -1,14 +1,11 @@
 import { existsSync } from "node:fs";
-import { join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
-import fastifyStatic from "@fastify/static";
 import { build, createServer } from "vite";
 import { createDemoBackEnd } from "../demo/server";
 import { DEMO_PASSWORD } from "../demo/user/users";
 import { World } from "../demo/world";
 import { readBuildSettings } from "./build-settings";
-import { PAGE_HEADERS } from "./page-headers";
+import { BUILD, serveBuild } from "./serve-build";
 
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
@@ -36,7 +33,6 @@ const COMPANIES = `
 `;
 
 const port = Number(process.env.PORT ?? 3000);
-const root = fileURLToPath(new URL("../dist", import.meta.url));
 
 const backEnd = createDemoBackEnd(new World({ people: Number(options.people ?? 0) }));
 if (options.dev) {
@@ -45,23 +41,17 @@ if (options.dev) {
     server: {
       port,
       strictPort: true,
-      proxy: { "/service": { target: address, ws: true }, "/demo/mailbox": address },
+      proxy: {
+        "/service": address,
+        "/chat": { target: address, ws: true },
+        "/demo/mailbox": address,
+      },
     },
   });
   await server.listen().catch(portIsTaken);
 } else {
-  if (!options.built || !existsSync(root)) await build({ logLevel: "warn" });
-  await backEnd.register(fastifyStatic, {
-    root,
-    cacheControl: false,
-    // The name of a built file changes with what is in it: nobody has to ask for it twice.
-    setHeaders: (response, path) => {
-      const isBuilt = path.startsWith(join(root, "assets"));
-      const lifetime = isBuilt ? "public, max-age=31536000, immutable" : "no-cache";
-      response.setHeader("cache-control", lifetime);
-      for (const [name, value] of Object.entries(PAGE_HEADERS)) response.setHeader(name, value);
-    },
-  });
+  if (!options.built || !existsSync(BUILD)) await build({ logLevel: "warn" });
+  await serveBuild(backEnd);
   await backEnd.listen({ port, host: "0.0.0.0" }).catch(portIsTaken);
 }
 

@@ -1,4 +1,5 @@
 import type { BiometricKind, BiometricQuestion } from "./biometrics";
+import type { PhotoWish } from "./camera";
 import type { DeviceContact } from "./contacts";
 import type { DeviceEmail } from "./email";
 import type { PushPayload, PushRegistration } from "./push";
@@ -120,6 +121,14 @@ export interface DeviceBridge {
     copy(text: string): Promise<void>;
   };
 
+  camera: {
+    /**
+     * A photo, upright and at most 1536 pixels wide and high, or a video. It is not put among the
+     * photos of the phone. Nothing when the person leaves the camera before.
+     */
+    take(wish: PhotoWish): Promise<DeviceFile | undefined>;
+  };
+
   scanner: {
     /** Shows what the camera sees until it has read a code. Nothing when the person leaves before. */
     scanQrCode(): Promise<string | undefined>;
@@ -146,8 +155,15 @@ export interface DeviceBridge {
   };
 
   documents: {
-    /** Keeps the file where the system may delete it, and has it opened by another app. */
-    open(file: DeviceFile): Promise<void>;
+    /**
+     * Has a file opened by another app, and keeps it under its key where the system may delete it.
+     * Android makes a copy for the other app.
+     */
+    open(file: DeviceFile, key?: string): Promise<void>;
+    /** Answers whether the file is still kept. */
+    openKept(key: string): Promise<boolean>;
+    /** Deletes all kept files, and the copies made for other apps. */
+    deleteAll(): Promise<void>;
   };
 }
 

@@ -1,8 +1,17 @@
 import { toDataUrl } from "@/base/utils/data-url";
 import { onDevice } from "./platform-ready";
 
-/** Shows a document in the app of the phone that can read it. */
-export async function openDocument(file: File): Promise<void> {
+/** Shows a document in the app of the phone that can read it. With a key, it is kept for the next time. */
+export async function openDocument(file: File, key?: string): Promise<void> {
   const dataUrl = await toDataUrl(file);
-  await onDevice(({ documents }) => documents.open({ name: file.name, dataUrl }));
+  await onDevice(({ documents }) => documents.open({ name: file.name, dataUrl }, key));
+}
+
+/** Answers no where the document has to be handed over once more. */
+export async function openKeptDocument(key: string): Promise<boolean> {
+  return (await onDevice(({ documents }) => documents.openKept(key))) ?? false;
+}
+
+export async function deleteKeptDocuments(): Promise<void> {
+  await onDevice(({ documents }) => documents.deleteAll());
 }

@@ -107,6 +107,7 @@ export function installFakeBridge(
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
     clipboard: { copy: async (text) => note("copy")(text) },
+    camera: { take: async () => undefined },
     scanner: { scanQrCode: async () => undefined },
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },
@@ -116,7 +117,11 @@ export function installFakeBridge(
       canShareWith: async () => true,
       shareWith: async (app, { text, link }) => note("share with")(app, text, link),
     },
-    documents: { open: async ({ name }) => note("open document")(name) },
+    documents: {
+      open: async ({ name }) => note("open document")(name),
+      openKept: async () => false,
+      deleteAll: async () => note("delete documents")(),
+    },
     ...changes,
   };
   return phone;

@@ -1,15 +1,20 @@
+import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
+import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
+import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
+import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
@@ -26,6 +31,7 @@ import type { UserProfileController } from "@/components/userprofile/userprofile
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
+import type { EditLinkController } from "@/ui/links/edit-link.controller";
 import type { DialogController } from "@/ui/modal/dialog";
 import type { IframeController } from "@/ui/modal/iframe.controller";
 import type { MultiSelectController } from "@/ui/multiselect/multiselect.controller";
@@ -117,7 +123,9 @@ export class VlModalService {
   showGroupNotificationSettings = fromRight(
     "components/group/settings/notification/notificationsettings.modal",
   );
-  showEditMessage = fromRight("components/group/messages/edit-message.modal");
+  showEditMessage = fromRight<EditMessageController>(
+    "components/group/messages/edit-message.modal",
+  );
   showImportantMessageDialog = fromRight(
     "components/group/messages/important-message/important-message.modal",
   );
@@ -169,13 +177,21 @@ export class VlModalService {
     "components/content/reorder_articles/reorderarticles.modal",
   );
   showEditComment = fromRight("components/content/comment/edit-comment.modal");
-  showEditRichText = fromRight("common/edit-rich-text/edit-rich-text.modal");
+  showEditRichText = fromRight<EditRichTextController>(
+    "common/edit-rich-text/edit-rich-text.modal",
+  );
   showBrowserUploadDialog = fromRight<BrowserUploadController>(
     "common/files/browser-upload-dialog/browser-upload.modal",
     { narrow: true },
   );
-  showDocumentUploadDetails = fromBottom(
+  showTextProperties = fromBottom<TextPropertiesController>(
+    "common/rich-text-editor/properties/text-properties.modal",
+    { narrow: true },
+  );
+  showEditLink = fromBottom<EditLinkController>("ui/links/edit-link.modal", { narrow: true });
+  showDocumentUploadDetails = fromBottom<DocumentUploadDetailsController>(
     "common/documents/document-upload-details/document-upload-details.modal",
+    { narrow: true },
   );
   showAddOrEditDocumentDispatchMapping = fromBottom(
     "components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.modal",
@@ -231,7 +247,10 @@ export class VlModalService {
     "components/contact-app-support/contact-app-support.modal",
     { narrow: true },
   );
-  showAppInstallation = fromRight("components/app-installation/app-installation.modal");
+  showAppInstallation = fromRight<AppInstallationController>(
+    "components/app-installation/app-installation.modal",
+    { narrow: true },
+  );
   showFullTextSearch = fromBottom("components/full-text-search/full-text-search.modal");
   showMessages = fromBottom("components/full-text-search/show-messages/show-messages.modal");
   showWalkthrough = fromRight("components/intro/intro.modal");

@@ -7,6 +7,7 @@ import { PushNotificationService } from "@/common/push/push-notification.service
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { DeeplinkService } from "@/components/external-links/deeplink.service";
 import { readDeviceFacts } from "@/device/device-facts";
+import { deleteKeptDocuments } from "@/device/documents";
 import { leaveFullScreen } from "@/device/full-screen";
 import { watchInstallOffer } from "@/device/install-offer";
 import { statusBar } from "@/device/status-bar";
@@ -45,6 +46,7 @@ export function runStartSteps(): void {
     protectNumberFields,
     configureKeyboard: () => inject(VlKeyboardService).config(),
     readDeviceFacts,
+    deleteKeptDocuments,
     handleBackButton,
     receivePushNotifications: () => inject(PushNotificationService),
     followDeepLinks: () => inject(DeeplinkService).init(),

@@ -8,9 +8,14 @@ const world = new World();
 const backEnd = createDemoBackEnd(world);
 
 /** Asks the group service. The rights are those of the token that comes with the answer. */
-async function ask<T = Group>(userId: string, path = "", payload?: object) {
+async function ask<T = Group>(
+  userId: string,
+  path = "",
+  payload?: object,
+  method: "GET" | "POST" | "PUT" | "DELETE" = payload ? "POST" : "GET",
+) {
   const answer = await backEnd.inject({
-    method: payload ? "POST" : "GET",
+    method,
     url: `/service/group/v1${path}`,
     headers: { "x-auth-token": makeToken(world.user(userId)!, world) },
     payload,
@@ -54,4 +59,43 @@ test("nobody begins a chat with somebody who has blocked the other", async () =>
   expect((await ask("u3", "", chat("u7"))).status).toBe(412);
   expect((await ask("u7", "", chat("u3"))).status).toBe(412);
   expect((await ask("u3", "", chat("u7", "u8"))).status).toBe(200);
+});
+
+test("what one person does with a group concerns the others only where it should", async () => {
+  const put = (userId: string, path: string, body: object) => ask(userId, path, body, "PUT");
+  const groupsOf = async (userId: string) => (await ask<Group[]>(userId)).body;
+  const idsOf = async (userId: string) => (await groupsOf(userId)).map(({ id }) => id);
+
+  const { body: created } = await ask("u3", "", chat("u8", "u9"));
+  const path = `/${created.id}`;
+  expect((await put("u3", `${path}/member/favorite`, { favorite: true })).body.favorite).toBe(true);
+  expect((await ask("u8", path)).body.favorite).toBe(false);
+
+  await put("u8", `${path}/hide`, { hide: true });
+  expect([await idsOf("u8"), await idsOf("u9")]).toEqual([
+    expect.not.arrayContaining([created.id]),
+    expect.arrayContaining([created.id]),
+  ]);
+  expect((await ask("u8", `${path}/rapid`)).body.id).toBe(created.id);
+
+  const party = (await groupsOf("u29")).find(({ name }) => name.startsWith("Christmas"))!;
+  expect((await put("u29", `/${party.id}`, { name: "Mine" })).status).toBe(403);
+  const left = await ask("u29", `/${party.id}/member/u29`, undefined, "DELETE");
+  expect(left.body).toEqual({ currentUserInGroup: true });
+  await put("u3", `${path}/trash`, { trash: true });
+  expect(await idsOf("u9")).not.toContain(created.id);
+});
+
+test("the last messages are those of one's own groups", async () => {
+  const latest = async (userId: string) => {
+    const answer = await backEnd.inject({
+      url: "/service/message/v1/group/latest",
+      headers: { "x-auth-token": makeToken(world.user(userId)!, world) },
+    });
+    return Object.keys(answer.json().latest);
+  };
+  const ids = (await ask<Group[]>("u3")).body.map(({ id }) => id);
+  expect((await latest("u3")).length).toBeGreaterThan(3);
+  expect(ids).toEqual(expect.arrayContaining(await latest("u3")));
+  expect(await latest("l1")).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import type { NewGroup } from "../../app/common/groups/group";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import { groupChanges } from "./group-changes";
 import { groupsOf } from "./groups";
 
 export const group: Service = (app, world) => {
@@ -10,9 +11,16 @@ export const group: Service = (app, world) => {
 
   app.get("", async ({ user }) => groups.of(user!));
 
-  app.get<{ Params: { groupId: string } }>("/:groupId", async ({ user, params }, reply) => {
-    return groups.of(user!).find(({ id }) => id === params.groupId) ?? reply.code(404).send();
+  app.get("/admin", async ({ user }, reply) => {
+    return user!.admin ? groups.managedFor(user!) : reply.code(403).send();
   });
+
+  // The second is for chats that the person has hidden.
+  for (const path of ["/:groupId", "/:groupId/rapid"]) {
+    app.get<{ Params: { groupId: string } }>(path, async ({ user, params }, reply) => {
+      return groups.find(user!, params.groupId) ?? reply.code(404).send();
+    });
+  }
 
   app.post<{ Body: NewGroup }>("", async ({ user, body }, reply) => {
     const [partner, ...others] = body.ownerRestriction.userIds.filter((id) => id !== user!.id);
@@ -21,4 +29,6 @@ export const group: Service = (app, world) => {
     if (body.rapid && others.length === 0 && isBlocked) return reply.code(412).send();
     return groups.create(body, user!);
   });
+
+  groupChanges(app, world);
 };

@@ -11,9 +11,18 @@ const HOUR = 3_600_000;
 
 export const groupsOf = ofWorld((world) => new Groups(world));
 
+interface KeptGroup {
+  tenantKey: string;
+  group: Group;
+  /** The ids of those who have marked it, and of those who don't want to see the chat. */
+  favoriteOf: Set<string>;
+  hiddenBy: Set<string>;
+}
+
 /** The groups and chats of all companies, and what people may do in them. */
 export class Groups {
-  private readonly all: { tenantKey: string; group: Group }[] = [];
+  private readonly all: KeptGroup[] = [];
+  private count = 0;
 
   constructor(private readonly world: World) {
     const founders = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
@@ -32,12 +41,37 @@ export class Groups {
   /** The groups in which the person is, as the person gets them. */
   of(user: DemoUser): Group[] {
     return this.all
-      .filter(({ tenantKey, group }) => {
-        const { ownerRestriction, authorRestriction, readerRestriction } = group;
-        const restrictions = [ownerRestriction, authorRestriction, readerRestriction];
-        return tenantKey === user.tenantKey && restrictions.some((one) => this.reaches(one, user));
-      })
-      .map(({ group }) => group);
+      .filter((kept) => this.isMember(user, kept) && !kept.hiddenBy.has(user.id))
+      .map((kept) => recordFor(user, kept));
+  }
+
+  /** The groups that the administrators look after, also those in which they are not. */
+  managedFor(admin: DemoUser): Group[] {
+    return this.all
+      .filter(({ tenantKey, group }) => tenantKey === admin.tenantKey && group.managed)
+      .map((kept) => recordFor(admin, kept));
+  }
+
+  /** One of the person's groups, also a hidden one, or one that the person looks after. */
+  find(user: DemoUser, groupId: string): Group | undefined {
+    const kept = this.all.find(({ group }) => group.id === groupId);
+    const isCaredFor = user.admin && kept?.group.managed && kept.tenantKey === user.tenantKey;
+    return kept && (isCaredFor || this.isMember(user, kept)) ? recordFor(user, kept) : undefined;
+  }
+
+  /** By its name or, for a chat, by all who are in it. */
+  named(name: string, members: (string | undefined)[]): Group | undefined {
+    const key = (ids: (string | undefined)[]) => ids.toSorted().join();
+    return this.all
+      .map(({ group }) => group)
+      .find(({ rapid, ownerRestriction, ...group }) =>
+        rapid ? key(ownerRestriction.userIds) === key(members) : group.name === name,
+      );
+  }
+
+  /** Owners may, and administrators where they look after the group. */
+  mayChange(user: DemoUser, { managed, ownerRestriction }: Group): boolean {
+    return this.reaches(ownerRestriction, user) || (user.admin && managed);
   }
 
   /** As the token says it. */
@@ -52,33 +86,59 @@ export class Groups {
   /** Whoever creates a group owns it. People who have a chat already get that one. */
   create(wanted: NewGroup, founder: DemoUser): Group {
     const { userIds, userGroupIds } = wanted.ownerRestriction;
-    const owners = [...new Set([...userIds, founder.id])];
+    const owners = wanted.managed ? userIds : [...new Set([...userIds, founder.id])];
     const present = wanted.rapid && this.chatOf(owners);
-    return (
-      present ||
-      this.add({ ...wanted, ownerRestriction: { userIds: owners, userGroupIds } }, founder)
+    if (present) present.hiddenBy.delete(founder.id);
+    const ownerRestriction = { userIds: owners, userGroupIds };
+    return recordFor(founder, present || this.add({ ...wanted, ownerRestriction }, founder));
+  }
+
+  /** Answers the group as it is then. Everybody loads a record anew that says it is later. */
+  change(groupId: string, user: DemoUser, changes: Partial<Group>): Group {
+    const kept = this.kept(groupId);
+    const lastModified = new Date().toISOString();
+    Object.assign(kept.group, changes, { lastModified, lastModifiedBy: user.id });
+    return recordFor(user, kept);
+  }
+
+  mark(groupId: string, user: DemoUser, mark: "favoriteOf" | "hiddenBy", isSet = true): Group {
+    const kept = this.kept(groupId);
+    if (isSet) kept[mark].add(user.id);
+    else kept[mark].delete(user.id);
+    return recordFor(user, kept);
+  }
+
+  delete(groupId: string): void {
+    this.all.splice(this.all.indexOf(this.kept(groupId)), 1);
+  }
+
+  private kept(groupId: string): KeptGroup {
+    return this.all.find(({ group }) => group.id === groupId)!;
+  }
+
+  private isMember(user: DemoUser, { tenantKey, group }: KeptGroup): boolean {
+    const { ownerRestriction, authorRestriction, readerRestriction } = group;
+    const restrictions = [ownerRestriction, authorRestriction, readerRestriction];
+    return tenantKey === user.tenantKey && restrictions.some((one) => this.reaches(one, user));
+  }
+
+  private chatOf(userIds: string[]): KeptGroup | undefined {
+    const key = (ids: string[]) => ids.toSorted().join();
+    return this.all.find(
+      ({ group }) => group.rapid && key(group.ownerRestriction.userIds) === key(userIds),
     );
   }
 
-  private chatOf(userIds: string[]): Group | undefined {
-    const key = (ids: string[]) => ids.toSorted().join();
-    return this.all
-      .map(({ group }) => group)
-      .find(
-        ({ rapid, ownerRestriction }) => rapid && key(ownerRestriction.userIds) === key(userIds),
-      );
-  }
-
-  private add(wanted: NewGroup, founder: DemoUser, time = Date.now()): Group {
+  private add(wanted: NewGroup, founder: DemoUser, time = Date.now()): KeptGroup {
     const { name, rapid, description = "", options, ownerRestriction } = wanted;
     const createdAt = new Date(time).toISOString();
     const group: Group = {
-      id: `g${this.all.length + 1}`,
+      id: `g${++this.count}`,
       name,
       description,
       options,
       rapid,
-      managed: false,
+      managed: wanted.managed ?? false,
       favorite: false,
       ownerRestriction,
       authorRestriction: wanted.authorRestriction ?? NOBODY,
@@ -89,8 +149,10 @@ export class Groups {
       lastModified: createdAt,
       lastModifiedBy: founder.id,
     };
-    this.all.push({ tenantKey: founder.tenantKey, group });
-    return group;
+    const { tenantKey } = founder;
+    const kept = { tenantKey, group, favoriteOf: new Set<string>(), hiddenBy: new Set<string>() };
+    this.all.push(kept);
+    return kept;
   }
 
   private reaches({ userIds, userGroupIds }: Restriction, user: DemoUser): boolean {
@@ -100,4 +162,8 @@ export class Groups {
       userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
     );
   }
+}
+
+function recordFor(user: DemoUser, { group, favoriteOf }: KeptGroup): Group {
+  return { ...group, favorite: favoriteOf.has(user.id) };
 }

@@ -1,16 +1,14 @@
-import { fileURLToPath } from "node:url";
-import { gzipSync } from "node:zlib";
-import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { build, createServer } from "vite";
 import { createDemoBackEnd } from "../../demo/server";
-import { DEMO_PASSWORD } from "../../demo/user/users";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
+import { serveBuild } from "../serve-build";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
+import { measureFirstLook, measureVisit, signIn } from "./visit";
 
 /** Measures what the app promises, on a processor slowed four times, and prints medians in one table. */
 const RUNS = 5;
@@ -35,7 +33,8 @@ const browser = await chromium.launch({ executablePath: requireChromium() });
 const runs: Figure[][] = [];
 for (let run = 0; run < RUNS; run++) {
   runs.push([
-    ...(await measureVisit(browser)),
+    ...(await measureFirstLook(await openSlowPage(browser), address)),
+    ...(await measureVisit(await openSlowPage(browser), address)),
     ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
@@ -59,38 +58,8 @@ console.table(
 
 /** The built app with a back end behind it. Answers its address. */
 async function serve(backEnd: FastifyInstance): Promise<string> {
-  const root = fileURLToPath(new URL("../../dist", import.meta.url));
-  await backEnd.register(fastifyStatic, { root });
+  await serveBuild(backEnd);
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
-}
-
-/** A visitor without any cache opens the app, signs in, and comes back later. */
-async function measureVisit(browser: Browser): Promise<Figure[]> {
-  const page = await openSlowPage(browser);
-  const loaded = countCode(page);
-
-  const startPage = await time(async () => {
-    await page.goto(address);
-    await page.getByRole("button", { name: "Log in" }).first().waitFor();
-  });
-  const startCode = await loaded();
-
-  await page.getByRole("button", { name: "Log in" }).first().click();
-  await signIn(page);
-  const signInCode = (await loaded()) - startCode;
-
-  await page.waitForTimeout(1000);
-  const frame = await time(async () => {
-    await page.reload();
-    await page.locator("#home-main").waitFor();
-  });
-  await page.context().close();
-  return [
-    { name: "code before the start page can be used", value: startCode, unit: "kB", atMost: 250 },
-    { name: "code that signing in adds", value: signInCode, unit: "kB", atMost: 150 },
-    { name: "address opened until the start page", value: startPage, unit: "ms", atMost: 1500 },
-    { name: "reload until the signed-in frame", value: frame, unit: "ms", atMost: 1000 },
-  ];
 }
 
 async function openSignedIn(browser: Browser, address: string): Promise<Page> {
@@ -100,39 +69,10 @@ async function openSignedIn(browser: Browser, address: string): Promise<Page> {
   return page;
 }
 
-async function signIn(page: Page): Promise<void> {
-  // A start page may ask for the way in first.
-  if (!(await page.getByLabel("Login email / mobile number").isVisible({ timeout: 500 }))) {
-    await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
-  }
-  await page.getByLabel("Login email / mobile number").fill("anna@corvane.example");
-  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
-  await page.keyboard.press("Enter");
-  await page.locator("#home-main").waitFor();
-}
-
 async function openSlowPage(browser: Browser): Promise<Page> {
   const context = await browser.newContext({ locale: "en-US" });
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
   await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
   return page;
-}
-
-/** Adds up the script and style that a page loads, compressed as a server sends it. */
-function countCode(page: Page): () => Promise<number> {
-  const sizes: Promise<number>[] = [];
-  page.on("response", (response) => {
-    if (!["script", "stylesheet"].includes(response.request().resourceType())) return;
-    // What comes from the cache has no body, and costs nothing.
-    const size = response.body().then((body) => gzipSync(body).length / 1000);
-    sizes.push(size.catch(() => 0));
-  });
-  return async () => (await Promise.all(sizes)).reduce((total, size) => total + size, 0);
-}
-
-async function time(work: () => Promise<void>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
 }

@@ -5,6 +5,7 @@ import { createMemoryHistory, createRouter } from "vue-router";
 import "quasar/dist/quasar.css";
 import "../../styles/app.css";
 import { FontService } from "@/base/fonts/font.service";
+import { followLanguage } from "@/base/language/quasar-language";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
@@ -41,3 +42,4 @@ createApp(KitPage)
   .use(router)
   .use(Quasar, { iconSet, config: { lang: { noHtmlAttrs: true } } })
   .mount("#app");
+followLanguage();

@@ -55,22 +55,34 @@ test("a stored token that cannot be read leaves the app signed out, and usable",
   expect(user.getUserId()).toBe("u1");
 });
 
+/** As another window stores it; without a token, the sign-in has ended there. */
+function storeElsewhere(token?: string): void {
+  if (token) localStorage.setItem("vl-auth_token", JSON.stringify(token));
+  else localStorage.removeItem("vl-auth_token");
+  localStorage.setItem("vlTime-signInId", String(Date.now() + 1000));
+}
+
+const signsOut = (user: UserService) => user.signOut();
+const comesBack = () => dispatchEvent(Object.assign(new Event("pageshow"), { persisted: true }));
+const renewsLate = (user: UserService) => user.store(token({ id: "u1", roles: ["x"] }));
+
 test.each([
-  ["signing out", (user: UserService) => user.signOut()],
-  [
-    "a late answer with a token",
-    (user: UserService) => user.store(token({ id: "u1", roles: ["x"] })),
-  ],
-])("a window of the former person leaves the next one alone: %s", async (_what, act) => {
+  { what: "signing out after the next person has come", next: "u2", act: signsOut },
+  { what: "a late answer after the next person has come", next: "u2", act: renewsLate },
+  { what: "signing out after the same person has come back", next: "u1", act: signsOut },
+  { what: "a late answer after the sign-out", next: undefined, act: renewsLate },
+  { what: "the browser's Back after the sign-out", next: undefined, act: comesBack },
+])("a window whose sign-in has ended elsewhere changes nothing: $what", async ({ next, act }) => {
   const reloaded = vi.spyOn(location, "reload").mockReturnValue();
   const user = inject(UserService);
   user.signIn(token({ id: "u1" }));
-  const next = JSON.stringify(token({ id: "u2" }));
-  localStorage.setItem("vl-auth_token", next);
+  storeElsewhere(next && token({ id: next }));
+  const stored = localStorage.getItem("vl-auth_token");
   liveData.currentCacheVersion = "of the next one";
 
   await act(user);
-  expect(localStorage.getItem("vl-auth_token")).toBe(next);
+  expect(localStorage.getItem("vl-auth_token")).toBe(stored);
   expect(liveData.currentCacheVersion).toBe("of the next one");
   expect(reloaded).toHaveBeenCalled();
+  expect(heard).toContain("sign-out");
 });

@@ -3,8 +3,8 @@ import { errorReports } from "@/base/log/error-reports";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
 import { pageTitle } from "@/base/screen/page-title";
-import { LOCAL_PREFIX, readLocalItem } from "@/base/storage/local-items";
-import { signInToken } from "@/base/storage/sign-in-entries";
+import { LOCAL_PREFIX } from "@/base/storage/local-items";
+import { isSignInOver, signInToken } from "@/base/storage/sign-in-entries";
 import { withoutNoting } from "@/base/storage/stored-entry";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { Live } from "@/live";
@@ -51,8 +51,10 @@ export class UserService extends Live {
     addEventListener("storage", (change) => this.followOtherWindow(change));
     // The browser's Back can show a page as it was left, long after its sign-in has ended.
     addEventListener("pageshow", ({ persisted }) => {
-      if (persisted && this.userId !== ownerOf(storedToken())) location.reload();
+      if (persisted && isSignInOver()) this.beginAnew();
     });
+    // While this window was starting, nobody heard of that.
+    if (isSignInOver()) location.reload();
     const token = this.retrieve();
     if (!token) return;
     try {
@@ -71,7 +73,7 @@ export class UserService extends Live {
 
   /** Takes a renewed token. */
   store(token: string): void {
-    if (token === this.retrieve() || this.leaveToNextPerson()) return;
+    if (token === this.retrieve() || this.beginsAnew()) return;
     signInToken.value = token;
     this.readToken(token);
   }
@@ -165,30 +167,35 @@ export class UserService extends Live {
   /** All windows of a browser share one storage, and so one sign-in. */
   private followOtherWindow({ key, newValue }: StorageEvent): void {
     if (key !== LOCAL_PREFIX + signInToken.name) return;
-    if (!newValue) {
-      void this.signOut();
+    if (!newValue && !this.signedIn()) return;
+    if (!newValue || !this.signedIn() || isSignInOver()) {
+      this.beginAnew();
       return;
     }
     const token: string = JSON.parse(newValue);
-    // Also a window that was signed out a moment ago follows whoever comes next.
-    if (ownerOf(token) !== this.userId) {
-      location.reload();
-      return;
-    }
     // Not stored again: two windows would answer each other for ever.
     withoutNoting(() => (signInToken.value = token));
     this.readToken(token);
   }
 
   /**
-   * Somebody else may have signed in from another window, before this one heard of it. What is stored
-   * is that person's now: this window touches none of it, and begins anew. Answers whether it does.
+   * Another window may have ended this sign-in, or begun the next one, before this one heard of it. What
+   * is stored is no longer this person's: none of it is touched. Answers whether that is so.
    */
-  private leaveToNextPerson(): boolean {
-    const owner = ownerOf(storedToken());
-    const isLeft = Boolean(this.userId && owner && owner !== this.userId);
-    if (isLeft) location.reload();
-    return isLeft;
+  private beginsAnew(): boolean {
+    const isOver = this.signedIn() && isSignInOver();
+    if (isOver) this.beginAnew();
+    return isOver;
+  }
+
+  /** What this window shows and remembers belongs to a sign-in that is over. */
+  private beginAnew(): void {
+    if (this.signedIn()) {
+      // Nothing that is open may ask whether it can be left.
+      appEvents.emit("user:sign-out");
+      history.replaceState(null, "", "#/");
+    }
+    location.reload();
   }
 
   private may(code: PermissionCode, id: string): boolean {
@@ -247,7 +254,7 @@ export class UserService extends Live {
   }
 
   private async endSignIn(keepsCompanyAccount = false): Promise<void> {
-    if (this.leaveToNextPerson()) return;
+    if (this.beginsAnew()) return;
     const endsCompanyAccount = this.isOutboundAuthenticationUser && !keepsCompanyAccount;
     this.forgetIdentity();
     appEvents.emit("user:sign-out");
@@ -269,16 +276,5 @@ export class UserService extends Live {
     this.permissions = new Set();
     this.isOutboundAuthenticationUser = false;
     pageTitle.setBadgeCount(0);
-  }
-}
-
-/** The token as the windows of this browser share it, and not as this one remembers it. */
-const storedToken = () => readLocalItem(signInToken.name);
-
-function ownerOf(token: unknown): string | undefined {
-  try {
-    return readClaims(String(token)).id;
-  } catch {
-    return undefined;
   }
 }

@@ -3,6 +3,8 @@ import { reportOnce } from "./report-once";
 /** The page reads some of these items before there is any code of the app. */
 export const LOCAL_PREFIX = "vl-";
 const TIME_PREFIX = "vlTime-";
+/** For what has no time that can be read. */
+const EARLY = 1;
 
 /**
  * Since when each item of the device is as it is, also one that was removed. It stands in the local
@@ -15,7 +17,9 @@ export function readLocalItems(): Map<string, unknown> {
   const items = new Map<string, unknown>();
   for (const key of localKeys()) {
     const text = localStorage.getItem(key) ?? "";
-    if (key.startsWith(TIME_PREFIX)) timesOfItems.set(key.slice(TIME_PREFIX.length), Number(text));
+    if (key.startsWith(TIME_PREFIX)) {
+      timesOfItems.set(key.slice(TIME_PREFIX.length), Number(text) || EARLY);
+    }
     if (!key.startsWith(LOCAL_PREFIX)) continue;
     const name = key.slice(LOCAL_PREFIX.length);
     try {
@@ -26,12 +30,12 @@ export function readLocalItems(): Map<string, unknown> {
       localStorage.removeItem(TIME_PREFIX + name);
     }
   }
-  // Early versions have written no times.
-  for (const name of items.keys()) if (!timesOfItems.has(name)) timesOfItems.set(name, Date.now());
+  // Early versions have written no times. Whatever has one is newer.
+  for (const name of items.keys()) if (!timesOfItems.has(name)) timesOfItems.set(name, EARLY);
   return items;
 }
 
-export function writeLocalItem(name: string, value: unknown, time = Date.now()): void {
+export function writeLocalItem(name: string, value: unknown, time = nextTime(name)): void {
   timesOfItems.set(name, time);
   try {
     if (value === undefined) localStorage.removeItem(LOCAL_PREFIX + name);
@@ -43,16 +47,21 @@ export function writeLocalItem(name: string, value: unknown, time = Date.now()):
   }
 }
 
-/** What is stored at this moment, which another window may have changed. */
-export function readLocalItem(name: string): unknown {
+/** Whether another window has changed an item since this one has read or written it. */
+export function isLocalItemOutdated(name: string): boolean {
   try {
-    return JSON.parse(localStorage.getItem(LOCAL_PREFIX + name) ?? "null") ?? undefined;
+    return Number(localStorage.getItem(TIME_PREFIX + name)) > (timesOfItems.get(name) ?? 0);
   } catch {
-    return undefined;
+    return false;
   }
 }
 
-function localKeys(): string[] {
+/** Later than before, also when the clock was set back: otherwise an old token would count again. */
+function nextTime(name: string): number {
+  return Math.max(Date.now(), (timesOfItems.get(name) ?? 0) + 1);
+}
+
+export function localKeys(): string[] {
   try {
     return Object.keys(localStorage);
   } catch {

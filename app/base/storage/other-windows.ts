@@ -1,6 +1,6 @@
-import { emptyMap, type PlainRecord } from "./noted";
+import type { PlainRecord } from "./noted";
 import type { Changes } from "./store-writer";
-import { entriesOfWindow, liveData, replaceInPlace, withoutNoting } from "./stored-entry";
+import { entriesOfWindow, liveData, mapNamed, replaceInPlace, withoutNoting } from "./stored-entry";
 import { fromText } from "./stored-texts";
 import { openVlDatabase, type StoreName } from "./vl-database";
 import { cached, kept } from "./writing";
@@ -13,13 +13,15 @@ interface News {
 
 const writers = { items: kept, cache: cached };
 
-/** What one window of a person has changed, the others show. */
-export function followOtherWindows(): void {
+/** What one window of a person has changed, the others show, as soon as they have read what was there before. */
+export function followOtherWindows(whenRead: Promise<unknown>): void {
   const channel = new BroadcastChannel("vl-storage");
   for (const store of ["items", "cache"] as const) {
     writers[store].whenWritten = (changes) => channel.postMessage(newsOf(store, changes));
   }
-  channel.onmessage = ({ data }: MessageEvent<News>) => void follow(data).catch(() => undefined);
+  channel.onmessage = ({ data }: MessageEvent<News>) => {
+    void whenRead.then(() => follow(data)).catch(() => undefined);
+  };
 }
 
 function newsOf(store: StoreName, changes: Changes): News {
@@ -37,16 +39,16 @@ async function follow({ store, records }: News): Promise<void> {
   const database = await openVlDatabase();
   for (const { place, key, items } of records) {
     const [name = ""] = place.split("/");
-    // Another person may have signed in.
-    if (entriesOfWindow.has(name) || writer.keyOf(place) !== key) continue;
+    if (entriesOfWindow.has(name)) continue;
     const record = await database.get(store, key);
+    // Another person may have signed in, also meanwhile.
+    if (writer.keyOf(place) !== key) continue;
     const value = store === "cache" ? fromText(record) : record?.value;
     withoutNoting(() => {
       if (!items && !writer.isWaiting(place)) replaceInPlace(liveData, name, value);
       for (const id of items ?? []) {
         if (writer.isWaiting(place, id)) continue;
-        const known = (liveData[name] ??= emptyMap()) as PlainRecord;
-        replaceInPlace(known, id, (value as PlainRecord | undefined)?.[id]);
+        replaceInPlace(mapNamed(name), id, (value as PlainRecord | undefined)?.[id]);
       }
     });
   }

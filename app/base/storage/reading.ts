@@ -1,7 +1,8 @@
 import { inTime } from "@/base/utils/in-time";
+import { isEqual } from "@/base/utils/is-equal";
 import { readLocalItems, timesOfItems, writeLocalItem } from "./local-items";
 import { reportOnce } from "./report-once";
-import { inSignIn, keysUnder, removeSignIn, signInOf } from "./sign-in-entries";
+import { inSignIn, isOfSignIn, keysUnder } from "./sign-in-entries";
 import { type EntryKind, entryKinds, storedData } from "./stored-entry";
 import { fromText, isComplete, joinParts } from "./stored-texts";
 import { LONGEST_WAIT, type OpenDatabase, openVlDatabase, type StoredRecord } from "./vl-database";
@@ -15,35 +16,41 @@ export function readLocalStorage(): void {
 export async function readDatabase(): Promise<void> {
   const database = await openVlDatabase();
   const records = await inTime(LONGEST_WAIT, readItems(database));
-  takeNewest(await itemsOfDevice(database, records));
+  takeNewest(itemsOfDevice(database, records));
 
   const own = inSignIn("");
-  const formerOnes = new Set<string>();
+  if (!own) return;
   for (const { key, value } of records) {
-    const signIn = signInOf(key);
-    if (own && key.startsWith(own)) add(key.slice(own.length), "sign-in", () => value);
-    else if (signIn) formerOnes.add(signIn);
+    if (key.startsWith(own)) add(key.slice(own.length), "sign-in", () => value);
   }
-  for (const signIn of formerOnes) void removeSignIn(signIn);
-  if (own) await readCache(database);
+  await readCache(database);
 }
 
 /**
- * The version before kept everything side by side and without times. Of that, only what belongs to the
- * device goes on; the rest would outlive its sign-in.
+ * Earlier versions have written no times, and the one before kept what belongs to a person side by side
+ * with what belongs to the device. That must not outlive its sign-in, and goes.
  */
-async function itemsOfDevice(
-  database: OpenDatabase,
-  records: StoredRecord[],
-): Promise<StoredRecord[]> {
-  const names = records.find(({ key }) => key === "namesOfLocalItems")?.value;
-  const namedOnes = new Set(Array.isArray(names) ? names : []);
-  const isOfDevice = ({ key, time }: StoredRecord) =>
-    time !== undefined || namedOnes.has(key) || entryKinds.get(key) === "device";
-  const withoutSignIn = records.filter(({ key }) => !signInOf(key));
-  const outdated = withoutSignIn.filter((record) => !isOfDevice(record));
-  await Promise.all(outdated.map(({ key }) => database.delete("items", key)));
-  return withoutSignIn.filter(isOfDevice);
+function itemsOfDevice(database: OpenDatabase, records: StoredRecord[]): StoredRecord[] {
+  const ofDevice = records.filter(({ key }) => !isOfSignIn(key));
+  if (ofDevice.every(({ time }) => time !== undefined)) return ofDevice;
+
+  const names = ofDevice.find(({ key }) => key === "namesOfLocalItems")?.value;
+  const isOutdated = ({ key, time }: StoredRecord) =>
+    time === undefined &&
+    Array.isArray(names) &&
+    !names.includes(key) &&
+    entryKinds.get(key) !== "device";
+  void removeOutdated(database, ofDevice.filter(isOutdated));
+  return ofDevice.filter((record) => !isOutdated(record));
+}
+
+async function removeOutdated(database: OpenDatabase, records: StoredRecord[]): Promise<void> {
+  try {
+    const deletions = records.map(({ key }) => database.delete("items", key));
+    await Promise.all([database.clear("cache"), ...deletions]);
+  } catch (error) {
+    reportOnce("removing what an earlier version has left", error);
+  }
 }
 
 async function readItems(database: OpenDatabase): Promise<StoredRecord[]> {
@@ -62,13 +69,16 @@ async function readItems(database: OpenDatabase): Promise<StoredRecord[]> {
 function takeNewest(records: StoredRecord[]): void {
   const stored = new Map(records.map((record) => [record.key, record]));
   for (const name of new Set([...timesOfItems.keys(), ...stored.keys()])) {
-    const { value, time = 0 } = stored.get(name) ?? { time: -1 };
-    const localTime = timesOfItems.get(name) ?? -1;
-    if (localTime > time) kept.note(name);
-    if (localTime >= time) continue;
-    if (value === undefined) delete storedData[name];
-    else storedData[name] = value;
-    writeLocalItem(name, value, time);
+    const { value, time } = stored.get(name) ?? {};
+    const localTime = timesOfItems.get(name) ?? 0;
+    // Of one time, the database has what two windows have changed together.
+    const isKnown = localTime === time && isEqual(storedData[name], value);
+    if (localTime <= (time ?? 0) && !isKnown) {
+      if (value === undefined) delete storedData[name];
+      else storedData[name] = value;
+      writeLocalItem(name, value, time);
+    }
+    if (timesOfItems.get(name) !== time) kept.note(name);
   }
 }
 

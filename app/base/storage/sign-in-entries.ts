@@ -1,4 +1,4 @@
-import { readLocalItem } from "./local-items";
+import { isLocalItemOutdated } from "./local-items";
 import { reportOnce } from "./report-once";
 import { storedEntry } from "./stored-entry";
 import { openVlDatabase } from "./vl-database";
@@ -25,24 +25,38 @@ export function inSignIn(place: string): string | undefined {
   return signInId.value && `${SIGN_INS}${signInId.value}/${place}`;
 }
 
-/** The id of the sign-in to which a key belongs. What belongs to the device has none. */
-export function signInOf(key: string): string | undefined {
-  return key.startsWith(SIGN_INS) ? key.split("/")[1] : undefined;
-}
+export const isOfSignIn = (key: string) => key.startsWith(SIGN_INS);
+
+/** Whether another window has ended this sign-in, or begun the next one. */
+export const isSignInOver = () => isLocalItemOutdated(signInId.name);
+
+const after = (prefix: string) => `${prefix}\uffff`;
 
 export function keysUnder(prefix: string): IDBKeyRange {
-  return IDBKeyRange.bound(prefix, `${prefix}\uffff`);
+  return IDBKeyRange.bound(prefix, after(prefix));
 }
 
-/** Removes what a sign-in has left, unless it is the one that holds at this moment. */
-export async function removeSignIn(id: string): Promise<void> {
-  if (id === readLocalItem(signInId.name)) return;
+/** Removes what former sign-ins have left, also what a window has written that heard late of their end. */
+export async function removeFormerSignIns(): Promise<void> {
   try {
     const database = await openVlDatabase();
-    const keys = keysUnder(`${SIGN_INS}${id}/`);
-    await Promise.all([database.delete("items", keys), database.delete("cache", keys)]);
+    // What is stored now belongs to the next person.
+    if (isSignInOver()) return;
+    const own = inSignIn("");
+    const formerOnes = own
+      ? [
+          IDBKeyRange.bound(SIGN_INS, own, false, true),
+          IDBKeyRange.bound(after(own), after(SIGN_INS)),
+        ]
+      : [keysUnder(SIGN_INS)];
+    await Promise.all(
+      formerOnes.flatMap((keys) => [
+        database.delete("items", keys),
+        database.delete("cache", keys),
+      ]),
+    );
   } catch (error) {
-    // The next start without a sign-in tries again.
+    // The next start tries again.
     reportOnce("removing what a sign-in has left", error);
   }
 }

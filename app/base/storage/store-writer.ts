@@ -1,11 +1,5 @@
 import { reportOnce } from "./report-once";
-import {
-  closeVlDatabase,
-  openDatabase,
-  openVlDatabase,
-  type StoredRecord,
-  type StoreName,
-} from "./vl-database";
+import { closeVlDatabase, openVlDatabase, type StoredRecord, type StoreName } from "./vl-database";
 
 /** What has changed in a record: all of it, or only some of its items. */
 export class Change {
@@ -89,20 +83,16 @@ export class StoreWriter {
     await this.work;
   }
 
-  /** For a page that is about to go: nothing that needs a second turn is done any more. */
-  writeNow(): void {
-    const places = new Set([...this.underway.keys(), ...this.waiting.keys()]);
-    if (!this.isStarted || !openDatabase || places.size === 0) return;
-    try {
-      const transaction = openDatabase.transaction(this.store, "readwrite");
-      for (const place of places) {
-        const record = this.contents.compose(place, new Change(true));
-        put(transaction.store, this.keyOf(place), record).catch(() => undefined);
-      }
-      transaction.commit();
-    } catch {
-      // The system has taken the database away already.
+  /** What the database has not got yet. */
+  unwritten(): Changes {
+    const changes = new Map(this.underway);
+    for (const [place, { isWhole, items }] of this.waiting) {
+      const earlier = changes.get(place);
+      const change = new Change(isWhole || earlier?.isWhole);
+      for (const item of [...items, ...(earlier?.items ?? [])]) change.add(item);
+      changes.set(place, change);
     }
+    return changes;
   }
 
   private writeSoon(): void {

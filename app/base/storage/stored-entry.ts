@@ -71,8 +71,7 @@ export function cachedMap<T>(name: string): StoredMap<T> {
   entryKinds.set(name, "cached map");
   return {
     get items() {
-      liveData[name] ??= emptyMap();
-      return liveData[name] as Record<string, T>;
+      return mapNamed(name) as Record<string, T>;
     },
     clear: () => delete liveData[name],
   };
@@ -87,8 +86,15 @@ class Entry<T> implements StoredEntry<T> {
 
   set value(value: T | undefined) {
     if (value === undefined) delete liveData[this.name];
+    else if (this.value === undefined && isEqual(value, {})) mapNamed(this.name, value);
     else liveData[this.name] = value;
   }
+}
+
+/** One that is not there yet begins empty. That is no change: meanwhile, another window may have filled it. */
+export function mapNamed(name: string, empty: unknown = emptyMap()): PlainRecord {
+  if (!isRecord(liveData[name])) withoutNoting(() => (liveData[name] = empty));
+  return liveData[name] as PlainRecord;
 }
 
 /** The plain data behind a live record, for work that reads thousands of them. */
@@ -103,11 +109,12 @@ export function listenToEntries(listener: typeof whenChanged): void {
 
 /** Changes entries to what is stored already. */
 export function withoutNoting(change: () => void): void {
+  const wasUnnoted = isUnnoted;
   isUnnoted = true;
   try {
     change();
   } finally {
-    isUnnoted = false;
+    isUnnoted = wasUnnoted;
   }
 }
 

@@ -28,19 +28,17 @@ const VERSION = 2;
 export const LONGEST_WAIT = 4000;
 
 let opening: Promise<OpenDatabase> | undefined;
-/** For work that can't wait, because the page is about to go. */
-export let openDatabase: OpenDatabase | undefined;
 
 /** The browser database of the app. Rejects where the browser offers none. */
 export function openVlDatabase(): Promise<OpenDatabase> {
-  opening ??= inTime(LONGEST_WAIT, open()).then((database) => (openDatabase = database));
+  opening ??= inTime(LONGEST_WAIT, open());
   return opening;
 }
 
 /** Opens the database anew at the next use. */
 export async function closeVlDatabase(): Promise<void> {
   const former = opening;
-  opening = openDatabase = undefined;
+  opening = undefined;
   (await former?.catch(() => undefined))?.close();
 }
 

@@ -117,6 +117,23 @@ test("two windows of one person keep each other's changes, and show them", async
   expect([next.users.items, next.drafts.value]).toEqual([users, drafts]);
 });
 
+test("a window that only looks, or begins an entry, leaves what another has stored meanwhile", async () => {
+  const one = await signIn();
+  await one.flush();
+  const other = await openWindow();
+  one.users.items.ann = { alias: "Ann" };
+  one.drafts.value = { g1: "one" };
+  await one.flush();
+  expect(other.users.items).toEqual({});
+  other.drafts.value ??= {};
+  other.drafts.value.g2 = "two";
+  await other.flush();
+
+  const next = await openWindow();
+  expect(next.users.items).toEqual({ ann: { alias: "Ann" } });
+  expect(next.drafts.value).toEqual({ g1: "one", g2: "two" });
+});
+
 test("what is being typed stays while another window's changes arrive", async () => {
   const one = await signIn();
   one.drafts.value = { g1: "" };
@@ -315,7 +332,7 @@ test("a browser that forbids the local storage starts the app all the same", asy
 
 test.each([
   { what: "no database", database: undefined },
-  { what: "a database that never answers", database: { open: () => new EventTarget() } },
+  { what: "a database that never answers", database: { open: () => new IDBOpenDBRequest() } },
 ])("with $what, the app starts and small items are kept", async ({ database }) => {
   const { theme } = await signIn();
   theme.value = "DARK";

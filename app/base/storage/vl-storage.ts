@@ -1,9 +1,10 @@
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
+import { leaveLastWords, takeLastWords } from "./last-words";
 import { followOtherWindows } from "./other-windows";
 import { readDatabase, readLocalStorage } from "./reading";
 import { reportOnce } from "./report-once";
-import { removeSignIn, signInId, signInToken } from "./sign-in-entries";
+import { removeFormerSignIns, signInId, signInToken } from "./sign-in-entries";
 import { isOfDevice, liveData, storedData, withoutNoting } from "./stored-entry";
 import { LONGEST_WAIT } from "./vl-database";
 import { cached, kept } from "./writing";
@@ -16,26 +17,29 @@ export const vlStorage = {
   async load(): Promise<void> {
     readLocalStorage();
     try {
-      await readDatabase();
+      const reading = readDatabase();
+      followOtherWindows(reading);
+      await reading;
       // Who has not read what is there must not write over it.
       for (const writer of [kept, cached]) writer.start();
-      followOtherWindows();
     } catch (error) {
       reportOnce("reading the database", error);
     }
-    if (!signInToken.value) this.forgetSignIn();
-    // The version before had none.
-    else signInId.value ??= generateUuid();
+    if (signInToken.value) {
+      // The version before had none.
+      signInId.value ??= generateUuid();
+      removal = removeFormerSignIns();
+    } else this.forgetSignIn();
+    takeLastWords();
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
   forgetSignIn(): void {
-    const ended = signInId.value;
     withoutNoting(() => {
       for (const name of Object.keys(storedData)) if (!isOfDevice(name)) delete liveData[name];
     });
     signInId.value = undefined;
-    if (ended) removal = removeSignIn(ended);
+    removal = removeFormerSignIns();
   },
 
   /** Writes what still waits, at once. */
@@ -45,7 +49,7 @@ export const vlStorage = {
   },
 };
 
-addEventListener("pagehide", () => kept.writeNow());
+addEventListener("pagehide", leaveLastWords);
 document.addEventListener("visibilitychange", () => {
   if (document.visibilityState === "hidden") void vlStorage.flush();
 });

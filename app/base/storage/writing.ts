@@ -14,14 +14,14 @@ export const inCache = (place: string) => inSignIn(`${FORMAT}/${place}`);
 export const kept = new StoreWriter("items", {
   keyOf: (name) => (isOfDevice(name) ? name : inSignIn(name)),
   compose(name, { isWhole, items }, stored) {
-    const time = isOfDevice(name) ? (timesOfItems.get(name) ?? 0) : undefined;
-    // A window that was asleep must not bring back what another one has changed since.
-    if (time !== undefined && stored?.time && stored.time > time) return stored;
     const present = storedData[name];
     const isInParts = !isWhole && isRecord(present) && isRecord(stored?.value);
     const value = isInParts ? withItems(stored.value, present, items) : present;
-    if (time !== undefined) return { value, time };
-    return value === undefined ? undefined : { value };
+    if (!isOfDevice(name)) return value === undefined ? undefined : { value };
+    const time = timesOfItems.get(name) ?? 0;
+    if (!stored?.time || stored.time <= time) return { value, time };
+    // A window that was asleep must not bring back what another one has changed since.
+    return isInParts ? { value, time: stored.time } : stored;
   },
 });
 

@@ -9,7 +9,7 @@ import { deriveColors, type Look, type ThemedLook } from "./derived-colors";
 import { colorSurroundings } from "./surroundings";
 import type { TenantProperties } from "./tenant-properties";
 import { getHeaderStyles, getPrimaryLight, getThemeStyles } from "./theme-styles";
-import { getPlainBarColor, getTopBarColor, getTopBarStyles, hasLightTopBar } from "./top-bar";
+import { getPlainBarColor, getTopBarColor, hasLightTopBar } from "./top-bar";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -23,6 +23,14 @@ interface HeaderColors {
   ground: string;
   accent: string;
 }
+
+/** The colours of a bar, and of what is filled with the company's own. */
+const FIRST_STYLES = [
+  "--vlTopBarBackgroundColor",
+  "--vlTopBarTextColor",
+  "--theme-primary-color",
+  "--vl-on-primary",
+];
 
 /** What the app looks like until a company is known, and where one has no colours. */
 const APP_COLORS = { primaryColor: "#1f6f5c", secondaryColor: "#c2541d" };
@@ -62,9 +70,11 @@ export class TenantTheme extends Live {
     properties.topBarBackgroundColor ||= properties.topBarColor;
     this.isDark = isDarkChosen(properties);
     this.look = Object.assign(properties, deriveColors(properties, this.isDark));
-    setStyles(getThemeStyles(this.look, this.isDark));
-    // The host page reads them at the next start, for the bar that it shows until the first screen is there.
-    inject(VlLocalSettings).setProperty("barStyles", getTopBarStyles(this.look, this.isDark));
+    const styles = getThemeStyles(this.look, this.isDark);
+    setStyles(styles);
+    // The host page reads them at the next start, for what it shows until the first screen is there.
+    const first = FIRST_STYLES.map((name) => [name, styles[name]]);
+    inject(VlLocalSettings).setProperty("firstStyles", Object.fromEntries(first));
     document.body.classList.toggle("top-bar-theme-border", hasLightTopBar(this.look));
     showDarkMode(this.isDark);
     this.showHeaderColors();

@@ -57,10 +57,10 @@ test("a change of the group reaches those of low priority last, and only whoever
   hub.onChangeGroup(() => calls.push("low"), true);
   hub.onChangeGroup(() => calls.push("high"));
   hub.onNewGroup(() => calls.push("new"));
-  appEvents.emit("groups:change-group", {});
+  appEvents.emit("groups:change-group", {} as never);
   appEvents.emit("group:new", {});
   isSignedIn = false;
-  appEvents.emit("groups:change-group", {});
+  appEvents.emit("groups:change-group", {} as never);
   appEvents.emit("group:new", {});
   expect(calls).toEqual(["high", "low", "new"]);
 });

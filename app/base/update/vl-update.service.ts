@@ -20,9 +20,8 @@ declare module "@/base/events/app-events" {
     "push-notification:tasks-finished": { notId?: string };
     "group:new": unknown;
     "channel:new": unknown;
-    "groups:change-group": unknown;
     "badges:event:changed": unknown;
-    "badges:member:changed": unknown;
+    "badges:member:changed": { groupId: string; memberId: string };
     "language:changed": { lang: string };
   }
 }

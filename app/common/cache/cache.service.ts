@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
+import { isRecord } from "@/base/storage/noted";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
@@ -124,6 +125,6 @@ export class CacheService {
 }
 
 function missedClearings(): Record<string, boolean> {
-  stored.value ??= {};
+  if (!isRecord(stored.value)) stored.value = {};
   return stored.value;
 }

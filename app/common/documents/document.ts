@@ -6,8 +6,8 @@ type Id = string;
 export type OwnerKind =
   "" | "event" | "article" | "task" | "form" | "campaign" | "survey" | "dispatch_mapping";
 
-/** A stored file as the back end knows it, with what this app knows of it beside that. */
-export interface DocumentMetadata extends DocumentFlags, DocumentProgress {
+/** A stored file as the back end knows it. */
+export interface DocumentMetadata extends DocumentFlags {
   galleryId: Id;
   filename: string;
   mimeType: string;
@@ -39,6 +39,8 @@ export interface DocumentMetadata extends DocumentFlags, DocumentProgress {
   reads?: DocumentRead[];
   markedAsTrash?: boolean;
   virusFound?: boolean;
+  /** Its record could not be loaded: only its ids are known. */
+  loadingDocumentError?: boolean;
   /** Of pictures, in pixels. */
   width?: number;
   height?: number;
@@ -65,20 +67,4 @@ export interface DocumentRead {
   userId: Id;
   /** Somebody else has marked it as read for this person. */
   byUserId?: Id;
-}
-
-/** What happens to it in this app just now, and what became of that. */
-export interface DocumentProgress {
-  downloadInProgress?: boolean;
-  downloadError?: boolean;
-  /** The back end no longer has the file. */
-  fileAlreadyDeleted?: boolean;
-  deleteInProgress?: boolean;
-  /** Only its place in a list is known. */
-  documentIsNotLoadedYet?: boolean;
-  /** Its record could not be loaded. */
-  loadingDocumentError?: boolean;
-  uploadInProgress?: boolean;
-  uploadProgressInPercent?: number;
-  uploadError?: boolean;
 }

@@ -1,50 +1,69 @@
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { PICTURE_TYPES, usablePictures } from "@/common/images/usable-pictures";
+import {
+  mdiCameraOutline,
+  mdiFileDocumentOutline,
+  mdiImageMultipleOutline,
+  mdiVideoOutline,
+} from "@quasar/extras/mdi-v7";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { PICTURE_TYPES } from "@/common/images/usable-pictures";
 import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
+import { takePhoto } from "@/device/camera";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-
-export interface FileWish {
-  onlyImages?: true;
-  multipleUpload?: true;
-  /** All files of one folder. */
-  folder?: true;
-}
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { type FileWish, openFileChooser } from "./file-chooser";
 
 /**
- * Lets people choose files of theirs: on phones in the way of the phone, which also offers its camera,
- * else in a dialog that takes what is dropped or pasted, too.
+ * Lets people choose files of theirs: on phones in the way of the phone, with its camera, else in a
+ * dialog that takes what is dropped or pasted, too.
  */
 export async function chooseFiles(wish: FileWish): Promise<File[]> {
+  if (Config.OS.isAndroid && !Config.IsBuildTargetBrowser) return chooseSource(wish);
   if (Config.isMobileOrTablet) return openFileChooser(wish);
   return (await inject(VlModalService).showBrowserUploadDialog(wish)) ?? [];
 }
 
-export function openFileChooser(wish: FileWish): Promise<File[]> {
-  const input = document.createElement("input");
-  input.type = "file";
-  input.accept = acceptedTypes(wish).join(",");
-  input.multiple = Boolean(wish.multipleUpload);
-  input.webkitdirectory = Boolean(wish.folder);
+/** The chooser of Android offers no camera to an app. */
+async function chooseSource(wish: FileWish): Promise<File[]> {
+  const buttons = [
+    {
+      text: t("common.imageupload.asbutton.take_photo"),
+      icon: mdiCameraOutline,
+      onTap: () => photograph(wish),
+    },
+    {
+      text: t("common.imageupload.asbutton.image_library"),
+      icon: mdiImageMultipleOutline,
+      onTap: () => openFileChooser(wish, PICTURE_TYPES),
+    },
+  ];
+  const others = [
+    {
+      text: t("common.imageupload.asbutton.video_library"),
+      icon: mdiVideoOutline,
+      onTap: () => openFileChooser(wish, ["video/*"]),
+    },
+    {
+      text: t("common.documentupload.asbutton.pick_a_document"),
+      icon: mdiFileDocumentOutline,
+      onTap: () => openFileChooser(wish),
+    },
+  ];
+  if (!wish.onlyImages) buttons.push(...others);
+  return (await inject(VlActionSheetService).show({ buttons })) ?? [];
+}
+
+async function photograph({ onlyImages, isOfOneself }: FileWish): Promise<File[]> {
   inject(SecurityService).setAndroidExternalPluginActive(true, true);
-  return new Promise((resolve) => {
-    input.addEventListener("cancel", () => resolve([]));
-    input.addEventListener("change", () => resolve(acceptable([...(input.files ?? [])], wish)));
-    input.click();
-  });
-}
-
-/** Those that are fine, as many as are wanted. */
-export function acceptable(files: File[], { onlyImages, multipleUpload }: FileWish): File[] {
-  const wanted = multipleUpload ? files : files.slice(0, 1);
-  return onlyImages ? usablePictures(wanted) : wanted;
-}
-
-/** Without any, every type is accepted. */
-function acceptedTypes({ onlyImages }: FileWish): string[] {
-  if (onlyImages) return PICTURE_TYPES;
-  return (
-    inject(TenantConfigurationService).getTenantProperties().supportedDocumentUploadTypes ?? []
-  );
+  try {
+    const photo = await takePhoto({ isFront: Boolean(isOfOneself), mayBeVideo: !onlyImages });
+    return photo ? [photo] : [];
+  } catch (error) {
+    vlRemoteLogger.error("VlCameraService: Error taking a photo", error);
+    void inject(NotificationFactory).unexpectedError();
+    return [];
+  }
 }

@@ -19,9 +19,8 @@ const UNKNOWN_TYPE = "application/octet-stream";
 const PICTURES = ["image/jpeg", "image/png", "image/gif", "image/webp", "image/heic"];
 const PICTURES_AS_THEY_ARE = ["image/gif", "image/heic"];
 
-/** From a file's name or address. */
-export function lookupFileInfo(path: string): FileInfo {
-  const filename = path.slice(path.lastIndexOf("/") + 1).replace(/\?.*/s, "");
+/** From a file's name, in which people may write what they like: "Who? A/B.pdf". */
+export function lookupFileInfo(filename: string): FileInfo {
   const dot = filename.lastIndexOf(".");
   const extension = dot < 0 ? "" : filename.slice(dot + 1).toLowerCase();
   const [mimeType, category] = typeOf(extension) ?? [UNKNOWN_TYPE, "doc"];

@@ -25,6 +25,26 @@ const UNKNOWN: [body: TextKey, title: TextKey] = [
   "common.imageupload.notification.title.error.unknown_error",
 ];
 
+/** What the back end is told of a file beside the file. */
+export interface DocumentUploadMeta {
+  comment?: string;
+  important?: boolean;
+  dueDate?: string;
+  reminders?: { hours: string }[];
+  /** The text of an important message, whose body the file is. */
+  message?: string;
+  /** It is a voice message. */
+  voice?: boolean;
+}
+
+interface UploadOptions {
+  meta?: DocumentUploadMeta;
+  /** Gets the whole percents that have arrived. */
+  onProgress?: (percent: number) => void;
+  /** Whoever asked says by itself what went wrong. */
+  hideError?: boolean;
+}
+
 /** Sends files to the back end. */
 export class UploadService {
   private readonly http = inject(HttpClient);
@@ -33,11 +53,9 @@ export class UploadService {
 
   /** Tells what came of it, and answers whether the picture has arrived. */
   async uploadImage(url: string, picture: Blob): Promise<boolean> {
-    const form = new FormData();
-    form.append("file", picture, "image");
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
-      await this.http.post(url, form);
+      await this.http.post(url, toForm(picture, "image"));
     } catch (error) {
       this.notifications.hide();
       this.refused(error);
@@ -47,6 +65,27 @@ export class UploadService {
     return true;
   }
 
+  /** Answers what the back end has made of the file. Failures are told here, and rejected. */
+  async uploadDocument<T>(
+    url: string,
+    file: File,
+    { meta, onProgress, hideError }: UploadOptions = {},
+  ): Promise<T> {
+    const form = toForm(file, encodeURIComponent(file.name));
+    if (meta) form.append("meta", JSON.stringify(meta));
+    try {
+      const answer = await this.http.post<T>(url, form, {
+        onUploadProgress: ({ loaded, total }) =>
+          onProgress?.(Math.floor((100 * loaded) / (total || file.size || loaded))),
+      });
+      if (!answer) throw new Error("UploadDocumentService: serverResponse is empty");
+      return answer;
+    } catch (error) {
+      if (!hideError) this.refused(error);
+      throw error;
+    }
+  }
+
   private refused(error: unknown): void {
     if (this.serverErrors.handleError(error)) return;
     const refusal = REFUSALS[this.serverErrors.getStatusCode(error) ?? 0];
@@ -54,4 +93,10 @@ export class UploadService {
     const [body, title] = refusal ?? UNKNOWN;
     void this.notifications.error(t(body), t(title));
   }
+}
+
+function toForm(file: Blob, name: string): FormData {
+  const form = new FormData();
+  form.append("file", file, name);
+  return form;
 }

@@ -1,26 +1,38 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { inject, provide } from "@/registry";
-import type { Group, NewGroup } from "./group";
+import type { User } from "@/common/users/user";
+import { UserDataService } from "@/common/users/user-data.service";
+import type { Group } from "./group";
 import { GroupCacheService, groupCacheVersion } from "./group-cache.service";
 import { GroupDataService } from "./group-data.service";
 
 const group = (id: string, changes: Partial<Group> = {}) =>
   ({ id, name: id, rapid: false, ...changes }) as Group;
+const chat = (id: string, ...userIds: string[]) =>
+  group(id, { name: "", rapid: true, ownerRestriction: { userIds, userGroupIds: [] } });
 
 let backEnd: Group[];
 let company: Partial<TenantProperties>;
+let isDark: boolean;
 const loadGroups = vi.fn(async () => [...backEnd]);
 const load = vi.fn(async (id: string) => {
   const found = backEnd.find((one) => one.id === id);
   if (!found) throw new RequestFailure(404, undefined, {}, { method: "GET", url: id });
   return found;
 });
+/** The back end no longer knows who is called Gone. */
+const loadUserVisibility = vi.fn(async (ids: string[]) =>
+  ids
+    .filter((id) => id !== "Gone")
+    .map((id) => ({ id, firstname: "Kim", lastname: id, enabled: id !== "Off" }) as User),
+);
 /** What the rest of the app hears of groups that are gone. */
 let heard: string[];
 
@@ -29,12 +41,21 @@ beforeEach(() => {
   vi.clearAllMocks();
   backEnd = [group("g1"), group("g2")];
   company = { groupEnabled: true, rapidGroupEnabled: true };
+  isDark = false;
   heard = [];
-  provide(GroupDataService, { loadGroups, load, create: async () => group("new") });
-  provide(TenantConfigurationService, { getTenantProperties: () => company as TenantProperties });
+  provide(GroupDataService, { loadGroups, load });
+  provide(UserDataService, {
+    loadUserVisibility,
+    loadCurrentUser: async () => ({ id: "me", enabled: true }) as User,
+  });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => company as TenantProperties,
+    theme: { isDarkModeEnabled: () => isDark } as never,
+  });
   provide(UserService, {
     signInNumber: 1,
     signedIn: () => true,
+    getUserId: () => "me",
     isGroupOwner: (id) => id === "g1",
     isGroupAuthor: () => false,
   });
@@ -79,7 +100,7 @@ test("who looks at a group that is gone goes home, before its data go", async ()
 test("a group that is created while the list is loading stays", async () => {
   const cache = inject(GroupCacheService);
   const loading = cache.loadGroups();
-  const created = await cache.create({ name: "new" } as NewGroup);
+  const created = cache.take(group("new"));
   await loading;
   expect(names()).toEqual(["new", "g1", "g2"]);
   expect(cache.getGroupWrapper("new")).toBe(created);
@@ -91,8 +112,11 @@ test("the list of an earlier sign-in changes nothing", async () => {
   let answer = (_: Group[]) => {};
   loadGroups.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const former = cache.loadGroups();
+  const user = inject(UserService);
+  user.signedIn = () => false;
   appEvents.emit("user:signout");
-  inject(UserService).signInNumber++;
+  user.signedIn = () => true;
+  user.signInNumber++;
   appEvents.emit("user:signin");
   await vi.advanceTimersByTimeAsync(50);
   answer([group("private")]);
@@ -114,10 +138,10 @@ test("at the start the stored groups are there at once, and loaded again when th
 
 test("without stored groups they are loaded at once", async () => {
   const cache = inject(GroupCacheService);
-  expect(cache.groupsLoadingState).toBe("loading");
+  expect(cache.groupsLoadingState).toBe("groups_loading");
   appEvents.emit("vl-startup-completed");
   expect(await cache.doGroupsExist()).toBe(true);
-  expect(cache.groupsLoadingState).toBe("loaded");
+  expect(cache.groupsLoadingState).toBe("groups_loaded");
 });
 
 test("kinds that the company has switched off are not there", async () => {
@@ -128,4 +152,132 @@ test("kinds that the company has switched off are not there", async () => {
   expect([names(), cache.existsCachedGroup("chat")]).toEqual([["g1", "g2"], false]);
   company = { rapidGroupEnabled: true };
   expect([names(), cache.existsCachedGroup("g1")]).toEqual([["chat"], false]);
+});
+
+test("a record without an id is nobody's group, and no reason to lose the others", async () => {
+  const log = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  backEnd.push(group(""));
+  await inject(GroupCacheService).loadGroups();
+  expect(names()).toEqual(["g1", "g2"]);
+  expect(log).toHaveBeenCalledOnce();
+});
+
+test("whoever asks whether there are groups learns when the last load has failed", async () => {
+  const cache = inject(GroupCacheService);
+  expect(await cache.doGroupsExist()).toBe(false);
+  vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  loadGroups.mockRejectedValueOnce(new Error("broken"));
+  await expect(cache.loadGroups()).rejects.toThrow();
+  expect(cache.groupsLoadingState).toBe("groups_loading_error");
+  await expect(cache.doGroupsExist()).rejects.toThrow();
+});
+
+test("the group that opens is the active one, and is asked for anew a little later", async () => {
+  const cache = inject(GroupCacheService);
+  const opened: string[] = [];
+  appEvents.on("groups:change-group", ({ newActiveGroupWrapper: { group } }) =>
+    opened.push(group.id),
+  );
+  await cache.loadGroups();
+  for (const id of ["g1", "g1", "g2"]) {
+    cache.setActiveGroup(id);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect([opened, cache.activeGroupWrapper?.group.id]).toEqual([["g1", "g2"], "g2"]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(load.mock.calls).toEqual([["g2"]]);
+
+  cache.setActiveGroup("unknown");
+  await vi.advanceTimersByTimeAsync(0);
+  expect([opened.length, heard]).toEqual([2, ["home"]]);
+});
+
+test("of the groups that were open, the messages and files of the last fifteen are kept", async () => {
+  const ids = Array.from({ length: 16 }, (_, index) => `g${index}`);
+  backEnd = ids.map((id) => group(id));
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  for (const id of ["g0", "g1", "g0", ...ids.slice(2)]) {
+    cache.setActiveGroup(id);
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect([heard, cache.existsCachedGroup("g1")]).toEqual([["g1"], true]);
+});
+
+test.each([
+  { members: ["Ann"], name: "Ann, Kim", count: 2 },
+  { members: ["Ann", "Bo"], name: "K Ann & K Bo", count: 3 },
+  { members: ["Ann", "Bo", "Cy"], name: "K Ann, K Bo & K Cy", count: 4 },
+  { members: ["Ann", "Gone"], name: "K Ann & common.label.deleted_user_name", count: 3 },
+])("a chat with $members is called $name", async ({ members, name, count }) => {
+  backEnd = [chat("c", "me", ...members)];
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  const shown = cache.getGroupWrapper("c")!;
+  expect(shown.displayName).toBe("common.text.loading");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown).toMatchObject({ displayName: name, rapidGroupMemberCount: count });
+  expect(loadUserVisibility).toHaveBeenCalledOnce();
+});
+
+test("nobody writes to who may not sign in any more, and sees no chat with who has left", async () => {
+  backEnd = [chat("off", "me", "Off"), chat("gone", "me", "Gone")];
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(cache.getGroupWrappers()).toMatchObject([
+    { otherPersonUserId: "Off", isCurrentUserNotAllowedToWriteMessages: true },
+  ]);
+});
+
+test("names that could not be loaded are asked for once more", async () => {
+  vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  loadUserVisibility.mockRejectedValueOnce(new Error("broken"));
+  backEnd = [chat("c", "me", "Ann")];
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  const shown = cache.getGroupWrapper("c")!;
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown.displayName).toBe("common.label.loading_error");
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(shown.displayName).toBe("Ann, Kim");
+});
+
+test("a group has its colour on its own screens, also when these become dark", async () => {
+  company.backgroundColorSchemeMerge = ["#804207"];
+  company.backgroundColorSchemeLightMerge = ["#fdf0e5"];
+  backEnd = [group("g1", { options: { color: "0" } }), group("g2", { options: { color: "-1" } })];
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  const grounds = () => cache.getGroupWrappers().map((one) => one.groupColorBackground);
+  expect(grounds()).toEqual(["#fdf0e5", "white"]);
+  isDark = true;
+  appEvents.emit("tenant:dark-mode-changed");
+  expect(grounds()).toEqual(["#804207", "black"]);
+});
+
+test("a change of members that the record holds already is not asked for", async () => {
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  const changed = (creationDate?: number) =>
+    appEvents.emit("update:members-changed", { userId: "u1", groupId: "g1", creationDate });
+  changed(Date.now() - 1500);
+  expect(load).not.toHaveBeenCalled();
+  changed(Date.now() - 500);
+  changed();
+  expect(load).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  { type: "GROUP_INVITATION", groupId: "g3", loads: 1, stay: ["g1", "g2"] },
+  { type: "GROUP_TRASHED", groupId: "g2", loads: 0, stay: ["g1"] },
+  { type: "GROUP_TRASHED", groupId: "g1", loads: 0, stay: ["g1", "g2"] },
+])("a push says $type of $groupId while g1 is open", async ({ type, groupId, loads, stay }) => {
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  cache.setActiveGroup("g1");
+  loadGroups.mockClear();
+  appEvents.emit("push-notification:new", { type, groupId });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([loadGroups.mock.calls.length, names()]).toEqual([loads, stay]);
 });

@@ -1,46 +1,78 @@
+import { reactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
-import { cachedEntry } from "@/base/storage/stored-entry";
+import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import type { Group, NewGroup } from "./group";
+import type { Group } from "./group";
 import { GroupDataService } from "./group-data.service";
+import { followGroupNews } from "./group-news";
+import { GroupPeople } from "./group-people";
 import { deriveGroupWrapper, type GroupWrapper } from "./group-wrapper";
 
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The record of a group has come anew. It may be the same as before. */
+    "group:refreshed": { groupId: string };
+    "groups:change-group": { newActiveGroupWrapper: GroupWrapper };
+    /** What is unread may have changed. */
+    "refresh-badges": void;
+  }
+}
+
+/** The ids of the groups that were open, the last one at the end. Only their messages and files are kept. */
+const lastOpenedGroups = cachedEntry<string[]>("lastOpenedGroups");
 export const groupCacheVersion = cachedEntry<string>("currentGroupCacheVersion");
 
 /** Changes with what `deriveGroupWrapper` says: stored wrappers are derived again then. */
 const CACHE_VERSION = "1.6";
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 8000;
+/** Leaves the screen of a group that has just been opened its time. */
+const ACTIVE_REFRESH_DELAY = 5000;
+const NAMES_RETRY_DELAY = 15_000;
+const MOST_LAST_OPENED = 15;
 
-/** The groups and chats of the signed-in person. */
+/** The groups and chats of the signed-in person, and which of them is open. */
 export class GroupCacheService {
   private readonly data = inject(GroupDataService);
   private readonly user = inject(UserService);
   private readonly tenant = inject(TenantConfigurationService);
   private readonly activeItems = inject(ActiveItems);
+  private readonly delayed = inject(DelayedCallsService);
   private readonly serverErrors = inject(ServerErrorService);
 
+  private people = new GroupPeople();
   private readonly groups = new LiveRecords<Group, GroupWrapper>(
     "cachedGroupWrappers",
     "group",
-    deriveGroupWrapper,
+    (wrapper) => deriveGroupWrapper(wrapper, this.people),
   );
+  /** When the question was asked whose answer holds the present record. */
+  private readonly askedAt = new Map<string, number>();
   private readonly list = new SharedLoad(async () => {
-    const asked = this.groups.ask();
+    const [asked, time] = [this.groups.ask(), Date.now()];
     const groups = await this.serverErrors.logged(
       "GroupCacheService: Error loading groups",
       this.data.loadGroups(),
     );
-    return () => this.merge(groups, asked);
+    return () => {
+      this.merge(withIds(groups), asked, time);
+      appEvents.emit("refresh-badges");
+    };
+  });
+  private readonly names = new SharedLoad(async () => {
+    const groups = Object.values(plain(this.groups.all)).map(({ group }) => group);
+    const hasNew = await this.people.load(groups);
+    return () => hasNew && this.deriveAgain();
   });
 
   constructor() {
@@ -50,15 +82,22 @@ export class GroupCacheService {
       () => this.reload(),
       () => this.clear(),
     );
-    // The chats with that person change too.
-    appEvents.on("user:deleted", () => this.reload());
-    appEvents.on("user:blocked", () => this.reload());
+    watch(
+      () => this.activeItems.groupId,
+      (groupId) => groupId && void this.opened(groupId),
+      { immediate: true },
+    );
+    followGroupNews(this);
     const clear = () => this.refreshGroupWrappers();
     inject(CacheService).register({ name: "groups", turn: "groups", clear });
   }
 
-  get groupsLoadingState(): LoadingState {
-    return this.list.state(this.getGroupWrappers().length === 0);
+  get groupsLoadingState(): `groups_${LoadingState}` {
+    return `groups_${this.list.state(this.getGroupWrappers().length === 0)}`;
+  }
+
+  get isLoading(): boolean {
+    return this.list.isRunning;
   }
 
   /** All of them, in no order; without those kinds that the company has switched off. */
@@ -75,10 +114,12 @@ export class GroupCacheService {
     return this.getGroupWrapper(groupId) !== undefined;
   }
 
-  /** Waits for a load that is running, and rejects when that fails. */
+  /** Waits for a load that is running, and rejects when that fails or the last one has. */
   async doGroupsExist(): Promise<boolean> {
     if (this.getGroupWrappers().length > 0) return true;
-    return this.list.isRunning && (await this.loadGroups()).length > 0;
+    if (this.list.isRunning) return (await this.loadGroups()).length > 0;
+    if (this.groupsLoadingState === "groups_loading_error") throw new Error("There is no answer");
+    return false;
   }
 
   /** Answers nothing where the person has no such group. With `force` it is asked for anew. */
@@ -99,9 +140,63 @@ export class GroupCacheService {
     return this.loadGroups();
   }
 
-  /** For a chat of people who have one already, that one is answered. */
-  async create(group: NewGroup): Promise<GroupWrapper> {
-    return this.groups.take(await this.data.create(group));
+  /** In the background: whoever looks at the groups sees whether it has failed. */
+  reload(): void {
+    this.list.runAgain().catch(() => undefined);
+  }
+
+  /** The group whose page is open. */
+  get activeGroupWrapper(): GroupWrapper | undefined {
+    const { groupId } = this.activeItems;
+    return groupId ? this.getGroupWrapper(groupId) : undefined;
+  }
+
+  /** The navigation does so, too, when it opens a group. Without an id, none is active. */
+  setActiveGroup(groupId?: string): void {
+    if (groupId) this.activeItems.open({ groupId });
+    else this.activeItems.groupId = undefined;
+  }
+
+  /** Takes over what the person has just created or changed. */
+  take(group: Group): GroupWrapper {
+    const wrapper = this.groups.take(group);
+    this.announce([group], Date.now());
+    return wrapper;
+  }
+
+  /** For a group that is gone, or that the person has left. */
+  remove(groupId: string): void {
+    const wrapper = this.groups.all[groupId];
+    if (!wrapper) return;
+    this.groups.remove(groupId);
+    this.forget(wrapper);
+  }
+
+  /** For a group that is not one of the person's own, such as one that an administrator looks after. */
+  async wrap(group: Group): Promise<GroupWrapper> {
+    await this.people.load([group]).catch(() => undefined);
+    const wrapper = reactive({ group }) as GroupWrapper;
+    deriveGroupWrapper(wrapper, this.people);
+    return wrapper;
+  }
+
+  /** A chat that the person has hidden. */
+  async loadHiddenRapidGroup(groupId: string): Promise<GroupWrapper> {
+    const chat = this.serverErrors.logged(
+      "GroupCacheService: Can not load hidden rapid group",
+      this.data.loadHiddenRapidGroup(groupId),
+    );
+    return this.wrap(await chat);
+  }
+
+  /** Whether the present record was asked for after a moment, and so holds what had changed by then. */
+  isKnownSince(groupId: string, time: number): boolean {
+    return (this.askedAt.get(groupId) ?? 0) > time;
+  }
+
+  /** For what follows from more than the records: rights, names of people, colours. */
+  deriveAgain(): void {
+    for (const wrapper of Object.values(this.groups.all)) deriveGroupWrapper(wrapper, this.people);
   }
 
   private start(): void {
@@ -112,27 +207,24 @@ export class GroupCacheService {
     }
     if (Object.keys(this.groups.all).length === 0) return this.reload();
     const load = () => this.loadGroups();
-    const delayed = inject(DelayedCallsService);
-    void delayed.callWithDelayAndLowPrio("groups_load_groups", REFRESH_DELAY, load);
-  }
-
-  /** In the background: whoever looks at the groups sees whether it has failed. */
-  private reload(): void {
-    this.list.runAgain().catch(() => undefined);
+    void this.delayed.callWithDelayAndLowPrio("groups_load_groups", REFRESH_DELAY, load);
   }
 
   private clear(): void {
     this.groups.clear();
     this.list.drop();
+    this.names.drop();
+    this.people = new GroupPeople();
+    lastOpenedGroups.value = undefined;
   }
 
   private async refreshGroup(groupId: string): Promise<void> {
-    const asked = this.groups.ask();
+    const [asked, time] = [this.groups.ask(), Date.now()];
     const groups = await this.serverErrors.logged(
       "GroupCacheService: Error refreshing group",
       this.loadIfPresent(groupId),
     );
-    this.merge(groups, asked, [groupId]);
+    this.merge(groups, asked, time, [groupId]);
   }
 
   private async loadIfPresent(groupId: string): Promise<Group[]> {
@@ -146,22 +238,76 @@ export class GroupCacheService {
     }
   }
 
-  /** Takes over an answer. Whoever looks at a group that is gone goes home, before its data go. */
-  private merge(groups: readonly Group[], asked: number, about?: readonly string[]): void {
-    for (const { group } of this.groups.merge(groups, asked, about)) {
-      if (group.id === this.activeItems.groupId) appEvents.emit("navigate-request:home");
-      appEvents.emit("group:clearcache", { groupId: group.id });
-    }
+  private merge(groups: readonly Group[], asked: number, time: number, about?: string[]): void {
+    this.groups.merge(groups, asked, about).forEach((wrapper) => this.forget(wrapper));
     // The same record may come with a token that says something else.
     this.deriveAgain();
+    this.announce(groups, time);
   }
 
-  private deriveAgain(): void {
-    Object.values(this.groups.all).forEach(deriveGroupWrapper);
+  private announce(groups: readonly Group[], time: number): void {
+    for (const { id } of groups) {
+      this.askedAt.set(id, time);
+      appEvents.emit("group:refreshed", { groupId: id });
+    }
+    void this.loadNames();
   }
 
-  private isOffered({ group }: GroupWrapper): boolean {
+  /** Whoever looks at a group that is gone goes home, before its data go. */
+  private forget({ group }: GroupWrapper): void {
+    if (group.id === this.activeItems.groupId) appEvents.emit("navigate-request:home");
+    appEvents.emit("group:clearcache", { groupId: group.id });
+  }
+
+  private async loadNames(isSecondTry = false): Promise<void> {
+    try {
+      await this.names.runAgain();
+    } catch {
+      this.deriveAgain();
+      if (isSecondTry) return;
+      this.delayed.callWithDelay(NAMES_RETRY_DELAY, () => void this.loadNames(true));
+    }
+  }
+
+  private async opened(groupId: string): Promise<void> {
+    if (!this.user.signedIn()) return;
+    const wrapper = await this.getOrLoadGroupWrapper(groupId).catch(() => null);
+    // Without an answer nobody knows whether the group is there.
+    if (wrapper === null || groupId !== this.activeItems.groupId) return;
+    if (!wrapper) {
+      appEvents.emit("navigate-request:home");
+      return;
+    }
+    appEvents.emit("groups:change-group", { newActiveGroupWrapper: wrapper });
+    this.noteOpened(groupId);
+    if (this.list.isRunning) return;
+    void this.delayed.callWithDelayAndLowPrioGroupSpecific(
+      "groups_refresh_group",
+      groupId,
+      ACTIVE_REFRESH_DELAY,
+      () => this.refreshGroup(groupId),
+    );
+  }
+
+  private noteOpened(groupId: string): void {
+    const others = (lastOpenedGroups.value ?? []).filter((id) => id !== groupId);
+    const opened = [...others, groupId];
+    lastOpenedGroups.value = opened.slice(-MOST_LAST_OPENED);
+    for (const id of opened.slice(0, -MOST_LAST_OPENED)) {
+      appEvents.emit("group:clearcache", { groupId: id });
+    }
+  }
+
+  private isOffered({ group, isOtherPersonDeleted }: GroupWrapper): boolean {
+    if (isOtherPersonDeleted) return false;
     const { groupEnabled, rapidGroupEnabled } = this.tenant.getTenantProperties();
     return Boolean(group.rapid ? rapidGroupEnabled : groupEnabled);
   }
+}
+
+function withIds(groups: Group[]): Group[] {
+  return groups.filter(({ id }) => {
+    if (!id) vlRemoteLogger.error("GroupCacheService: Group without id loaded from server");
+    return id;
+  });
 }

@@ -1,5 +1,6 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
+import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import type { Restriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
@@ -12,7 +13,7 @@ const LIST = ROOT.slice(0, -1);
 export interface GroupChanges {
   name: string;
   description: string;
-  options: GroupOptions;
+  options?: GroupOptions;
   imageUpdatedAt?: string;
 }
 
@@ -29,7 +30,7 @@ export class GroupDataService {
   private readonly user = inject(UserService);
 
   load(groupId: string): Promise<Group> {
-    return this.http.get(ROOT + groupId);
+    return this.http.get(path`${ROOT}${groupId}`);
   }
 
   /** Every group and chat of the signed-in person, but for hidden chats. */
@@ -38,7 +39,7 @@ export class GroupDataService {
   }
 
   loadHiddenRapidGroup(groupId: string): Promise<Group> {
-    return this.http.get(`${ROOT}${groupId}/rapid`);
+    return this.http.get(path`${ROOT}${groupId}/rapid`);
   }
 
   loadGroupsForAdminRealm(): Promise<Group[]> {
@@ -52,7 +53,7 @@ export class GroupDataService {
 
   /** With `imageChanged` everybody loads the picture anew. */
   update(groupId: string, changes: GroupChanges, imageChanged = false): Promise<Group> {
-    return this.http.put(ROOT + groupId, withImageTime(changes, imageChanged));
+    return this.http.put(path`${ROOT}${groupId}`, withImageTime(changes, imageChanged));
   }
 
   updateManagedGroup(
@@ -60,37 +61,37 @@ export class GroupDataService {
     changes: GroupChanges & Required<GroupRestrictions>,
     imageChanged = false,
   ): Promise<Group> {
-    return this.http.put(`${ROOT}admin/${groupId}`, withImageTime(changes, imageChanged));
+    return this.http.put(path`${ROOT}admin/${groupId}`, withImageTime(changes, imageChanged));
   }
 
   trashGroup(groupId: string): Promise<unknown> {
-    return this.http.put(`${ROOT}${groupId}/trash`, { trash: true });
+    return this.http.put(path`${ROOT}${groupId}/trash`, { trash: true });
   }
 
   trashManagedGroup(groupId: string): Promise<unknown> {
-    return this.http.put(`${ROOT}admin/${groupId}/trash`, { trash: true });
+    return this.http.put(path`${ROOT}admin/${groupId}/trash`, { trash: true });
   }
 
   hideGroup(groupId: string): Promise<unknown> {
-    return this.http.put(`${ROOT}${groupId}/hide`, { hide: true });
+    return this.http.put(path`${ROOT}${groupId}/hide`, { hide: true });
   }
 
   markGroupAsFavorite(groupId: string, favorite: boolean): Promise<Group> {
-    return this.http.put(`${ROOT}${groupId}/member/favorite`, { favorite });
+    return this.http.put(path`${ROOT}${groupId}/member/favorite`, { favorite });
   }
 
   /** The answer may be empty. */
   updateRestrictions(groupId: string, restrictions: GroupRestrictions): Promise<Group | undefined> {
-    return this.http.put(`${ROOT}${groupId}/member/restriction`, restrictions);
+    return this.http.put(path`${ROOT}${groupId}/member/restriction`, restrictions);
   }
 
   /** Tells whether the signed-in person still belongs to the group through a user group. */
   removeMember(groupId: string, userId: string): Promise<{ currentUserInGroup: boolean }> {
-    return this.http.delete(`${ROOT}${groupId}/member/${userId}`);
+    return this.http.delete(path`${ROOT}${groupId}/member/${userId}`);
   }
 
   convertChatIntoGroup(groupId: string, name: string, color: string): Promise<unknown> {
-    return this.http.put(`${ROOT}${groupId}/change`, { name, color });
+    return this.http.put(path`${ROOT}${groupId}/change`, { name, color });
   }
 
   /** Makes the signed-in person a member. Answers the id of the group. */
@@ -102,11 +103,11 @@ export class GroupDataService {
 
   /** The code with which somebody who is no member of the app yet joins it and the group. */
   getInvitationCodeForGroup(userId: string, groupId: string): Promise<{ code: string }> {
-    return this.http.get(`${ROOT}${groupId}/member/${userId}/invitation/code`);
+    return this.http.get(path`${ROOT}${groupId}/member/${userId}/invitation/code`);
   }
 
   sendGroupInvitationReminder(groupId: string, userId: string): Promise<unknown> {
-    return this.http.put(`${ROOT}${groupId}/invitation/reminder`, { userId });
+    return this.http.put(path`${ROOT}${groupId}/invitation/reminder`, { userId });
   }
 }
 

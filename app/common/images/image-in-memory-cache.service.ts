@@ -1,11 +1,13 @@
-import { shallowReactive } from "vue";
+import { shallowReactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { HttpClient } from "@/base/requests/http-client";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { wait } from "@/base/utils/wait";
+import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { forgetKeptImages, loadKeptImage } from "./kept-images";
 
 /** One picture of the back end: the same live object for all who show it. */
 export interface HeldImage {
@@ -36,6 +38,7 @@ export class ImageInMemoryCacheService {
 
   constructor() {
     appEvents.on("user:signout", () => this.forgetAll());
+    inject(CacheService).register({ name: "images", turn: "files", clear: forgetKeptImages });
     inject(VlUpdateService).onResumeOrOnline(() => this.loadFailedAgain());
   }
 
@@ -48,6 +51,27 @@ export class ImageInMemoryCacheService {
     this.images.set(address, image);
     if (!known || known.problem === "failed") void this.load(image);
     return image;
+  }
+
+  /** A picture that is here already, or on its way. */
+  find(address: string): HeldImage | undefined {
+    return this.images.get(address);
+  }
+
+  /** Answers what an image element can load. Rejects where there will be no picture. */
+  arrival(image: HeldImage): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const stop = watch(
+        () => image.url ?? image.problem,
+        (outcome) => {
+          if (!outcome) return;
+          if (image.url) resolve(image.url);
+          else reject(new Error("There is no picture"));
+          queueMicrotask(() => stop());
+        },
+        { immediate: true },
+      );
+    });
   }
 
   release(image: HeldImage): void {
@@ -75,7 +99,9 @@ export class ImageInMemoryCacheService {
 
   /** In a list that is scrolled fast, most pictures are out of sight before it is their turn. */
   private async download({ address, holders }: HeldImage): Promise<Blob | undefined> {
-    if (holders > 0) return this.http.get(address, { responseType: "blob" });
+    if (holders > 0) {
+      return loadKeptImage(address, () => this.http.get(address, { responseType: "blob" }));
+    }
     this.images.delete(address);
     return undefined;
   }
@@ -97,6 +123,7 @@ export class ImageInMemoryCacheService {
   /** Another person may see other pictures. Those on the screen stay as long as they are there. */
   private forgetAll(): void {
     for (const image of this.images.values()) this.forget(image);
+    void forgetKeptImages();
   }
 
   private forget(image: HeldImage): void {

@@ -26,6 +26,7 @@ export class ImageUrlService {
   profilePreview = (userId: Id, time: Time) => `${user(userId)}/preview${changed(time)}`;
   profileAvatar = (userId: Id, time: Time) => `${user(userId)}/avatar${changed(time)}`;
 
+  groupUpload = (groupId: Id) => group(groupId);
   groupSmallSquare = (groupId: Id, time: Time) => `${group(groupId)}/avatar${changed(time)}`;
   groupPreview = (groupId: Id, time: Time) => `${group(groupId)}/preview${changed(time)}`;
   eventPreview = (groupId: Id, eventId: Id, time: Time) =>

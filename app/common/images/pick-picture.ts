@@ -4,7 +4,7 @@ import { inject } from "@/registry";
 
 /** Lets people choose a picture and the square of it that shows. Answers nothing when they change their mind. */
 export async function pickSquarePicture(): Promise<Blob | undefined> {
-  const [file] = await chooseFiles({ onlyImages: true });
+  const [file] = await chooseFiles({ onlyImages: true, isOfOneself: true });
   // Cutting would stop what moves.
   if (!file || file.type === "image/gif") return file;
   const crop = { imageFile: file, cropAreaType: "square" } as const;

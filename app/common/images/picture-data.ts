@@ -8,6 +8,10 @@ export async function loadPictureData(address: string): Promise<string> {
   return toDataUrl(await inject(HttpClient).get<Blob>(address, { responseType: "blob" }));
 }
 
-export function loadTenantLogo(): Promise<string> {
-  return loadPictureData(inject(ImageUrlService).tenantAppIconBig());
+/** The company's logo. Where there is none that a document can show, it is the app's own. */
+export async function loadTenantLogo(): Promise<string> {
+  const urls = inject(ImageUrlService);
+  const logo = await loadPictureData(urls.tenantAppIconBig()).catch(() => "");
+  const isShowable = /^data:image\/(png|jpeg)/.test(logo);
+  return isShowable ? logo : loadPictureData(urls.tenantAppIconBig(true));
 }

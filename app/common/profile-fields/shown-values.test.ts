@@ -38,6 +38,7 @@ test.each<[CustomFieldConfig["type"], string, ReturnType<typeof show>]>([
     [{ text: "a@b.com?cc=c@d.com", address: "mailto:a@b.com%3Fcc%3Dc@d.com" }],
   ],
   ["tel", "+49 40 1", [{ text: "+49 40 1", address: "tel:+49 40 1" }]],
+  ["tel", "a@b.example", [{ text: "a@b.example", address: "mailto:a@b.example" }]],
   [
     "url",
     "https://a.com/b",

@@ -53,7 +53,10 @@ const readers: Record<
   number: (value) => [{ text: formatNumber(value) }],
   date: (value) => [{ text: formatDate(value) }],
   email: (value) => [{ text: value, address: toMailAddress({ to: value }) }],
-  tel: (value) => [{ text: value, address: `tel:${value}` }],
+  // Some write down an e-mail address at which they are reached.
+  tel: (value) => [
+    { text: value, address: value.includes("@") ? toMailAddress({ to: value }) : `tel:${value}` },
+  ],
   url: (value) => [
     isWebAddress(value) ? { text: value, address: value, isPage: true } : { text: value },
   ],

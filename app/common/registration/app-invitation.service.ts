@@ -31,7 +31,11 @@ export class AppInvitationService {
     this.notifications.showWithSpinner();
     try {
       const { userId, code } = await inject(RegistrationDataService).createAppInvitation(invitee);
-      if (!userId) throw new Error("The invited user has no id");
+      if (!userId) {
+        vlRemoteLogger.error("AppInvitationService: Invited user has no user id");
+        void this.notifications.unexpectedError();
+        return undefined;
+      }
       const userWrapper = await inject(UserCacheService).getUser(userId);
       this.notifications.success();
       return { userWrapper, code };

@@ -119,11 +119,12 @@ test.each([
     refusal: 500,
     says: ["error: userdirectory.notification.title.invite_user_error"],
   },
-])("inviting $name", async ({ details, leaves, refusal, outcome, says }) => {
+  { name: "somebody without an id", details: LEE, newId: "", says: ["unexpected error"] },
+])("inviting $name", async ({ details, leaves, refusal, newId = "new", outcome, says }) => {
   provide(RegistrationDataService, {
     async createAppInvitation() {
       if (refusal) throw failure(refusal);
-      return { userId: "new", code: "ABC123" };
+      return { userId: newId, code: "ABC123" };
     },
   });
   provide(VlModalService, {

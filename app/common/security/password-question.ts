@@ -23,7 +23,7 @@ export class PasswordQuestion {
         await this.check(password);
         return true;
       } catch (error) {
-        await sayPasswordRefused(error);
+        await sayPasswordRefused(error, { level: "lock" });
       }
     }
     return false;
@@ -44,6 +44,7 @@ export class PasswordQuestion {
       t("common.button.unlock"),
       { type: "password", label: t("common.label.password"), after },
       {
+        level: "lock",
         actions: {
           forgotPassword: () => void this.replacePassword(),
           signOut: () => void this.user.signOut(),

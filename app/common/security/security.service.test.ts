@@ -5,7 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import { openFileChooser } from "@/common/files/choose-files";
+import { openFileChooser } from "@/common/files/file-chooser";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";

@@ -146,7 +146,7 @@ test("at the start the stored people are there at once, and refreshed by the age
   expect(liveData.currentUserCacheVersion).toBe("1.3");
 });
 
-test("at the start, those are let go whom no list has and the app has not met", async () => {
+test("a minute after the start, those are let go whom no list has and the app has not met", async () => {
   const cache = inject(UserCacheService);
   for (const id of ["me", "met", "listed", "gone"]) cache.take(makeUser(id));
   backEnd.set("met", makeUser("met"));
@@ -154,6 +154,8 @@ test("at the start, those are let go whom no list has and the app has not met", 
   liveData.userDirectory = { userIds: ["listed"], fullCount: 1 };
 
   appEvents.emit("vl-startup-completed");
+  expect(cache.isUserInCache("gone")).toBe(true);
+  await vi.advanceTimersByTimeAsync(60_000);
   expect(Object.keys(cache.plainUsers)).toEqual(["me", "met", "listed"]);
 });
 

@@ -190,7 +190,8 @@ export class UserCacheService {
 
   private start(): void {
     if (!this.user.signedIn()) return;
-    this.forgetStrangers();
+    // Not at once: another window may just be taking people over, and list them in a moment.
+    inject(DelayedCallsService).callWithDelay(REFRESH_DELAY, () => this.forgetStrangers());
     this.checkOwnAbsence();
     if (cacheVersion.value === CACHE_VERSION) {
       inject(DelayedCallsService).callWithDelay(REFRESH_DELAY, () => void this.refreshMetUsers());

@@ -107,7 +107,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
       void this.notifications.error(
         t("editprofile.notification.body.profile_not_available_error"),
         t("editprofile.notification.title.profile_not_available_error"),
-        true,
+        { offersSignOut: true },
       );
     }
   }

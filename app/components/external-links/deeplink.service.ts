@@ -44,7 +44,8 @@ export class DeeplinkService {
   private open(place: string): void {
     appEvents.emit("close-all-modals");
     const { path, query } = appRouter.resolve(place);
-    const groupId = path.startsWith("/group/") ? String(query.groupId) : undefined;
+    // Links to an event name no group.
+    const groupId = path.startsWith("/group/") && query.groupId ? String(query.groupId) : undefined;
     inject(ActiveItems).open({ groupId });
     void appRouter.push(place);
   }

@@ -42,6 +42,10 @@ export class MySpaceController extends DialogController {
     this.goOnTo(() => this.modals.showMySettings());
   }
 
+  openAppInstallationModal(): void {
+    this.goOnTo(() => this.modals.showAppInstallation());
+  }
+
   openInfoAndHelpModal(): void {
     this.goOnTo(() => this.modals.showInfoAndHelp());
   }

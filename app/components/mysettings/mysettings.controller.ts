@@ -25,7 +25,7 @@ export class MySettingsController extends DialogController {
       void inject(NotificationFactory).error(
         t("mysettings.notification.body.settings_not_available_error"),
         t("mysettings.notification.title.settings_not_available_error"),
-        true,
+        { offersSignOut: true },
       );
     }
   }

@@ -31,7 +31,7 @@ const LOADERS: Record<LegalDocument, (data: TenantDataService) => Promise<Possib
  * that they can be answered afterwards.
  */
 export class ShowContentController extends Controller implements Overlay {
-  readonly isOverDialogs = true;
+  readonly level = "popups";
   private readonly tenant = inject(TenantConfigurationService);
   private readonly language = inject(VlLanguageService);
   private parts?: LegalTexts[];
@@ -86,7 +86,7 @@ export class ShowContentController extends Controller implements Overlay {
       const parts = await LOADERS[asked](inject(TenantDataService));
       if (type() === asked) this.parts = parts.map(trimmed);
     } catch (error) {
-      inject(ServerErrorService).report(error, "ShowContentController");
+      if (type() === asked) inject(ServerErrorService).report(error, "ShowContentController");
     }
   }
 

@@ -77,8 +77,8 @@ export class UserProfileController extends DialogController<{ userId: string }, 
   get phoneNumber(): string | undefined {
     const { member, fields } = this;
     if (!member || this.isUserHimself) return undefined;
-    const phones = fields.filter(({ type }) => type === "tel");
-    return phones.flatMap((field) => shownValues(member, field, false))[0]?.text;
+    const values = fields.flatMap((field) => shownValues(member, field, false));
+    return values.find(({ address }) => address?.startsWith("tel:"))?.text;
   }
 
   get maySendCode(): boolean {
@@ -131,6 +131,8 @@ export class UserProfileController extends DialogController<{ userId: string }, 
     if (this.users.isUserInCache(userId)) this.userWrapper = await this.users.getUser(userId);
     try {
       this.userWrapper = await this.users.refreshUser(userId);
+      // A link can name the app itself, of which there is nothing to show.
+      if (this.userWrapper.smallProfile.isSystemUser) this.closeModal();
     } catch (error) {
       if (this.userWrapper || this.hasEnded) return;
       this.closeModal();

@@ -5,6 +5,7 @@ import { watchLinks } from "./link-taps";
 import { VlOpenUrlService } from "./vl-open-url.service";
 
 const openUrlInAppBrowser = vi.fn();
+const openUrl = vi.fn();
 const showUrlActionSheet = vi.fn();
 const showEmailActionSheet = vi.fn();
 
@@ -13,7 +14,7 @@ beforeAll(watchLinks);
 beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
-  provide(VlOpenUrlService, { openUrlInAppBrowser });
+  provide(VlOpenUrlService, { openUrl, openUrlInAppBrowser });
   provide(LinkActionSheetService, { showUrlActionSheet, showEmailActionSheet });
 });
 
@@ -39,6 +40,14 @@ test.each([
   addLink(address).dispatchEvent(tap);
   expect(openUrlInAppBrowser.mock.calls).toEqual(opens ? [[address]] : []);
   expect(tap.defaultPrevented).toBe(opens);
+});
+
+test("the browser of a phone has some pages to itself", () => {
+  const link = addLink("https://a.com/");
+  link.dataset.opensOutside = "";
+  link.click();
+  expect(openUrl).toHaveBeenCalledExactlyOnceWith("https://a.com/");
+  expect(openUrlInAppBrowser).not.toHaveBeenCalled();
 });
 
 test("only one finger that rests on a link asks what can be done with it", () => {

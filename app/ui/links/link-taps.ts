@@ -9,7 +9,8 @@ const hold = new FingerHold();
 
 /**
  * Opens every link that leads out of the app the app's own way, wherever it stands on the page, unless
- * it is marked with `data-opens-itself`. A link that is held down says what can be done with it; a
+ * it is marked with `data-opens-itself`. Phones show the page over the app; with `data-opens-outside`
+ * their browser shows it. A link that is held down says what can be done with it; a
  * mouse has the browser's own menu for that.
  */
 export function watchLinks(): void {
@@ -30,7 +31,9 @@ function tapped(event: MouseEvent): void {
   if ((event.target as Element).closest("[data-opens-itself]")) return;
   event.preventDefault();
   event.stopPropagation();
-  inject(VlOpenUrlService).openUrlInAppBrowser(address);
+  const urls = inject(VlOpenUrlService);
+  if ((event.target as Element).closest("[data-opens-outside]")) urls.openUrl(address);
+  else urls.openUrlInAppBrowser(address);
 }
 
 function pressed(event: TouchEvent): void {

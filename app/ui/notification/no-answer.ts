@@ -1,6 +1,6 @@
 import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
-import { NotificationFactory } from "./notification.factory";
+import { type ErrorOptions, NotificationFactory } from "./notification.factory";
 
 // What people hear when the back end does not answer. Both resolve when it was read.
 
@@ -12,9 +12,10 @@ export function sayOffline(): Promise<void> {
 }
 
 /** Where nobody can tell which side is at fault. */
-export function sayServiceOffline(): Promise<void> {
+export function sayServiceOffline(options?: ErrorOptions): Promise<void> {
   return inject(NotificationFactory).error(
     t("common.servererror.notification.body.service_offline"),
     t("common.servererror.notification.title.service_offline"),
+    options,
   );
 }

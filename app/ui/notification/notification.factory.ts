@@ -7,7 +7,7 @@ import { describeVersion } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
-import { type PopupButton } from "@/ui/popup/open-popup";
+import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 type Text = string | Markup;
@@ -26,6 +26,10 @@ export interface ToastOptions {
   /** Milliseconds. */
   showTime?: number;
   clickThrough?: boolean;
+}
+
+export interface ErrorOptions extends Pick<PopupContent, "level"> {
+  offersSignOut?: boolean;
 }
 
 /** An error popup that nobody closes goes after a minute. */
@@ -108,16 +112,21 @@ export class NotificationFactory extends Live {
   }
 
   /** Resolves when the popup closes. */
-  async error(message: Text, title: Text, offerSignOut = false): Promise<void> {
+  async error(
+    message: Text,
+    title: Text,
+    { offersSignOut = false, level }: ErrorOptions = {},
+  ): Promise<void> {
     this.hide();
     const user = inject(UserService);
     const buttons: PopupButton[] = [{ text: t("common.button.close"), type: "main" }];
-    if (offerSignOut && user.signedIn()) {
+    if (offersSignOut && user.signedIn()) {
       buttons.unshift({ text: t("common.button.sign_out"), onTap: () => void user.signOut() });
     }
     const popup = this.popups.show(title, message, buttons, {
       isCaution: true,
       details: whenAndWhere(),
+      level,
     });
     const closing = setTimeout(() => popup.close(), ERROR_SHOW_TIME);
     await popup;
@@ -129,7 +138,7 @@ export class NotificationFactory extends Live {
     return this.error(
       t("common.notification.body.unexpected_error"),
       t("common.notification.title.unexpected_error"),
-      true,
+      { offersSignOut: true },
     );
   }
 
@@ -138,7 +147,7 @@ export class NotificationFactory extends Live {
     this.toast = { ...toast, id: this.toastCount++ };
     // Neither a key nor a tap reaches what is being worked on.
     if (!toast.isClickThrough) {
-      this.unblock = overlayStack.add({ isOverDialogs: true, dismiss() {} });
+      this.unblock = overlayStack.add({ level: "popups", dismiss() {} });
     }
     if (showTime) this.hiding = setTimeout(() => this.hide(), showTime);
   }

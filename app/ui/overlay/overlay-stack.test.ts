@@ -5,7 +5,7 @@ import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service"
 import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { overlayStack } from "./overlay-stack";
+import { type Overlay, overlayStack } from "./overlay-stack";
 
 test("what lies over the page goes with its sign-in, all but the dialogs of the next one", async () => {
   const engine = inject(ModalEngineService);
@@ -26,4 +26,17 @@ test("what lies over the page goes with its sign-in, all but the dialogs of the 
   expect(signIn).not.toHaveBeenCalled();
   expect(overlayStack.isCovered(engine.dialogs[0])).toBe(false);
   engine.dialogs[0]?.closeModal();
+});
+
+test("over a locked app lies only what can open it, whatever opens meanwhile", () => {
+  const lock: Overlay = { level: "lock", dismiss() {} };
+  const unlock = overlayStack.add(lock);
+  void inject(VlPopupService).alert("Somebody has written", "", "Close");
+  inject(NotificationFactory).showWithSpinner();
+  expect(overlayStack.isCovered(lock)).toBe(false);
+  void inject(VlPopupService).alert("Password?", "", "Unlock", { level: "lock" });
+  expect(overlayStack.isCovered(lock)).toBe(true);
+  const [message, question] = inject(VlPopupService).popups;
+  expect([message, question].map((popup) => overlayStack.isCovered(popup))).toEqual([true, false]);
+  unlock();
 });

@@ -1,6 +1,9 @@
 import { shallowReactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 
+/** From the lowest: what opens on a lower level lies beneath what is open on a higher one. */
+const LEVELS = ["dialogs", "popups", "lock"] as const;
+
 /** Something that lies over the page: a dialog, a popup, a sheet, the photo viewer. */
 export interface Overlay {
   /** Asks it to close, as Escape and the back button do. */
@@ -9,8 +12,8 @@ export interface Overlay {
   signedOut?(): void;
   /** Takes the focus when what should get it back is gone. */
   focus?(): void;
-  /** What opens later lies beneath it too, unless it says the same of itself. */
-  readonly isOverDialogs?: boolean;
+  /** Without one, it is among the dialogs. */
+  readonly level?: (typeof LEVELS)[number];
 }
 
 interface Layer {
@@ -44,9 +47,7 @@ export const overlayStack = {
   /** Puts an overlay on top until the answered function is called. The focus then returns. */
   add(overlay: Overlay): () => void {
     overlayStack.openedSoFar++;
-    const above = overlay.isOverDialogs
-      ? undefined
-      : layers.find((layer) => layer.overlay.isOverDialogs);
+    const above = layers.find((layer) => levelOf(layer.overlay) > levelOf(overlay));
     // One that follows another at once gives the focus back to where it was before both.
     const focusedBefore = above?.focusedBefore ?? returning ?? document.activeElement;
     const layer = { overlay, focusedBefore };
@@ -78,6 +79,10 @@ export const overlayStack = {
     return layers.at(-1)?.overlay !== overlay;
   },
 };
+
+function levelOf({ level = "dialogs" }: Overlay): number {
+  return LEVELS.indexOf(level);
+}
 
 function remove(layer: Layer): void {
   const index = layers.indexOf(layer);

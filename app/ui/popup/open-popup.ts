@@ -18,6 +18,8 @@ export interface PopupContent {
   details?: string;
   buttons: PopupButton[];
   isCaution?: boolean;
+  /** The questions that open a locked app lie over the lock, and nothing else does. */
+  level?: "lock";
   cssClass?: string;
   /** What links with `data-action` in the body do. */
   actions?: MarkupActions;
@@ -30,14 +32,18 @@ let popupCount = 0;
 /** One small question or message over everything else. Closed from outside, it resolves without value. */
 export class OpenPopup extends Live implements Overlay {
   readonly id = popupCount++;
-  readonly isOverDialogs = true;
-  private endings = [overlayStack.add(this), appEvents.on("close-all-popups", () => this.close())];
+  private readonly endings: (() => void)[];
 
   constructor(
     readonly content: PopupContent,
     private readonly whenClosed: (result: unknown) => void,
   ) {
     super();
+    this.endings = [overlayStack.add(this), appEvents.on("close-all-popups", () => this.close())];
+  }
+
+  get level() {
+    return this.content.level ?? "popups";
   }
 
   close(result?: unknown): void {

@@ -1,4 +1,4 @@
-import { acceptable, type FileWish, openFileChooser } from "@/common/files/choose-files";
+import { acceptable, type FileWish, openFileChooser } from "@/common/files/file-chooser";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Takes files that are dropped, pasted or selected. It closes as soon as it has one that is fine. */

@@ -5,6 +5,13 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
+export interface ThemeOption {
+  value: AppTheme;
+  text: string;
+  /** Without one of its own the app follows the system. */
+  look?: "light" | "dark";
+}
+
 /** How the app looks to this person, on this device. */
 export class DashboardSettingsController extends DialogController {
   private readonly settings = inject(VlLocalSettings);
@@ -13,15 +20,19 @@ export class DashboardSettingsController extends DialogController {
 
   appTheme: AppTheme = this.settings.getAppTheme() ?? this.themeOfCompany ?? "";
 
-  get possibleThemeValues(): { value: AppTheme; text: string }[] {
-    const themes = [
-      { value: "personal_automatic", text: t("common.label.theme.automatic") },
-      { value: "LIGHT", text: t("common.label.theme.light") },
-      { value: "DARK", text: t("common.label.theme.dark") },
-    ] as const;
-    const ofCompany = themes.find(({ value }) => value === this.themeOfCompany) ?? themes[0];
+  get possibleThemeValues(): ThemeOption[] {
+    const automatic = {
+      value: "personal_automatic",
+      text: t("common.label.theme.automatic"),
+    } as const;
+    const themes: ThemeOption[] = [
+      automatic,
+      { value: "LIGHT", text: t("common.label.theme.light"), look: "light" },
+      { value: "DARK", text: t("common.label.theme.dark"), look: "dark" },
+    ];
+    const ofCompany = themes.find(({ value }) => value === this.themeOfCompany) ?? automatic;
     const preselection = t("appearance.label.themeTenant", { themeTenant: ofCompany.text });
-    return [{ value: "", text: preselection }, ...themes];
+    return [{ ...ofCompany, value: "", text: preselection }, ...themes];
   }
 
   save(): void {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { acceptable, type FileWish } from "./choose-files";
+import { acceptable, type FileWish } from "./file-chooser";
 
 const MEGABYTE = 1024 * 1024;
 const file = (name: string, type: string, size = 1) =>

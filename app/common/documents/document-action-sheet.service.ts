@@ -1,0 +1,242 @@
+import {
+  mdiArrowRightCircleOutline,
+  mdiBellOffOutline,
+  mdiBellOutline,
+  mdiDownload,
+  mdiEyeCheckOutline,
+  mdiFormatQuoteClose,
+  mdiOpenInNew,
+  mdiPencilOutline,
+  mdiPlaylistCheck,
+  mdiShareOutline,
+  mdiTrashCanOutline,
+} from "@quasar/extras/mdi-v7";
+import { t } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { SecurityService } from "@/common/security/security.service";
+import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { DocumentMetadata } from "./document";
+import { VlDocumentCacheService } from "./document-cache.service";
+import { flagsOf } from "./document-facts";
+import { DocumentOpener } from "./document-opener.service";
+import { getRefType } from "./document-reference";
+
+/** What the screen that lists a file lets people do with it. */
+export interface DocumentActions {
+  /** The person owns what the file belongs to. */
+  isOwner?: boolean;
+  isForPublicArea?: boolean;
+  mayEdit?: boolean;
+  maySeeStatistics?: boolean;
+  /** Without it, nobody deletes the file here. */
+  onDelete?: () => void;
+  /** Leads to what the file belongs to. */
+  onJumpToParent?: () => void;
+  onQuote?: () => void;
+  onForward?: () => void;
+  onCreateTask?: () => void;
+}
+
+/** Offers, in a sheet, all that can be done with a file that is there. */
+export class DocumentActionSheetDownloadAndMoreService {
+  private readonly opener = inject(DocumentOpener);
+  private readonly cache = inject(VlDocumentCacheService);
+  private readonly groups = inject(GroupCacheService);
+
+  /** For lists of files of all kinds: what is allowed follows from the file. */
+  showGenericDocumentActionSheet(
+    document: DocumentMetadata,
+    { withJumpToParent, showStatistics }: { withJumpToParent?: boolean; showStatistics?: boolean },
+    event?: Event,
+  ): void {
+    const refType = getRefType(document);
+    const onJumpToParent = withJumpToParent ? () => this.jumpToParent(document) : undefined;
+    if (refType !== "refTypeGroupMessage" && refType !== "refTypeGroupEvent") {
+      const maySeeStatistics = showStatistics && refType === "refTypeChannel";
+      return this.showDocumentActionSheet(document, { maySeeStatistics, onJumpToParent }, event);
+    }
+    const group = this.groups.getGroupWrapper(groupOf(document));
+    if (!group) return void inject(NotificationFactory).unexpectedError();
+    const actions = {
+      isOwner: group.isCurrentUserGroupOwner,
+      mayEdit: true,
+      maySeeStatistics: showStatistics,
+      onDelete: () => void this.confirmDelete(document),
+      onJumpToParent,
+    };
+    this.showDocumentActionSheet(document, actions, event);
+  }
+
+  showDocumentActionSheet(
+    document: DocumentMetadata,
+    actions: DocumentActions,
+    event?: Event,
+  ): void {
+    const buttons = [
+      ...this.waysToOpen(document, actions),
+      ...this.waysToShare(document, actions),
+      ...this.waysToChange(document, actions),
+    ];
+    void inject(VlActionSheetService).show({ title: document.filename, buttons }, event);
+  }
+
+  jumpToParent({ type, firstLevelKey, secondLevelKey, groupId }: DocumentMetadata): void {
+    const navigation = inject(NavigationService);
+    const owner = firstLevelKey ?? groupId;
+    if (!owner) return;
+    if (type === "event" && secondLevelKey) navigation.showEventDetailsModal(owner, secondLevelKey);
+    else if (type === "") void navigation.navigateToGroup(owner);
+  }
+
+  private waysToOpen(document: DocumentMetadata, { isForPublicArea }: DocumentActions) {
+    const open = {
+      text: Config.OS.isAndroid
+        ? t("documents.asbutton.open_file_in")
+        : t("documents.asbutton.open_file"),
+      icon: mdiOpenInNew,
+      onTap: this.secured(document, () => this.opener.open(document, isForPublicArea)),
+    };
+    if (!Config.IsBuildTargetBrowser) return [open];
+    const save = {
+      text: t("documents.asbutton.download_file"),
+      icon: mdiDownload,
+      onTap: this.secured(document, () => this.opener.saveFileInBrowser(document, isForPublicArea)),
+    };
+    const canBeOpened = document.mimeType === "application/pdf";
+    return canBeOpened ? [{ ...open, text: t("documents.asbutton.open_file") }, save] : [save];
+  }
+
+  private waysToShare(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
+    const { onQuote, onForward, onJumpToParent } = actions;
+    const jumpText = jumpTextOf(document);
+    return [
+      ...optional(onQuote, t("messages.asbutton.quote"), mdiFormatQuoteClose),
+      ...optional(onForward, t("common.label.forward"), mdiShareOutline),
+      ...optional(jumpText ? onJumpToParent : undefined, jumpText!, mdiArrowRightCircleOutline),
+    ];
+  }
+
+  private waysToChange(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
+    const { isOwner, mayEdit, maySeeStatistics, onCreateTask, onDelete } = actions;
+    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+    const uploaderId = document.userId || document.uploadBy;
+    const isMine = isOwner || uploaderId === inject(UserService).getUserId();
+    const { important, active } = flagsOf(document);
+    const { galleryId } = document;
+    const setActive = (enabled: boolean) => () =>
+      // The person has been told.
+      void this.cache
+        .setActiveStateOfDocument(groupOf(document), galleryId, enabled)
+        .catch(() => undefined);
+
+    const buttons: SheetButton[] = [];
+    if (mayEdit && isMine) {
+      buttons.push({
+        text: t("documents.asbutton.edit_document"),
+        icon: mdiPencilOutline,
+        onTap: () => this.edit(document, isOwner),
+      });
+    }
+    if (maySeeStatistics && isMine) {
+      buttons.push({
+        text: t("documents.asbutton.show_document_statistic"),
+        icon: mdiEyeCheckOutline,
+        onTap: () => showReaders(document),
+      });
+    }
+    if (important && isOwner) {
+      buttons.push(
+        active
+          ? {
+              text: t("documents.asbutton.set_document_inactive"),
+              icon: mdiBellOffOutline,
+              onTap: setActive(false),
+            }
+          : {
+              text: t("documents.asbutton.set_document_active"),
+              icon: mdiBellOutline,
+              onTap: setActive(true),
+            },
+      );
+    }
+    if (taskEnabled) {
+      buttons.push(...optional(onCreateTask, t("common.label.create_task"), mdiPlaylistCheck));
+    }
+    if (onDelete && isMine) {
+      buttons.push({
+        text: t("messages.asbutton.delete_document"),
+        icon: mdiTrashCanOutline,
+        isNegative: true,
+        onTap: onDelete,
+      });
+    }
+    return buttons;
+  }
+
+  /** Protected files open only for who can unlock the app. */
+  private secured({ meta }: DocumentMetadata, action: () => Promise<void>): () => void {
+    if (!meta?.documentProtected) return () => void action();
+    return () => void inject(SecurityService).secureAppFunction(() => void action(), true);
+  }
+
+  private edit(document: DocumentMetadata, isOwner?: boolean): void {
+    const group = this.groups.getGroupWrapper(groupOf(document));
+    void inject(VlModalService).showDocumentUploadDetails({
+      documentMetaData: document,
+      optionalGroupName: group?.group.name,
+      showImportantFlag: isOwner && document.type === "",
+    });
+  }
+
+  private async confirmDelete(document: DocumentMetadata): Promise<void> {
+    const isSure = await inject(VlPopupService).confirmDelete(
+      t("messages.popup.title.delete_document"),
+      t("messages.popup.body.delete_document"),
+      t("common.button.yes_delete"),
+    );
+    if (!isSure) return;
+    // The person has been told.
+    await this.cache.deleteDocument(groupOf(document), document.galleryId).catch(() => undefined);
+  }
+}
+
+const groupOf = ({ groupId, firstLevelKey }: DocumentMetadata) => (groupId ?? firstLevelKey)!;
+
+const optional = (onTap: (() => void) | undefined, text: string, icon: string): SheetButton[] =>
+  onTap ? [{ text, icon, onTap }] : [];
+
+function jumpTextOf({ type, firstLevelName }: DocumentMetadata): string | undefined {
+  switch (type) {
+    case "event":
+      return t("documents.asbutton.show_event");
+    case "article":
+      return t("documents.asbutton.show_post");
+    case "form":
+      return t("documents.asbutton.show_form");
+    case "campaign":
+      return t("documents.asbutton.show_campaign");
+    case "survey":
+      return t("documents.asbutton.show_survey");
+    case "":
+      return firstLevelName
+        ? t("documents.asbutton.jump_to_group")
+        : t("documents.asbutton.jump_to_rapid_group");
+    default:
+      return undefined;
+  }
+}
+
+function showReaders({ reads = [] }: DocumentMetadata): void {
+  const readers = reads.map(({ userId }) => userId);
+  inject(StatisticUserDialogService).showUsers(readers, "statistics.label.opened_by");
+}

@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { ActiveItems } from "@/base/router/active-items";
+import { UserService } from "@/base/session/user.service";
+import { inject, provide } from "@/registry";
+import type { DocumentMetadata } from "./document";
+import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentDataService } from "./document-data.service";
+
+const file = (galleryId: string, changes: Partial<DocumentMetadata> = {}) =>
+  ({ galleryId, groupId: "g1", filename: `${galleryId}.pdf`, type: "", ...changes }) as const;
+const toBeRead = { important: true, active: true };
+
+const loadDocumentsSinceLastUpdate = vi.fn();
+const findGroupGalleryMetadata = vi.fn();
+let cache: VlDocumentCacheService;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  provide(UserService, { signInNumber: 1, signedIn: () => true });
+  provide(DocumentDataService, { loadDocumentsSinceLastUpdate, findGroupGalleryMetadata });
+  cache = inject(VlDocumentCacheService);
+});
+
+const changes = (lastUpdate: string, documentMetadata?: object[]) =>
+  loadDocumentsSinceLastUpdate.mockResolvedValueOnce({ lastUpdate, documentMetadata });
+const ids = (groupId = "g1") =>
+  cache.getDocumentsOfGroup(groupId).map(({ galleryId }) => galleryId);
+
+test("of groups that nobody has opened, only what is to be read is kept", async () => {
+  inject(ActiveItems).open({ groupId: "g2" });
+  changes("1", [
+    file("plain"),
+    file("asked", toBeRead),
+    file("done", { ...toBeRead, currentUserRead: true }),
+    file("open", { groupId: "g2" }),
+  ]);
+  await cache.refreshAllDocuments();
+  expect([ids(), ids("g2")]).toEqual([["asked"], ["open"]]);
+
+  const shown = cache.getDocument("asked")!;
+  changes("2", [file("asked", { currentUserRead: true }), file("open", { markedAsTrash: true })]);
+  await cache.refreshAllDocuments();
+  expect(loadDocumentsSinceLastUpdate).toHaveBeenLastCalledWith("1");
+  expect(shown.currentUserRead).toBe(true);
+  expect(ids("g2")).toEqual([]);
+
+  changes("3", [file("plain")]);
+  await cache.refreshAllDocuments(false, "plain");
+  expect(ids()).toContain("plain");
+});
+
+test("an answer without a list loses no changes: they are asked for again", async () => {
+  changes("1", []);
+  await cache.refreshAllDocuments();
+  changes("2");
+  await expect(cache.refreshAllDocuments()).rejects.toThrow("documentMetadata");
+  changes("3", []);
+  await cache.refreshAllDocuments();
+  expect(loadDocumentsSinceLastUpdate).toHaveBeenLastCalledWith("1");
+});
+
+test("the open group gets its whole list, newest first, and loses what is gone", async () => {
+  inject(ActiveItems).open({ groupId: "g1" });
+  changes("1", [file("old", toBeRead), file("other", { ...toBeRead, groupId: "g2" })]);
+  await cache.refreshAllDocuments();
+  findGroupGalleryMetadata.mockResolvedValue([
+    file("first", { uploadAt: "2026-12-01T08:00:00.000Z" }),
+    file("last", { uploadAt: "2026-12-02T08:00:00.000Z" }),
+    file("trashed", { markedAsTrash: true }),
+  ]);
+  await cache.refreshDocumentsForActiveGroup();
+  expect(ids()).toEqual(["last", "first"]);
+  expect(ids("g2")).toEqual(["other"]);
+});
+
+test("the files of a group arrive although another one was opened meanwhile", async () => {
+  const answers = new Map<string, (files: object[]) => void>();
+  findGroupGalleryMetadata.mockImplementation(
+    (groupId: string) => new Promise((resolve) => answers.set(groupId, resolve)),
+  );
+  const items = inject(ActiveItems);
+  items.open({ groupId: "g1" });
+  const first = cache.refreshDocumentsForActiveGroup();
+  items.open({ groupId: "g2" });
+  const second = cache.refreshDocumentsForActiveGroup();
+  expect(cache.documentLoadingState).toBe("loading");
+  answers.get("g2")!([]);
+  await second;
+  expect(cache.documentLoadingState).toBe("loaded");
+  answers.get("g1")!([file("late")]);
+  await first;
+  expect(ids()).toEqual(["late"]);
+});

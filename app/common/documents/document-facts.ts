@@ -1,0 +1,52 @@
+import {
+  mdiFileDocumentOutline,
+  mdiFileExcelBox,
+  mdiFileImageOutline,
+  mdiFileMusicOutline,
+  mdiFilePdfBox,
+  mdiFilePowerpointBox,
+  mdiFileVideoOutline,
+  mdiFileWordBox,
+  mdiFolderZipOutline,
+} from "@quasar/extras/mdi-v7";
+import { dateLanguage } from "@/base/language/date-locales";
+import { lookupFileInfo } from "@/common/files/file-info";
+import type { FileCategory } from "@/common/files/mime-types";
+import type { DocumentFlags, DocumentMetadata } from "./document";
+
+export const FILE_ICONS: Record<FileCategory, string> = {
+  doc: mdiFileDocumentOutline,
+  pdf: mdiFilePdfBox,
+  word: mdiFileWordBox,
+  excel: mdiFileExcelBox,
+  powerpoint: mdiFilePowerpointBox,
+  archive: mdiFolderZipOutline,
+  image: mdiFileImageOutline,
+  audio: mdiFileMusicOutline,
+  video: mdiFileVideoOutline,
+};
+
+/** "84 KB", "1.2 MB" */
+export function describeSize(bytes: number): string {
+  const kilobytes = bytes / 1024;
+  if (kilobytes < 1024) return `${Math.round(kilobytes)} KB`;
+  const oneDecimal = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
+  return `${(kilobytes / 1024).toLocaleString(dateLanguage.value, oneDecimal)} MB`;
+}
+
+/** What is asked of its readers: lists of all files have it in `meta` only. */
+export function flagsOf(document: DocumentMetadata): DocumentFlags {
+  const { meta } = document;
+  return meta ? { ...document, ...meta, active: meta.active ?? true } : document;
+}
+
+export function shouldBeOpened(document: DocumentMetadata): boolean {
+  const { active, important, currentUserRead } = flagsOf(document);
+  return Boolean(active && important && !currentUserRead);
+}
+
+export const isPicture = ({ filename }: DocumentMetadata) => lookupFileInfo(filename).isImage;
+
+/** Pictures and videos, which speak for themselves. */
+export const isVisual = (document: DocumentMetadata) =>
+  isPicture(document) || lookupFileInfo(document.filename).category === "video";

@@ -1,0 +1,168 @@
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { HttpClient } from "@/base/requests/http-client";
+import { download } from "@/base/utils/download";
+import { wait } from "@/base/utils/wait";
+import { lookupFileInfo } from "@/common/files/file-info";
+import { Config } from "@/config";
+import { deleteKeptDocuments, openDocument, openKeptDocument } from "@/device/documents";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { DocumentMetadata } from "./document";
+import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentDataService } from "./document-data.service";
+import { DocumentLookupService } from "./document-lookup.service";
+
+/** What became of a file that somebody wanted to open. */
+export type DownloadState = "running" | "failed" | "gone";
+
+/** Opens files: on a phone in the app that can read them, in the browser in a window or by saving them. */
+export class DocumentOpener extends Live {
+  /** By gallery id. Lists show it. */
+  states: Record<string, DownloadState | undefined> = {};
+
+  private data = inject(DocumentDataService);
+  private notifications = inject(NotificationFactory);
+  private serverErrors = inject(ServerErrorService);
+
+  constructor() {
+    super();
+    appEvents.on("user:signout", () => {
+      this.states = {};
+      void deleteKeptDocuments();
+    });
+  }
+
+  open(document: DocumentMetadata, isForPublicArea = false): Promise<void> {
+    return Config.IsBuildTargetBrowser
+      ? this.openFileInBrowser(document, isForPublicArea)
+      : this.openFileInDevice(document, isForPublicArea);
+  }
+
+  async saveFileInBrowser(document: DocumentMetadata, isForPublicArea = false): Promise<void> {
+    const file = await this.load(document, isForPublicArea);
+    if (file) download(file, document.filename);
+  }
+
+  async saveImageInBrowser(url: string): Promise<void> {
+    try {
+      download(await inject(HttpClient).get<Blob>(url, { responseType: "blob" }), "image");
+    } catch (error) {
+      this.sayNotSaved(error, "Browser - Error downloading image");
+    }
+  }
+
+  /** Some of them keep the browser from saving files, and say nothing. */
+  async warnAboutAdBlockerIfActive(): Promise<void> {
+    const bait = document.body.appendChild(document.createElement("div"));
+    bait.className = "adsbox";
+    bait.style.height = "1px";
+    await wait(100);
+    const isHidden = bait.offsetHeight === 0;
+    bait.remove();
+    if (!isHidden) return;
+    const wantsReload = await inject(VlPopupService).confirm(
+      t("documents.notification.title.adblocker_active"),
+      t("documents.notification.body.adblocker_active"),
+      t("appconfig.button.reload_app"),
+      { cancelText: t("common.button.close") },
+    );
+    if (wantsReload) location.reload();
+  }
+
+  private async openFileInBrowser(
+    document: DocumentMetadata,
+    isForPublicArea: boolean,
+  ): Promise<void> {
+    if (document.mimeType !== "application/pdf") {
+      return this.saveFileInBrowser(document, isForPublicArea);
+    }
+    void this.warnAboutAdBlockerIfActive();
+    // Browsers let a page open a window only right after the tap.
+    const page = window.open("", "_blank");
+    const { filename } = document;
+    const say = (text: string) => page?.document.body.append(`${text} `);
+    say(t("documents.label.browser_downloading_document.start", { filename }));
+    const file = await this.load(document, isForPublicArea);
+    if (!file) return say(t("documents.label.browser_downloading_document.error"));
+    say(t("documents.label.browser_downloading_document.done"));
+    if (page) page.location.href = URL.createObjectURL(file);
+    else download(file, filename);
+  }
+
+  private async openFileInDevice(
+    document: DocumentMetadata,
+    isForPublicArea: boolean,
+  ): Promise<void> {
+    const { galleryId, filename } = document;
+    if (this.states[galleryId] === "running") return;
+    try {
+      if (await openKeptDocument(galleryId)) return await this.learnOfReading(document);
+      const file = await this.load(document, isForPublicArea);
+      if (file) await openDocument(new File([file], filename, { type: file.type }), galleryId);
+    } catch (error) {
+      vlRemoteLogger.error("DocumentCacheService: error opening file", error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  /** Without an answer, the list or a message has said why. */
+  private async load(document: DocumentMetadata, isForPublicArea: boolean) {
+    const { galleryId, filename } = document;
+    this.states[galleryId] = "running";
+    try {
+      const file = await this.data.getDocument(document, isForPublicArea);
+      this.states[galleryId] = undefined;
+      markRead(document);
+      void this.learnOfReading(document);
+      // The back end knows some files by no better type than "bytes".
+      const isUnknown = document.mimeType === "application/octet-stream";
+      const type = isUnknown ? lookupFileInfo(filename).mimeType : document.mimeType;
+      return new Blob([file], { type });
+    } catch (error) {
+      const isGone = this.serverErrors.notFound(error);
+      this.states[galleryId] = isGone ? "gone" : "failed";
+      if (!isGone) this.sayNotSaved(error, "Error downloading file");
+      return undefined;
+    }
+  }
+
+  private sayNotSaved(error: unknown, what: string): void {
+    if (this.serverErrors.handleError(error)) return;
+    vlRemoteLogger.error(`DocumentCacheService: ${what}`, error);
+    void this.notifications.error(
+      t("documents.notification.body.save_file_error"),
+      t("documents.notification.title.save_file_error"),
+    );
+  }
+
+  /** The back end notes who has opened a file. */
+  private async learnOfReading(document: DocumentMetadata): Promise<void> {
+    const { type, galleryId, firstLevelKey } = document;
+    const lookup = inject(DocumentLookupService);
+    if (type === "") {
+      const cache = inject(VlDocumentCacheService);
+      return cache.refreshAllDocuments(true).catch(() => undefined);
+    }
+    const found =
+      type === "article"
+        ? await lookup.findMetadataForArticleDocument(
+            firstLevelKey ?? document.channelId!,
+            galleryId,
+          )
+        : type === "event"
+          ? await lookup.findMetadataForEventDocument(firstLevelKey ?? document.groupId!, galleryId)
+          : undefined;
+    if (found && !found.loadingDocumentError) Object.assign(document, found);
+  }
+}
+
+/** Lists of all files have the flag among others. */
+function markRead(document: DocumentMetadata): void {
+  document.currentUserRead = true;
+  if (document.meta) document.meta.currentUserRead = true;
+}

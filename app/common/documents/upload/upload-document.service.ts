@@ -1,0 +1,228 @@
+import { appEvents } from "@/base/events/app-events";
+import { dateLanguage } from "@/base/language/date-locales";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { lookupFileInfoBlob } from "@/common/files/file-info";
+import { toSmallPicture } from "@/common/files/small-picture";
+import { UploadService } from "@/common/files/upload.service";
+import { Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { DocumentMetadata } from "../document";
+import type { UploadTarget } from "../document-reference";
+import { getUploadUrl } from "../upload-url";
+import { FileUpload } from "./file-upload";
+
+interface UploadWish {
+  /** Asks for a title and a comment. Pictures and videos speak for themselves. */
+  showDetails?: boolean;
+  /** Lets the person ask others to read it. */
+  showImportantFlag?: boolean;
+  groupName?: string;
+  /** Whoever asked says by itself what went wrong. */
+  hideError?: boolean;
+  /** Gets each upload as soon as it waits for its turn. */
+  onProgress?: (upload: FileUpload) => void;
+}
+
+interface Job {
+  upload: FileUpload;
+  target: UploadTarget;
+  hideError?: boolean;
+  /** An upload belongs to the sign-in under which it was begun. */
+  signInNumber: number;
+  end: () => void;
+}
+
+/** What the back end answers: of a picture in a chat only its id. */
+interface UploadAnswer {
+  documentMetadata?: DocumentMetadata;
+  imageMetadata?: { galleryId: string }[];
+}
+
+const MOST_MEGABYTES = 50;
+const MEGABYTE = 1024 * 1024;
+const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
+
+/** Sends files to what they belong to, one after the other, whoever has chosen them. */
+export class UploadDocumentService {
+  private readonly user = inject(UserService);
+  private readonly tenant = inject(TenantConfigurationService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly queue: Job[] = [];
+
+  constructor() {
+    appEvents.on("user:signout", () => this.dropOthers());
+  }
+
+  /**
+   * Pictures go first. Answers when every upload has ended; those that the person has not confirmed, or
+   * that the company does not take, are missing.
+   */
+  async uploadDocuments(
+    target: UploadTarget,
+    files: readonly File[],
+    wish: UploadWish = {},
+  ): Promise<FileUpload[]> {
+    const { signInNumber } = this.user;
+    const isPicture = (file: File) => lookupFileInfoBlob(file).isImage;
+    const sorted = [...files.filter(isPicture), ...files.filter((file) => !isPicture(file))];
+    const ends: Promise<FileUpload>[] = [];
+    for (const [index, file] of sorted.entries()) {
+      const furtherFollow = sorted.slice(index + 1).some(needsDetails);
+      const upload = await this.prepare(target, file, wish, furtherFollow);
+      if (signInNumber !== this.user.signInNumber) break;
+      if (!upload) continue;
+      ends.push(this.enqueue({ upload, target, hideError: wish.hideError, signInNumber }));
+      wish.onProgress?.(upload);
+    }
+    return Promise.all(ends);
+  }
+
+  private async prepare(
+    { refType }: UploadTarget,
+    file: File,
+    { showDetails, showImportantFlag, groupName }: UploadWish,
+    furtherDocumentsFollow: boolean,
+  ): Promise<FileUpload | undefined> {
+    const { isImage, filenameWithoutExtension, extension } = lookupFileInfoBlob(file);
+    if (!(await this.isAllowedType(file))) return undefined;
+    if (isImage) {
+      const picture = await toSmallPicture(file).catch(() => undefined);
+      if (!picture) await this.refuseDamaged();
+      return picture && (await this.isSmallEnough(picture)) ? new FileUpload(picture) : undefined;
+    }
+    if (!(await this.isSmallEnough(file))) return undefined;
+    if (!showDetails || !needsDetails(file)) return new FileUpload(file);
+    const details = await inject(VlModalService).showDocumentUploadDetails({
+      title: filenameWithoutExtension,
+      showImportantFlag,
+      hideCommentInputField: ["refTypeForm", "refTypeCalendarEntry", "refTypeTask"].includes(
+        refType,
+      ),
+      furtherDocumentsWillBeUploadedAfterThisOne: furtherDocumentsFollow,
+      optionalGroupName: groupName,
+    });
+    if (!details) return undefined;
+    const { title, ...meta } = details;
+    const name = extension ? `${title}.${extension}` : title;
+    return new FileUpload(new File([file], name, { type: file.type }), meta);
+  }
+
+  private async isAllowedType(file: File): Promise<boolean> {
+    const types = this.tenant.getTenantProperties().supportedDocumentUploadTypes ?? [];
+    const { mimeType, fileType: type } = lookupFileInfoBlob(file);
+    if (types.length === 0 || types.includes(mimeType)) return true;
+    await this.notifications.error(
+      t("documents.notification.body.file_type_not_allowed", { types: types.join(", ") }),
+      t("documents.notification.title.file_type_not_allowed", { type }),
+    );
+    return false;
+  }
+
+  private async isSmallEnough({ size }: File): Promise<boolean> {
+    const most = this.mostMegabytes();
+    const megabytes = size / MEGABYTE;
+    if (megabytes <= most) return true;
+    await this.notifications.error(
+      t("documents.notification.body.file_greater_than_allowed", {
+        max_mb_allowed: most,
+        file_size_in_mb: megabytes.toLocaleString(dateLanguage.value, TWO_DECIMALS),
+      }),
+      t("documents.notification.title.file_greater_than_allowed"),
+    );
+    return false;
+  }
+
+  private mostMegabytes(): number {
+    const most: unknown = this.tenant.getTenantProperties().maxDocumentUploadSizeInMb;
+    if (typeof most === "number") return most;
+    if (most !== undefined) {
+      vlRemoteLogger.error(`Tenant property maxDocumentUploadSizeInMb is not a number: ${most}`);
+    }
+    return MOST_MEGABYTES;
+  }
+
+  private refuseDamaged(): Promise<void> {
+    return this.notifications.error(
+      t("common.imageupload.notification.body.error.invalid_file"),
+      t("common.imageupload.notification.title.error.invalid_file"),
+    );
+  }
+
+  /** Answers when the upload has ended, well or not. */
+  private enqueue(job: Omit<Job, "end">): Promise<FileUpload> {
+    return new Promise((resolve) => {
+      this.queue.push({ ...job, end: () => resolve(job.upload) });
+      if (this.queue.length === 1) void this.runAll();
+    });
+  }
+
+  private async runAll(): Promise<void> {
+    const stopWarning = warnOnReloadPage();
+    while (this.queue[0]) {
+      const [job] = this.queue;
+      await this.run(job);
+      job.end();
+      this.queue.shift();
+    }
+    stopWarning();
+  }
+
+  private async run({ upload, target, hideError }: Job): Promise<void> {
+    upload.state = "running";
+    try {
+      const url = getUploadUrl(target, upload.info.isImage);
+      const answer = await inject(UploadService).uploadDocument<UploadAnswer>(url, upload.file, {
+        meta: upload.meta,
+        hideError,
+        onProgress: (percent) => (upload.progress = percent),
+      });
+      upload.document = recordOf(answer, upload, target);
+      upload.state = "done";
+    } catch (error) {
+      vlRemoteLogger.error("UploadDocumentService: Error uploading the file", error);
+      upload.state = "failed";
+    }
+  }
+
+  /** What waits for somebody who has signed out is never sent. */
+  private dropOthers(): void {
+    const isOfOthers = ({ signInNumber }: Job) => signInNumber !== this.user.signInNumber;
+    const [, ...waiting] = this.queue;
+    for (const job of waiting.filter(isOfOthers)) {
+      this.queue.splice(this.queue.indexOf(job), 1);
+      job.upload.state = "failed";
+      job.end();
+    }
+  }
+}
+
+/** Pictures speak for themselves, and so do videos that somebody has on a computer. */
+function needsDetails(file: File): boolean {
+  const { isImage, category } = lookupFileInfoBlob(file);
+  return !isImage && !(category === "video" && Config.IsBuildTargetBrowser);
+}
+
+function recordOf(
+  { documentMetadata, imageMetadata }: UploadAnswer,
+  { file, info }: FileUpload,
+  { refId }: UploadTarget,
+): DocumentMetadata {
+  if (documentMetadata) return documentMetadata;
+  const galleryId = imageMetadata?.[0]?.galleryId;
+  if (!galleryId) throw new Error("The answer does not name the file");
+  return {
+    galleryId,
+    groupId: refId as string,
+    type: "",
+    filename: file.name,
+    mimeType: info.mimeType,
+    contentSize: file.size,
+    uploadAt: new Date().toISOString(),
+  };
+}

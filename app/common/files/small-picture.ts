@@ -1,0 +1,29 @@
+import { lookupFileInfoBlob } from "./file-info";
+import type { PictureSize } from "./shrink-picture";
+
+const MOST: PictureSize = { width: 1536, height: 1536 };
+
+/**
+ * A photo as it is sent: upright, no larger than screens show it, and without what the camera has noted
+ * of the place. What moves and what browsers can't draw stays as it is. Rejects a file that is no picture.
+ */
+export async function toSmallPicture(file: File, most = MOST): Promise<File> {
+  const { isImage, isImageButDoNotCropOrResize, filename } = lookupFileInfoBlob(file);
+  if (!isImage || isImageButDoNotCropOrResize) return file;
+  const small = await shrinkBesideThePage(file, most);
+  return new File([small], filename, { type: small.type });
+}
+
+/** Drawing a large photo takes so long that the page would stand still meanwhile. */
+function shrinkBesideThePage(picture: File, most: PictureSize): Promise<Blob> {
+  const worker = new Worker(new URL("./shrink-picture.worker.ts", import.meta.url), {
+    type: "module",
+  });
+  return new Promise<Blob>((resolve, reject) => {
+    const fail = () => reject(new Error("This picture can't be read"));
+    worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) =>
+      data ? resolve(data) : fail();
+    worker.onerror = fail;
+    worker.postMessage({ picture, most });
+  }).finally(() => worker.terminate());
+}

@@ -1,0 +1,218 @@
+import { appEvents } from "@/base/events/app-events";
+import { t, type TextKey, type TextParameters } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { UploadService } from "@/common/files/upload.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { unite } from "@/common/users/restriction";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { Group, NewGroup } from "./group";
+import { GroupCacheService } from "./group-cache.service";
+import { type GroupChanges, GroupDataService, type GroupRestrictions } from "./group-data.service";
+import type { GroupWrapper } from "./group-wrapper";
+
+/** Those of user groups don't count. */
+const MOST_MEMBERS = 500;
+
+/** The end of the keys of what is said. */
+type Texts =
+  | "create_group_error"
+  | "create_group_with_too_many_members"
+  | "update_group_error"
+  | "user_blocked"
+  | "user_blocked_by_me";
+
+type EditedGroup = Pick<Group, "id" | "managed"> & GroupChanges & Required<GroupRestrictions>;
+
+/**
+ * What people do with groups and chats. Whoever shows a group follows at once. What fails rejects, and
+ * the person has been told why unless it says otherwise.
+ */
+export class GroupChangesService {
+  private readonly data = inject(GroupDataService);
+  private readonly groups = inject(GroupCacheService);
+  private readonly user = inject(UserService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** For a chat of people who have one already, that one is answered. */
+  async create(group: NewGroup, picture?: Blob): Promise<GroupWrapper> {
+    this.checkMemberCount(group);
+    const created = await this.data.create(group).catch((error) => this.notCreated(group, error));
+    if (!created.id) {
+      vlRemoteLogger.error("GroupCacheService: Created group has no id");
+      this.say("create_group_error");
+      throw new Error("group_has_no_id");
+    }
+    const wrapper = await this.show(created);
+    if (group.rapid) this.groups.reload();
+    if (!picture || !(await this.upload(created.id, picture))) return wrapper;
+    // The group is there, whatever comes of its picture: nobody creates it again.
+    return this.save(created, true).catch(() => wrapper);
+  }
+
+  /** Changes the members only of a managed group, and only for administrators. */
+  async update(group: EditedGroup, imageChanged = false): Promise<GroupWrapper> {
+    this.checkMemberCount(group);
+    return this.save(group, imageChanged);
+  }
+
+  async updateRestrictions(groupId: string, members: GroupRestrictions): Promise<GroupWrapper> {
+    this.checkMemberCount(members);
+    const answer = this.data.updateRestrictions(groupId, members);
+    const updated = await this.told("updating restrictions", answer);
+    if (updated) return this.groups.take(updated);
+    this.groups.getOrLoadGroupWrapper(groupId, true).catch(() => undefined);
+    throw new Error("The back end has not answered the group with its members");
+  }
+
+  async markGroupAsFavorite({ group }: GroupWrapper): Promise<GroupWrapper> {
+    const favorite = !group.favorite;
+    group.favorite = favorite;
+    try {
+      const answer = this.data.markGroupAsFavorite(group.id, favorite);
+      return this.groups.take(await this.told("marking group as favorite", answer));
+    } catch (error) {
+      group.favorite = !favorite;
+      throw error;
+    }
+  }
+
+  /** Says nothing of a failure. */
+  async convertChatIntoGroup(groupId: string, name: string, color: number): Promise<GroupWrapper> {
+    await this.data.convertChatIntoGroup(groupId, name, String(color));
+    const chat = plain(this.groups.getGroupWrapper(groupId)!.group);
+    const options = { ...chat.options, color: String(color) };
+    return this.groups.take({ ...chat, rapid: false, name, options });
+  }
+
+  /** Answers no where a user group still makes the person a member. Says nothing of a failure. */
+  async leaveGroup({ group }: GroupWrapper): Promise<boolean> {
+    this.notifications.showWithSpinner();
+    try {
+      const userId = this.user.getUserId()!;
+      const { currentUserInGroup } = await this.data.removeMember(group.id, userId);
+      if (!currentUserInGroup) {
+        this.groups.remove(group.id);
+        return true;
+      }
+    } finally {
+      this.notifications.hide();
+    }
+    this.groups.getOrLoadGroupWrapper(group.id, true).catch(() => undefined);
+    void inject(VlPopupService).alert(
+      t("group.notification.title.still_part_of_the_group_via_user_group"),
+      t("group.notification.body.still_part_of_the_group_via_user_group"),
+      t("common.button.close"),
+    );
+    return false;
+  }
+
+  /** Deletes it for everybody. Says nothing of a failure. */
+  async trashGroup({ group }: GroupWrapper): Promise<void> {
+    const { id, managed } = group;
+    const isByAdmin = managed && this.user.hasRoleAdmin();
+    await this.end(id, isByAdmin ? this.data.trashManagedGroup(id) : this.data.trashGroup(id));
+  }
+
+  /** Takes a chat out of the person's list until somebody writes in it. Says nothing of a failure. */
+  hideGroup(groupId: string): Promise<void> {
+    return this.end(groupId, this.data.hideGroup(groupId));
+  }
+
+  /** Opens the chat with other people, or begins it. The way there leads through no dialog. */
+  async startDirectMessage(userIds: string[], keepsDialogs = false): Promise<GroupWrapper> {
+    const me = this.user.getUserId();
+    if (userIds.every((id) => id === me)) throw new Error("Nobody chats with himself");
+    if (!keepsDialogs) appEvents.emit("close-all-modals");
+    return this.create({ name: "", rapid: true, ownerRestriction: { userIds, userGroupIds: [] } });
+  }
+
+  loadGroupsForAdminRealm(): Promise<Group[]> {
+    return this.serverErrors.logged(
+      "GroupCacheService: Error loading managed groups in app admin area",
+      this.data.loadGroupsForAdminRealm(),
+    );
+  }
+
+  /** Answers whether the picture has arrived; if not, the person has been told why. */
+  private upload(groupId: string, picture: Blob): Promise<boolean> {
+    return inject(UploadService).uploadImage(inject(ImageUrlService).groupUpload(groupId), picture);
+  }
+
+  private async save(group: EditedGroup, imageChanged: boolean): Promise<GroupWrapper> {
+    const { id, name, description, options, imageUpdatedAt, managed } = group;
+    const { readerRestriction, authorRestriction, ownerRestriction } = group;
+    const changes = { name, description, options, imageUpdatedAt };
+    const members = { readerRestriction, authorRestriction, ownerRestriction };
+    const answer =
+      managed && this.user.hasRoleAdmin()
+        ? this.data.updateManagedGroup(id, { ...changes, ...members }, imageChanged)
+        : this.data.update(id, changes, imageChanged);
+    return this.show(await this.told("updating group", answer, "update_group_error"));
+  }
+
+  /** Administrators need not be members of the groups that they look after. */
+  private async show(group: Group): Promise<GroupWrapper> {
+    const isOwn = !group.managed || this.groups.existsCachedGroup(group.id);
+    return isOwn ? this.groups.take(group) : this.groups.wrap(group);
+  }
+
+  /** Whatever came of it, the list then says what is there. */
+  private async end(groupId: string, request: Promise<unknown>): Promise<void> {
+    try {
+      await request;
+      this.groups.remove(groupId);
+    } finally {
+      this.groups.reload();
+    }
+  }
+
+  private checkMemberCount(members: Partial<GroupRestrictions>): void {
+    const { readerRestriction, authorRestriction, ownerRestriction } = members;
+    const selectedCount = unite([readerRestriction, authorRestriction, ownerRestriction]).userIds
+      .length;
+    if (selectedCount <= MOST_MEMBERS) return;
+    this.say("create_group_with_too_many_members", { maxCount: MOST_MEMBERS, selectedCount });
+    throw new Error("to_many_members");
+  }
+
+  /** Who has blocked somebody gets no chat with that person, and neither does the other. */
+  private async notCreated(group: NewGroup, error: unknown): Promise<never> {
+    const [partner, ...others] = group.ownerRestriction.userIds;
+    const isRefused = group.rapid && partner && others.length === 0;
+    if (!isRefused || this.serverErrors.getStatusCode(error) !== 412) {
+      return this.told("creating group", Promise.reject(error), "create_group_error");
+    }
+    const users = inject(UserCacheService);
+    const known = await users.refreshUser(partner).catch(() => undefined);
+    this.say(known?.smallProfile.isBlockedByMe ? "user_blocked_by_me" : "user_blocked");
+    throw error;
+  }
+
+  /** Hands on an answer. Tells of a failure, unless that has been done. */
+  private async told<T>(doing: string, answer: Promise<T>, texts?: Texts): Promise<T> {
+    try {
+      return await answer;
+    } catch (error) {
+      if (!this.serverErrors.handleError(error)) {
+        vlRemoteLogger.error(`GroupCacheService: Error ${doing}`, error);
+        if (texts) this.say(texts);
+        else void this.notifications.unexpectedError();
+      }
+      throw error;
+    }
+  }
+
+  private say(texts: Texts, parameters?: TextParameters): void {
+    void this.notifications.error(
+      t(`group.notification.body.${texts}` satisfies TextKey, parameters),
+      t(`group.notification.title.${texts}` satisfies TextKey, parameters),
+    );
+  }
+}

@@ -1,0 +1,53 @@
+import { ColorService } from "@/base/colors/color.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inject } from "@/registry";
+import type { Group } from "./group";
+
+export interface GroupColors {
+  groupColor: string;
+  groupColorBackground: string;
+  isGroupColorBright: boolean;
+  isGroupColorBackgroundBright: boolean;
+}
+
+/** Stands for no colour of the company's: white, or black in dark mode. */
+const NEUTRAL = "-1";
+
+/** What chats have, and groups without a colour. */
+const COLORLESS: GroupColors = {
+  groupColor: "var(--theme-primary-color)",
+  groupColorBackground: "var(--vlNoticeColor)",
+  isGroupColorBright: false,
+  isGroupColorBackgroundBright: false,
+};
+
+/** The colours of a group's own screens. */
+export function groupColors({ rapid, options }: Group): GroupColors {
+  const index = options?.color;
+  if (rapid || !index) return COLORLESS;
+  const tenant = inject(TenantConfigurationService);
+  const isDark = tenant.theme.isDarkModeEnabled();
+  if (index === NEUTRAL) {
+    const neutral = isDark ? "black" : "white";
+    return {
+      groupColor: neutral,
+      groupColorBackground: neutral,
+      isGroupColorBright: !isDark,
+      isGroupColorBackgroundBright: true,
+    };
+  }
+  const { backgroundColorSchemeMerge, backgroundColorSchemeLightMerge } =
+    tenant.getTenantProperties();
+  const groupColor = backgroundColorSchemeMerge?.[Number(index)];
+  const light = backgroundColorSchemeLightMerge?.[Number(index)];
+  // The company may have had more colours once.
+  if (!groupColor || !light) return COLORLESS;
+  const groupColorBackground = isDark ? groupColor : light;
+  const colors = inject(ColorService);
+  return {
+    groupColor,
+    groupColorBackground,
+    isGroupColorBright: colors.isLight80Color(groupColor),
+    isGroupColorBackgroundBright: colors.isLightColor(groupColorBackground),
+  };
+}

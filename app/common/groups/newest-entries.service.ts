@@ -1,0 +1,113 @@
+import { appEvents } from "@/base/events/app-events";
+import { t, type TextKey } from "@/base/language/texts";
+import { SharedLoad } from "@/base/records/shared-load";
+import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
+import type { Message } from "@/common/messages/message";
+import { MessagesDataService } from "@/common/messages/messages-data.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { GroupCacheService } from "./group-cache.service";
+import type { GroupWrapper } from "./group-wrapper";
+
+const SENT: Record<Message["messageType"], TextKey> = {
+  TEXT: "dashboard.newest_entry.label.document_or_image_sent",
+  IMAGE: "dashboard.newest_entry.label.image_sent",
+  DOCUMENT: "dashboard.newest_entry.label.document_sent",
+  VOICE: "dashboard.newest_entry.label.voicemessage_sent",
+};
+
+/** What the app tells of events, by the type of its message. */
+const EVENTS = new Map<string, TextKey>([
+  ["EVENT_NEW", "dashboard.newest_entry.label.event_poll_new"],
+  ["EVENT_UPDATED_VOTE", "dashboard.newest_entry.label.event_poll_updated"],
+  ["EVENT_UPDATED_FINALIZED", "dashboard.newest_entry.label.event_poll_updated"],
+  ["EVENT_FINALIZED", "dashboard.newest_entry.label.event_finalized"],
+  ["EVENT_CANCELED", "dashboard.newest_entry.label.event_canceled"],
+  ["EVENT_DELETED", "dashboard.newest_entry.label.event_deleted"],
+]);
+
+/** What stands in lists below the names of groups and chats: the last message, and who wrote it. */
+export class NewestEntriesService {
+  private readonly groups = inject(GroupCacheService);
+  private readonly data = inject(MessagesDataService);
+  private readonly users = inject(UserCacheService);
+  private isOutdated = true;
+  private readonly latest = new SharedLoad(async () => {
+    this.isOutdated = false;
+    const [messages] = await inject(ServerErrorService).logged(
+      "GroupCacheService: Error loading latest messages for groups",
+      Promise.all([this.data.listLatestMessagesForGroups(), this.groups.doGroupsExist()]),
+    );
+    return () => {
+      // Some networks answer with success, and with nothing.
+      if (!messages) return;
+      for (const wrapper of this.groups.getGroupWrappers()) {
+        this.show(wrapper, messages[wrapper.group.id]);
+      }
+    };
+  });
+
+  constructor() {
+    appEvents.on("user:signin", () => (this.isOutdated = true));
+    appEvents.on("app-admin-console-opened-or-closed", () => void this.refresh());
+  }
+
+  /** For lists that open. */
+  async refreshIfOutdated(): Promise<void> {
+    if (this.isOutdated) await this.refresh();
+  }
+
+  /** For what has changed while no list is there to show it. */
+  markOutdated(): void {
+    this.isOutdated = true;
+  }
+
+  async refresh(): Promise<void> {
+    try {
+      await this.latest.runAgain();
+    } catch {
+      this.isOutdated = true;
+      const text = t("common.label.loading_error");
+      for (const wrapper of this.groups.getGroupWrappers()) wrapper.newestEntry = { text };
+    }
+  }
+
+  /** Also for a message that has just been sent. */
+  show(wrapper: GroupWrapper, message?: Message): void {
+    if (!message) {
+      delete wrapper.newestEntry;
+      return;
+    }
+    const { creationDate, userId } = message;
+    const text = describe(message);
+    if (wrapper.newestEntry?.text !== text) wrapper.newestEntry = { text };
+    if (!(Date.parse(wrapper.newestBadgeDate ?? "") >= creationDate)) {
+      wrapper.newestBadgeDate = new Date(creationDate).toISOString();
+    }
+    void this.nameAuthor(wrapper, userId);
+  }
+
+  private async nameAuthor(wrapper: GroupWrapper, userId: string): Promise<void> {
+    const entry = wrapper.newestEntry;
+    const { smallProfile } = await this.users.getUser(userId);
+    if (entry && entry === wrapper.newestEntry) entry.author = smallProfile.userDisplayName;
+  }
+}
+
+function describe({ systemMessage, messageType, content }: Message): string {
+  if (systemMessage) {
+    const event = EVENTS.get(typeOf(content));
+    return event ? t(event) : "";
+  }
+  const text = messageType === "TEXT" ? getTextWithoutHtmlTags(content).trim() : "";
+  return text || t(SENT[messageType] ?? "dashboard.newest_entry.label.message_sent");
+}
+
+function typeOf(content: string): string {
+  try {
+    return String(JSON.parse(content).type);
+  } catch {
+    return "";
+  }
+}

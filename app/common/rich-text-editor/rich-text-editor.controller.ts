@@ -1,0 +1,235 @@
+import { markRaw } from "vue";
+import { t, type TextKey } from "@/base/language/texts";
+import { PacedReport } from "@/base/utils/paced-report";
+import type { FormReference } from "@/common/documents/document-reference";
+import {
+  type EmbeddedType,
+  replaceImageWithPlaceholder,
+  replacePlaceholderWithImage,
+} from "@/common/rich-text/embedded-images";
+import { Config } from "@/config";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+import { getWebOrigin, removeInternalAppLinkDomain } from "@/ui/links/app-links";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
+import { fileFromData } from "./paste/file-from-data";
+import { imageAddressIn, loadForeignImage } from "./paste/image-address";
+import { RichText } from "./rich-text";
+import type { ToolbarOptions } from "./toolbar/tool-groups";
+
+export interface RichTextEditorProps extends ToolbarOptions {
+  /** As it is stored. */
+  content?: string;
+  /** A new content replaces what is being written. An empty one always does. */
+  doOverrideData?: boolean;
+  /** Its change loads the content once more. */
+  contextId?: string | number;
+  showToolbar?: boolean;
+  /** Fills its dialog. */
+  fullScreenEditor?: boolean;
+  noEmbeddedEditorMaxHeight?: boolean;
+  withoutBorders?: boolean;
+  setFocusOnStart?: boolean;
+  placeholderTextTranslationKey?: TextKey;
+  placeholderTitleTranslationKey?: TextKey;
+  /** The first line is the title, which is handed over apart. */
+  showTitleInEditor?: boolean;
+  pasteAsPlainText?: boolean;
+  /** Files go to the host, and not into the text. */
+  delegateFileDropAndClipboardInput?: boolean;
+  /** In browsers the Enter key sends: alone, or with Ctrl while the toolbar is open. */
+  disableEnter?: boolean;
+  /** Whose pictures the text holds. */
+  embeddedType?: EmbeddedType;
+  /** Others whose pictures may stand in it. */
+  embeddedTypeAdditionalForDisplay?: EmbeddedType;
+  channelId?: string;
+  formRefIdAsJson?: FormReference;
+}
+
+export interface EditedText {
+  optionalTitle?: string;
+  content: string;
+  embeddedGalleryIds: string[];
+}
+
+export interface EditorListeners {
+  onContentDirty(): void;
+  onContentChanged(text: EditedText): void;
+  onEnterPressed(): void;
+  onFileDropAndClipboardInput(files: File[]): void;
+  onUploading(isUploading: boolean): void;
+  onFocus(): void;
+}
+
+/** One text that is being written, between its host and the editor. */
+export class RichTextEditorController extends Controller {
+  text?: RichText;
+  private reports = new PacedReport(() => this.report());
+  private uploads = 0;
+
+  constructor(
+    private readonly props: RichTextEditorProps,
+    private readonly listeners: EditorListeners,
+  ) {
+    super();
+    this.untilEnd(() => this.close());
+  }
+
+  open(element: HTMLElement): void {
+    const { placeholderTextTranslationKey, placeholderTitleTranslationKey } = this.props;
+    const placeholder = placeholderTextTranslationKey && t(placeholderTextTranslationKey);
+    const options = {
+      hasTitle: this.props.showTitleInEditor,
+      ownAddress: getWebOrigin(),
+      placeholder,
+      titlePlaceholder: placeholderTitleTranslationKey && t(placeholderTitleTranslationKey),
+      label: placeholder ?? t("rich-text-editor.label.text"),
+    };
+    this.text = markRaw(
+      new RichText(element, this.prepared(), options, {
+        onChange: () => this.changed(),
+        onKey: (event) => this.isSubmitted(event),
+        onPaste: (event) => this.isPasted(event),
+        onPastedHtml: (html) => this.withOwnPictures(html),
+        onDrop: ({ dataTransfer }) => this.isTaken([...(dataTransfer?.files ?? [])]),
+        onFocus: () => this.listeners.onFocus(),
+      }),
+    );
+    if (this.props.setFocusOnStart) this.focus();
+  }
+
+  focus(): void {
+    this.text?.editor.commands.focus("end");
+  }
+
+  insertText(words: string): void {
+    this.text?.insertText(words);
+  }
+
+  /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */
+  getText(): EditedText {
+    const { showTitleInEditor, content = "" } = this.props;
+    if (!this.text) return { content, embeddedGalleryIds: [] };
+    const { title, body } = showTitleInEditor
+      ? this.text.parts
+      : { title: undefined, body: this.text.html };
+    const stored = replaceImageWithPlaceholder(body, this.types);
+    return {
+      optionalTitle: title,
+      content: removeInternalAppLinkDomain(stored.htmlWithPlaceholder, true),
+      embeddedGalleryIds: stored.embeddedGalleryIds,
+    };
+  }
+
+  /** The host has another text. */
+  contentChanged(): void {
+    const { content, doOverrideData } = this.props;
+    if (content && !doOverrideData) return;
+    this.reports.forget();
+    this.text?.load(this.prepared());
+  }
+
+  /** What was written is sent. */
+  clear(): void {
+    this.reports.forget();
+    this.text?.load("");
+  }
+
+  async upload(files: readonly File[]): Promise<void> {
+    if (files.length === 0 || !this.text) return;
+    const notifications = inject(NotificationFactory);
+    if (!holdsPictures(this.props)) {
+      return notifications.info(t("rich-text-editor.notification.no_images"));
+    }
+    const pictures = files.filter(isPicture);
+    if (pictures.length < files.length) {
+      notifications.info(t("rich-text-editor.notification.only_images"));
+    }
+    await this.untilSent(pictures.map((file) => insertPicture(this.text!, file, this.props)));
+  }
+
+  private async untilSent(pictures: Promise<void>[]): Promise<void> {
+    if (this.uploads++ === 0) this.listeners.onUploading(true);
+    await Promise.all(pictures);
+    if (--this.uploads === 0) this.listeners.onUploading(false);
+  }
+
+  private get types(): EmbeddedType[] {
+    const { embeddedType, embeddedTypeAdditionalForDisplay } = this.props;
+    return [embeddedType, embeddedTypeAdditionalForDisplay].filter((type) => type !== undefined);
+  }
+
+  private prepared(): string {
+    return replacePlaceholderWithImage(this.props.content ?? "", this.types);
+  }
+
+  private changed(): void {
+    this.listeners.onContentDirty();
+    this.reports.note();
+  }
+
+  private report(): void {
+    this.listeners.onContentChanged(this.getText());
+  }
+
+  private isSubmitted(event: KeyboardEvent): boolean {
+    const { disableEnter, showToolbar } = this.props;
+    if (!disableEnter || !Config.IsBuildTargetBrowser) return false;
+    if (event.key !== "Enter" || event.isComposing) return false;
+    if (showToolbar ? !event.ctrlKey && !event.metaKey : event.shiftKey) return false;
+    event.preventDefault();
+    this.report();
+    this.listeners.onEnterPressed();
+    return true;
+  }
+
+  private isPasted({ clipboardData }: ClipboardEvent): boolean {
+    const plain = clipboardData?.getData("text/plain") ?? "";
+    if (!plain) return this.isTaken([...(clipboardData?.files ?? [])]);
+    const address = this.props.delegateFileDropAndClipboardInput && imageAddressIn(plain);
+    if (address) {
+      void this.takeForeignImage(address);
+      return true;
+    }
+    if (!this.props.pasteAsPlainText) return false;
+    return this.text!.editor.view.pasteText(plain);
+  }
+
+  /**
+   * Leaves out pictures that the stored text could not hold, so that everybody sees what others will. Those
+   * that come as data are sent like chosen ones.
+   */
+  private withOwnPictures(html: string): string {
+    const { htmlWithPlaceholder } = replaceImageWithPlaceholder(html, this.types);
+    const known = replacePlaceholderWithImage(htmlWithPlaceholder, this.types);
+    const canSend = holdsPictures(this.props) && !this.props.pasteAsPlainText;
+    return known.replace(/<img\b[^>]*? src="(data:[^"]*)"[^>]*>/g, (_, data: string) => {
+      const file = canSend && fileFromData(data);
+      if (!file) return "";
+      const preview = URL.createObjectURL(file);
+      void this.untilSent([sendPicture(this.text!, file, preview, this.props)]);
+      return `<img src="${preview}">`;
+    });
+  }
+
+  private isTaken(files: File[]): boolean {
+    if (files.length === 0) return false;
+    if (this.props.delegateFileDropAndClipboardInput) {
+      this.listeners.onFileDropAndClipboardInput(files);
+    } else void this.upload(files);
+    return true;
+  }
+
+  private async takeForeignImage(address: string): Promise<void> {
+    const image = await loadForeignImage(address);
+    if (image) this.listeners.onFileDropAndClipboardInput([image]);
+    else this.insertText(address);
+  }
+
+  private close(): void {
+    this.reports.flush();
+    this.text?.destroy();
+  }
+}

@@ -1,0 +1,155 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from "vitest";
+import { cleanForeignText } from "./paste/foreign-text";
+import { plainTextToHtml } from "./paste/plain-text";
+import { RichText } from "./rich-text";
+import type { SchemaOptions } from "./schema/schema";
+import { withClass } from "./text/stored-attributes";
+import { sampleTexts } from "./text/sample-texts";
+import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
+
+let text: RichText;
+afterEach(() => text.destroy());
+
+function open(html: string, options: Partial<SchemaOptions> = {}): RichText {
+  const place = document.body.appendChild(document.createElement("div"));
+  text = new RichText(place, html, { ownAddress: "https://app.corvane.example", ...options });
+  return text;
+}
+
+/** Selects a word, or puts the cursor behind the text. */
+function select(word?: string): void {
+  const { commands, state } = text.editor;
+  if (!word) return void commands.focus("end");
+  state.doc.descendants((node, position) => {
+    const from = node.isText ? node.text!.indexOf(word) : -1;
+    if (from < 0) return;
+    commands.setTextSelection({ from: position + from, to: position + from + word.length });
+  });
+}
+
+test.each(sampleTexts)("untouched, it comes back as it was: $name", ({ html, hasTitle }) => {
+  open(html, { hasTitle });
+  expect(text.html).toBe(html);
+  // Also what stands beside a change.
+  if (hasTitle || html.includes("{###") || !/<p>(?!&nbsp;)[^<]*<\/p>$/.test(html)) return;
+  select();
+  text.insertText("!");
+  expect(text.html).toBe(html.replace(/<\/p>$/, "!</p>"));
+});
+
+test("what somebody writes is stored with the marks of old", () => {
+  open("<p>one two</p>");
+  select("two");
+  text.styleText("color", "hsl(0, 75%, 60%, 100%)");
+  text.styleText("font-family", "Courier");
+  expect(text.html).toBe(
+    '<p>one <span style="color:hsl(0, 75%, 60%, 100%);font-family:Courier;">two</span></p>',
+  );
+  text.styleText("color", null);
+  text.styleText("font-family", null);
+  text.styleBlocks(["paragraph"], (stored) => withClass(stored, /^notice/, "notice-warning"));
+  text.editor.commands.toggleBold();
+  expect(text.html).toBe('<p class="notice-warning">one <strong>two</strong></p>');
+  text.editor.commands.clearContent();
+  expect(text.html).toBe("<p>&nbsp;</p>");
+});
+
+test("a selection is replaced in its line by one paragraph, and by blocks between", () => {
+  open("<p>Please <strong>read this</strong> now</p><p>b</p>");
+  select("read this");
+  expect(text.selected).toBe("<p><strong>read this</strong></p>");
+  text.replaceSelection("<p>do <em>that</em></p>");
+  expect(text.html).toBe("<p>Please do <em>that</em> now</p><p>b</p>");
+  select("that");
+  text.replaceSelection("<h2>H</h2><ul><li>1</li></ul>");
+  expect(text.html).toContain("<h2>H</h2><ul><li>1</li></ul>");
+});
+
+test("title and text come apart, and nothing brings back the text before", () => {
+  open("<h1>Party</h1><p>Body</p>", { hasTitle: true });
+  expect(text.parts).toEqual({ title: "Party", body: "<p>Body</p>" });
+  text.load("");
+  text.editor.commands.undo();
+  expect(text.parts).toEqual({ title: "", body: "<p>&nbsp;</p>" });
+});
+
+test("a reversed list from 5 shows 7, 6, 5", () => {
+  open('<ol start="5" reversed="reversed"><li>a</li><li>b</li><li>c</li></ol>');
+  const numbers = [...text.editor.view.dom.querySelectorAll("li")].map(({ value }) => value);
+  expect(numbers.map(Number)).toEqual([7, 6, 5]);
+});
+
+test("links lead out of the app in a page of their own", () => {
+  open("<p>out in</p>");
+  const link = (word: string, href: string) => {
+    select(word);
+    text.editor.commands.setLink({ href });
+  };
+  link("out", "https://example.org");
+  link("in", "https://app.corvane.example/#/dashboard");
+  expect(text.html).toBe(
+    '<p><a target="_blank" rel="noopener noreferrer" href="https://example.org">out</a> ' +
+      '<a href="https://app.corvane.example/#/dashboard">in</a></p>',
+  );
+});
+
+test("a text of another program reads as it did there, without its styles and pictures", () => {
+  const page =
+    '<div style="color:red"><header><h2>Tyres <i style="display:none">x</i></h2></header><div>Now <span style="font-weight:700">new</span></div>' +
+    '<figure><img src="https://a.example/b.png" alt="A tyre"><figcaption>Black</figcaption></figure><table width="9"><tr><td bgcolor="red">1</td></tr></table><button>Buy</button></div>';
+  expect(cleanForeignText(page)).toBe(
+    '<h2>Tyres </h2><p>Now <strong>new</strong></p><a href="https://a.example/b.png">A tyre</a><p>Black</p>' +
+      '<figure class="table"><table><tbody><tr><td>1</td></tr></tbody></table></figure>',
+  );
+  const ours = '<p data-pm-slice="1 1 []" class="notice">Mind</p>';
+  expect(cleanForeignText(ours)).toBe(ours);
+});
+
+test("a word processor's lists and marks stay", () => {
+  const item = (level: number, sign: string, words: string) =>
+    `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span>${sign}</span><![endif]>${words}<o:p></o:p></p>`;
+  const page = `<p class=MsoNormal>Be <span style='color:#C00000;font-weight:bold'>early</span></p>${item(1, "1.", "One")}${item(2, "·", "Deep")}`;
+  expect(cleanForeignText(page)).toBe(
+    '<p>Be <span style="color:rgb(192, 0, 0);"><strong>early</strong></span></p><ol><li>One<ul><li>Deep</li></ul></li></ol>',
+  );
+});
+
+test("a picture that is still being sent is not stored yet", () => {
+  open("<p>a</p>");
+  select();
+  text.insertBlock('<figure class="image"><img src="blob:x"></figure>');
+  text.editor.commands.insertContent("b");
+  expect(text.html).toBe("<p>a</p><p>b</p>");
+});
+
+test("a picture goes into a line, and into a figure of its own", () => {
+  const stored =
+    '<p>a</p><figure class="image image_resized image-style-side" style="width:50%;"><img src="x.png"><figcaption>Hall</figcaption></figure>';
+  open(stored);
+  text.editor.commands.setNodeSelection(3);
+  placeInLine(text, pictureAt(text)!);
+  const inLine = '<p>a</p><p><img class="image_resized" style="width:50%;" src="x.png"> Hall</p>';
+  expect(text.html).toBe(inLine);
+  placeInFigure(text, pictureAt(text)!);
+  expect(text.html).toBe(
+    '<p>a</p><p>&nbsp;Hall</p><figure class="image image_resized" style="width:50%;"><img src="x.png"></figure>',
+  );
+});
+
+test("a first row of headings is the head of its table", () => {
+  open("<table><tbody><tr><td>a</td></tr><tr><td>b</td></tr></tbody></table>");
+  select("a");
+  text.editor.commands.toggleHeaderRow();
+  expect(text.html).toContain(
+    "<thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody>",
+  );
+});
+
+test.each([
+  ["a  b", "a &nbsp;b"],
+  ["one\n\ntwo\nthree", "<p>one</p><p>two<br>three</p>"],
+  ["&lt;b> & {{1+1}}", "&amp;lt;b&gt; &amp; {{1+1}}"],
+])("plain text %j is pasted as it reads", (plain, html) => {
+  expect(plainTextToHtml(plain)).toBe(html);
+});

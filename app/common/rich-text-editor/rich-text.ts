@@ -1,0 +1,201 @@
+import { Editor, type EditorEvents } from "@tiptap/core";
+import { type Node, Slice } from "@tiptap/pm/model";
+import { EditorState, TextSelection } from "@tiptap/pm/state";
+import { cleanForeignText } from "./paste/foreign-text";
+import { plainTextToHtml } from "./paste/plain-text";
+import { type SchemaOptions, schemaOf } from "./schema/schema";
+import { readText } from "./text/read-text";
+import { type StoredAttributes, withStyle } from "./text/stored-attributes";
+import { writeFragment, writeText } from "./text/write-text";
+import { Emoticons } from "./typing/emoticons";
+import { EnterOverBlocks } from "./typing/enter-over-blocks";
+import { ListNumbers } from "./typing/list-numbers";
+
+/** What the surroundings want to know first. Who answers yes has taken it: the editor does nothing then. */
+export interface EditorHooks {
+  onKey?(event: KeyboardEvent): boolean;
+  onPaste?(event: ClipboardEvent): boolean;
+  /** Answers what of it the text can hold. */
+  onPastedHtml?(html: string): string;
+  onDrop?(event: DragEvent): boolean;
+  onChange?(): void;
+  onFocus?(event: EditorEvents["focus"]): void;
+}
+
+export interface RichTextOptions extends SchemaOptions {
+  /** Names the text for those who only hear it. */
+  label?: string;
+}
+
+/** A stored text that is being edited. What nobody has touched comes back as it was, letter for letter. */
+export class RichText {
+  readonly editor: Editor;
+  private loadedHtml: string;
+  private loadedDoc!: Node;
+
+  constructor(
+    element: HTMLElement,
+    html: string,
+    options: RichTextOptions,
+    hooks: EditorHooks = {},
+  ) {
+    this.loadedHtml = html;
+    this.editor = new Editor({
+      element,
+      extensions: [...schemaOf(options), Emoticons, EnterOverBlocks, ListNumbers],
+      onBeforeCreate: ({ editor }) => {
+        this.loadedDoc = readText(html, editor.schema);
+        // A node is taken as it is.
+        editor.options.content = this.loadedDoc as never;
+      },
+      onUpdate: () => hooks.onChange?.(),
+      onFocus: (event) => hooks.onFocus?.(event),
+      editorProps: {
+        attributes: {
+          class: "vl-prose",
+          role: "textbox",
+          "aria-multiline": "true",
+          ...(options.label && { "aria-label": options.label }),
+        },
+        handleKeyDown: (_, event) => hooks.onKey?.(event) ?? false,
+        handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
+        // The usual hook for drops hears only of those over the text itself.
+        handleDOMEvents: {
+          drop(_, event) {
+            const isTaken = hooks.onDrop?.(event) ?? false;
+            if (isTaken) event.preventDefault();
+            return isTaken;
+          },
+          dragover(_, event) {
+            if (event.dataTransfer?.types.includes("Files")) event.preventDefault();
+            return false;
+          },
+        },
+        clipboardTextParser: (words) =>
+          Slice.maxOpen(readText(plainTextToHtml(words), this.editor.schema).content),
+        transformPastedHTML(html) {
+          const clean = cleanForeignText(html);
+          return hooks.onPastedHtml?.(clean) ?? clean;
+        },
+      },
+    });
+  }
+
+  /** The text as it stands now. */
+  get html(): string {
+    const { doc } = this.editor.state;
+    return doc.eq(this.loadedDoc) ? this.loadedHtml : writeText(doc);
+  }
+
+  /** Title and text apart. */
+  get parts(): { title: string; body: string } {
+    const { doc } = this.editor.state;
+    const title = doc.firstChild!;
+    return { title: title.textContent, body: writeText(doc.cut(title.nodeSize)) };
+  }
+
+  /** Begins anew with another text: nothing can bring the former one back. */
+  load(html: string): void {
+    const { state, view } = this.editor;
+    this.loadedHtml = html;
+    this.loadedDoc = readText(html, state.schema);
+    view.updateState(EditorState.create({ doc: this.loadedDoc, plugins: state.plugins }));
+  }
+
+  /** What is selected, as a text of its own. */
+  get selected(): string {
+    return writeFragment(this.editor.state.selection.content().content);
+  }
+
+  /** Puts a text in the place of what is selected. A single paragraph goes into the line. */
+  replaceSelection(html: string): void {
+    const { content } = readText(html, this.editor.schema);
+    const isLine = content.childCount === 1 && content.firstChild!.type.name === "paragraph";
+    const inserted = isLine ? content.firstChild!.content : content;
+    this.editor.chain().focus().insertContent(inserted.toJSON()).run();
+  }
+
+  /** Puts a picture, film or table between the paragraphs. Writing goes on in it, or behind it. */
+  insertBlock(html: string): void {
+    const { state, view } = this.editor;
+    const read = readText(html, state.schema).firstChild!;
+    // A copy is no text that somebody has stored.
+    const block = read.type.create(read.attrs, read.content);
+    const change = state.tr.replaceSelectionWith(block);
+    let place = -1;
+    change.doc.descendants((node, position) => {
+      if (node === block) place = position;
+      return place < 0;
+    });
+    const behind = place + block.nodeSize;
+    if (!change.doc.resolve(behind).nodeAfter) {
+      change.insert(behind, state.schema.nodes.paragraph!.create());
+    }
+    const writing = TextSelection.findFrom(change.doc.resolve(place + 1), 1, true);
+    if (writing) change.setSelection(writing);
+    view.dispatch(change.scrollIntoView());
+    view.focus();
+  }
+
+  /** With the format that holds at the cursor. */
+  insertText(text: string): void {
+    const { state, view } = this.editor;
+    const change = state.tr.replaceSelectionWith(state.schema.text(text), true);
+    view.dispatch(change.scrollIntoView());
+    view.focus();
+  }
+
+  /** Colours and fonts: a declaration on the selected words or, without any, on what is typed next. */
+  styleText(property: string, value: string | null): void {
+    const { state, view } = this.editor;
+    const type = state.schema.marks.styledText!;
+    const { from, to, empty, $from } = state.selection;
+    const change = state.tr;
+    const styled = (marks: readonly { attrs: { stored?: StoredAttributes | null } }[]) =>
+      withStyle(marks[0]?.attrs.stored ?? null, property, value);
+    const ofType = (node: Pick<Node, "marks">) => node.marks.filter((mark) => mark.type === type);
+
+    if (empty) {
+      const marks = (state.storedMarks ?? $from.marks()).filter((mark) => mark.type === type);
+      change.addStoredMark(type.create({ stored: styled(marks) }));
+    } else {
+      state.doc.nodesBetween(from, to, (node, position) => {
+        if (!node.isText) return;
+        const start = Math.max(from, position);
+        const end = Math.min(to, position + node.nodeSize);
+        const stored = styled(ofType(node));
+        change.removeMark(start, end, type);
+        if (Object.keys(stored).length > 0) change.addMark(start, end, type.create({ stored }));
+      });
+    }
+    view.dispatch(change);
+    view.focus();
+  }
+
+  /** Changes the attributes of the selected blocks of these kinds. */
+  styleBlocks(
+    kinds: readonly string[],
+    restyle: (stored: StoredAttributes | null) => StoredAttributes,
+  ): void {
+    const { state, view } = this.editor;
+    const change = state.tr;
+    const changed = new Set<number>();
+    const style = (node: Node, position: number) => {
+      if (!kinds.includes(node.type.name) || changed.has(position)) return;
+      changed.add(position);
+      const stored = node.attrs.stored as StoredAttributes | null;
+      change.setNodeAttribute(position, "stored", restyle(stored));
+    };
+    for (const { $from, $to } of state.selection.ranges) {
+      for (let depth = $from.depth; depth > 0; depth--) {
+        style($from.node(depth), $from.before(depth));
+      }
+      state.doc.nodesBetween($from.pos, $to.pos, style);
+    }
+    view.dispatch(change);
+  }
+
+  destroy(): void {
+    this.editor.destroy();
+  }
+}

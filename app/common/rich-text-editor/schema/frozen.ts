@@ -1,0 +1,51 @@
+import { Node } from "@tiptap/core";
+import DOMPurify from "dompurify";
+
+const TAGS =
+  "audio,button,canvas,details,embed,form,iframe,input,map,math,meter,object,progress,select,svg,textarea,video";
+const LINES = "p,h1,h2,h3,h4,h5,h6,span,a,strong,em,figcaption,summary";
+const THINGS_IN_FIGURES = TAGS.replace("input", "input:not([type=checkbox])");
+
+const isInLine = (element: HTMLElement) => Boolean(element.parentElement?.closest(LINES));
+
+/** What the editor can't change, such as a film: it is shown, moved and deleted, and stays as it is. */
+const frozen = (name: string, inLine: boolean) =>
+  Node.create({
+    name,
+    inline: inLine,
+    group: inLine ? "inline" : "block",
+    atom: true,
+    draggable: true,
+    addAttributes: () => ({
+      html: { default: "", parseHTML: ({ outerHTML }) => outerHTML, rendered: false },
+    }),
+    parseHTML: () => [
+      { tag: TAGS, getAttrs: (element) => (isInLine(element) === inLine ? null : false) },
+      ...(inLine
+        ? []
+        : [
+            {
+              tag: "figure",
+              priority: 45,
+              getAttrs: (element: HTMLElement) =>
+                element.querySelector(THINGS_IN_FIGURES) ? null : (false as const),
+            },
+          ]),
+    ],
+    renderHTML: () => [inLine ? "span" : "div", { class: "frozen" }],
+    addNodeView:
+      () =>
+      ({ node }) => {
+        const dom = document.createElement(inLine ? "span" : "div");
+        dom.className = "frozen";
+        const content = DOMPurify.sanitize(node.attrs.html as string, {
+          RETURN_DOM_FRAGMENT: true,
+          ADD_TAGS: ["iframe"],
+          ADD_ATTR: ["allowfullscreen"],
+        });
+        if (content) dom.append(content);
+        return { dom };
+      },
+  });
+
+export const frozenThings = [frozen("frozen", false), frozen("frozenInLine", true)];

@@ -1,0 +1,69 @@
+import {
+  BulletList,
+  ListItem,
+  ListKeymap,
+  OrderedList,
+  TaskItem,
+  TaskList,
+} from "@tiptap/extension-list";
+import { keepStored, writeAttributes } from "../text/stored-attributes";
+import { keepingBlock } from "./text-blocks";
+
+const KeepingOrderedList = keepingBlock(OrderedList, "ol").extend({
+  addAttributes: () => ({
+    start: {
+      default: 1,
+      parseHTML: (element) => Number(element.getAttribute("start") ?? 1),
+      rendered: false,
+    },
+    ...keepStored,
+  }),
+});
+
+const CHECKBOX = ":scope > li > label > input[type=checkbox]";
+
+const TodoList = TaskList.extend({
+  addAttributes: () => keepStored,
+  parseHTML: () => [
+    {
+      tag: "ul",
+      priority: 60,
+      getAttrs: (element) => (element.querySelector(CHECKBOX) ? null : false),
+    },
+  ],
+  renderHTML: ({ node }) => ["ul", { class: "to-do", ...writeAttributes(node) }, 0],
+});
+
+const TodoItem = TaskItem.extend({
+  addAttributes: () => ({
+    ...keepStored,
+    checked: {
+      default: false,
+      keepOnSplit: false,
+      rendered: false,
+      parseHTML: (element) => element.querySelector(":scope > label > input[checked]") !== null,
+    },
+  }),
+  parseHTML: () => [{ tag: "li", priority: 60, context: "taskList/", contentElement: textOfItem }],
+}).configure({ nested: true });
+
+/** The text stands in the label, nested lists behind it. */
+function textOfItem(item: globalThis.Node): HTMLElement {
+  const content = item.cloneNode(true) as HTMLElement;
+  const label = content.querySelector(":scope > label");
+  label?.querySelector("input")?.remove();
+  const text = label?.querySelector(":scope > span") ?? label;
+  const first = content.ownerDocument.createElement("p");
+  first.append(...(text?.childNodes ?? []));
+  label?.replaceWith(first);
+  return content;
+}
+
+export const lists = [
+  keepingBlock(BulletList, "ul"),
+  KeepingOrderedList,
+  keepingBlock(ListItem, "li"),
+  TodoList,
+  TodoItem,
+  ListKeymap,
+];

@@ -1,0 +1,106 @@
+import { Node } from "@tiptap/core";
+import { Blockquote } from "@tiptap/extension-blockquote";
+import { CodeBlock } from "@tiptap/extension-code-block";
+import { HardBreak } from "@tiptap/extension-hard-break";
+import { Heading } from "@tiptap/extension-heading";
+import { HorizontalRule } from "@tiptap/extension-horizontal-rule";
+import { Paragraph } from "@tiptap/extension-paragraph";
+import { keepStored, readAttributes, writeAttributes } from "../text/stored-attributes";
+
+/** An empty paragraph is stored with a blank, which nobody wants in front of what is typed into it. */
+function withoutBlank(element: HTMLElement): HTMLElement {
+  const isBlank = element.childNodes.length === 1 && element.firstChild!.nodeValue === "\u00a0";
+  return isBlank ? element.ownerDocument.createElement("p") : element;
+}
+
+/** A block that keeps the attributes of its element. */
+export function keepingBlock(block: Node, tag: string): Node {
+  return block.extend({
+    parseHTML: () => [{ tag, contentElement: (element) => withoutBlank(element as HTMLElement) }],
+    addAttributes() {
+      return { ...this.parent?.(), ...keepStored };
+    },
+    renderHTML: ({ node }) => [tag, writeAttributes(node), 0],
+  });
+}
+
+/** A plain paragraph outside of boxes needs no sign that it had an element: in a list it becomes plain text. */
+const KeepingParagraph = keepingBlock(Paragraph, "p").extend({
+  addAttributes: () => ({
+    stored: {
+      ...keepStored.stored,
+      parseHTML: (element) =>
+        element.attributes.length > 0 || element.parentElement?.parentElement
+          ? readAttributes(element)
+          : null,
+    },
+  }),
+});
+
+const KeepingHeading = Heading.extend({
+  addAttributes() {
+    return { ...this.parent?.(), ...keepStored };
+  },
+  renderHTML: ({ node }) => [`h${node.attrs.level}`, writeAttributes(node), 0],
+}).configure({ levels: [2, 3, 4, 1, 5, 6] });
+
+const KeepingCode = CodeBlock.extend({
+  addAttributes() {
+    return { ...this.parent?.(), ...keepStored };
+  },
+  renderHTML: ({ node }) => [
+    "pre",
+    writeAttributes(node),
+    ["code", { class: `language-${node.attrs.language ?? "plaintext"}` }, 0],
+  ],
+});
+
+const KeepingLine = HorizontalRule.extend({
+  addAttributes: () => keepStored,
+  renderHTML: ({ node }) => ["hr", writeAttributes(node)],
+});
+
+/** Boxes of old texts, in which other blocks stand. */
+const Box = Node.create({
+  name: "box",
+  group: "block",
+  content: "block+",
+  addAttributes: () => ({
+    tag: { default: "div", parseHTML: ({ localName }) => localName, rendered: false },
+    ...keepStored,
+  }),
+  parseHTML: () => [
+    {
+      tag: "address,article,aside,center,dd,div,dl,dt,figcaption,figure,footer,header,main,nav,section",
+      priority: 30,
+    },
+  ],
+  renderHTML: ({ node }) => [node.attrs.tag as string, writeAttributes(node), 0],
+});
+
+/** The first line of a text that has a title. Enter leads into the text. */
+export const Title = Node.create({
+  name: "title",
+  content: "text*",
+  marks: "",
+  defining: true,
+  renderHTML: () => ["h1", 0],
+  addKeyboardShortcuts() {
+    return {
+      Enter: () => {
+        const { $from } = this.editor.state.selection;
+        return $from.parent.type.name === "title" && this.editor.commands.focus($from.after() + 1);
+      },
+    };
+  },
+});
+
+export const textBlocks = [
+  KeepingParagraph,
+  KeepingHeading,
+  keepingBlock(Blockquote, "blockquote"),
+  KeepingCode,
+  KeepingLine,
+  HardBreak,
+  Box,
+];

@@ -1,0 +1,59 @@
+import { DOMParser as NodeReader, Fragment, type Node, type Schema } from "@tiptap/pm/model";
+
+/**
+ * What each block was read from. Blocks never change but are replaced, so that one that nobody has touched
+ * is written back letter for letter.
+ */
+const sources = new WeakMap<Node, string>();
+
+export const sourceOf = (block: Node): string | undefined => sources.get(block);
+
+const BLOCKS =
+  "address,article,aside,blockquote,center,details,dl,div,figure,footer,form,h1,h2,h3,h4,h5,h6,header,hr,main,nav,ol,p,pre,section,table,ul";
+
+/** Reads a stored text. Nothing in it loads or runs meanwhile. */
+export function readText(html: string, schema: Schema): Node {
+  const { body } = new DOMParser().parseFromString(`<body>${html}`, "text/html");
+  const reader = NodeReader.fromSchema(schema);
+  const nodes: Node[] = schema.nodes.title ? [takeTitle(body, schema)] : [];
+  // Blanks between blocks go with the block behind them.
+  let gap = "";
+  for (const run of runsOf(body)) {
+    const holder = body.ownerDocument.createElement("div");
+    holder.append(...run);
+    const markup = holder.innerHTML;
+    if (
+      !holder.textContent!.trim() &&
+      !/\u00a0/.test(holder.textContent!) &&
+      !holder.firstElementChild
+    ) {
+      gap += markup;
+      continue;
+    }
+    const { content } = reader.parse(holder, { topNode: schema.nodes.box!.create() });
+    if (content.childCount === 1) sources.set(content.firstChild!, gap + markup);
+    content.forEach((node) => nodes.push(node));
+    gap = "";
+  }
+  return schema.topNodeType.createAndFill(null, Fragment.from(nodes))!;
+}
+
+function takeTitle(body: HTMLElement, schema: Schema): Node {
+  const first = body.firstElementChild?.localName === "h1" ? body.firstElementChild : null;
+  first?.remove();
+  const text = first?.textContent;
+  return schema.nodes.title!.create(null, text ? schema.text(text) : null);
+}
+
+/** Loose text belongs together; every block stands alone. */
+function runsOf(body: HTMLElement): ChildNode[][] {
+  const runs: ChildNode[][] = [];
+  let isLoose = false;
+  for (const child of body.childNodes) {
+    const isBlock = child instanceof Element && child.matches(BLOCKS);
+    if (isBlock || !isLoose) runs.push([child]);
+    else runs.at(-1)!.push(child);
+    isLoose = !isBlock;
+  }
+  return runs;
+}

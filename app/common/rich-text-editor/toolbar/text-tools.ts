@@ -1,0 +1,153 @@
+import {
+  mdiCodeTags,
+  mdiFormatAlignCenter,
+  mdiFormatAlignJustify,
+  mdiFormatAlignLeft,
+  mdiFormatAlignRight,
+  mdiFormatBold,
+  mdiFormatClear,
+  mdiFormatFont,
+  mdiFormatIndentDecrease,
+  mdiFormatIndentIncrease,
+  mdiFormatItalic,
+  mdiFormatListBulleted,
+  mdiFormatListCheckbox,
+  mdiFormatListNumbered,
+  mdiFormatQuoteClose,
+  mdiFormatStrikethrough,
+  mdiFormatSubscript,
+  mdiFormatSuperscript,
+  mdiFormatUnderline,
+  mdiMinus,
+  mdiRedo,
+  mdiUndo,
+} from "@quasar/extras/mdi-v7";
+import type { ChainedCommands } from "@tiptap/core";
+import { t, type TextKey } from "@/base/language/texts";
+import type { RichText } from "../rich-text";
+import { styleOf, withStyle } from "../text/stored-attributes";
+import { blockAt, storedOf, textStyleAt } from "./at-cursor";
+import { menuTool, type Tool } from "./tool";
+
+const label = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
+
+/** Does one thing with what is selected, which stays selected. */
+const command = (
+  name: string,
+  icon: string,
+  change: (chain: ChainedCommands) => ChainedCommands,
+  mark?: string,
+): Tool => ({
+  label: label(name),
+  icon,
+  isOn: mark ? ({ editor }) => editor.isActive(mark) : undefined,
+  run: ({ editor }) => change(editor.chain().focus()).run(),
+});
+
+export const bold = () => command("bold", mdiFormatBold, (chain) => chain.toggleBold(), "bold");
+export const italic = () =>
+  command("italic", mdiFormatItalic, (chain) => chain.toggleItalic(), "italic");
+export const underline = () =>
+  command("underline", mdiFormatUnderline, (chain) => chain.toggleUnderline(), "underline");
+export const strikethrough = () =>
+  command("strikethrough", mdiFormatStrikethrough, (chain) => chain.toggleStrike(), "strike");
+export const superscript = () =>
+  command("superscript", mdiFormatSuperscript, (chain) => chain.toggleSuperscript(), "superscript");
+export const subscript = () =>
+  command("subscript", mdiFormatSubscript, (chain) => chain.toggleSubscript(), "subscript");
+export const quote = () =>
+  command("quote", mdiFormatQuoteClose, (chain) => chain.toggleBlockquote(), "blockquote");
+export const bullets = () =>
+  command("bullets", mdiFormatListBulleted, (chain) => chain.toggleBulletList(), "bulletList");
+export const numbers = () =>
+  command("numbers", mdiFormatListNumbered, (chain) => chain.toggleOrderedList(), "orderedList");
+export const todoList = () =>
+  command("todo_list", mdiFormatListCheckbox, (chain) => chain.toggleTaskList(), "taskList");
+export const codeBlock = () =>
+  command("code", mdiCodeTags, (chain) => chain.toggleCodeBlock(), "codeBlock");
+export const line = () => command("line", mdiMinus, (chain) => chain.setHorizontalRule());
+export const clearFormat = () =>
+  command("clear_format", mdiFormatClear, (chain) => chain.unsetAllMarks().clearNodes());
+
+export const undo = (): Tool => ({
+  ...command("undo", mdiUndo, (chain) => chain.undo()),
+  isOff: ({ editor }) => !editor.can().undo(),
+});
+export const redo = (): Tool => ({
+  ...command("redo", mdiRedo, (chain) => chain.redo()),
+  isOff: ({ editor }) => !editor.can().redo(),
+});
+
+const BLOCKS = ["paragraph", "heading"];
+
+export const alignment = (): Tool =>
+  menuTool({ label: label("alignment"), icon: mdiFormatAlignLeft }, (text) => {
+    const block = blockAt(text, ...BLOCKS);
+    const choices = [
+      { name: "align_left", icon: mdiFormatAlignLeft, value: null },
+      { name: "align_center", icon: mdiFormatAlignCenter, value: "center" },
+      { name: "align_right", icon: mdiFormatAlignRight, value: "right" },
+      { name: "align_justify", icon: mdiFormatAlignJustify, value: "justify" },
+    ];
+    const present = block && styleOf(storedOf(block), "text-align");
+    return choices.map(({ name, icon, value }) => ({
+      text: label(name),
+      icon,
+      isSelected: value === (present ?? null),
+      onTap: () => text.styleBlocks(BLOCKS, (stored) => withStyle(stored, "text-align", value)),
+    }));
+  });
+
+const INDENT = 40;
+
+/** Lists indent by their levels, all else by a margin. */
+function indentBy(text: RichText, steps: 1 | -1): void {
+  const { editor } = text;
+  if (editor.isActive("listItem")) {
+    const chain = editor.chain().focus();
+    (steps > 0 ? chain.sinkListItem("listItem") : chain.liftListItem("listItem")).run();
+    return;
+  }
+  text.styleBlocks(BLOCKS, (stored) => {
+    const margin = parseInt(styleOf(stored, "margin-left") ?? "0") + steps * INDENT;
+    return withStyle(stored, "margin-left", margin > 0 ? `${margin}px` : null);
+  });
+  editor.commands.focus();
+}
+
+export const outdent = (): Tool => ({
+  label: label("outdent"),
+  icon: mdiFormatIndentDecrease,
+  run: (text) => indentBy(text, -1),
+});
+export const indent = (): Tool => ({
+  label: label("indent"),
+  icon: mdiFormatIndentIncrease,
+  run: (text) => indentBy(text, 1),
+});
+
+/** As texts of old have them, with what to take where one is missing. */
+const FONTS = [
+  "Arial, Helvetica, sans-serif",
+  "Courier New, Courier, monospace",
+  "Georgia, serif",
+  "Lucida Sans Unicode, Lucida Grande, sans-serif",
+  "Tahoma, Geneva, sans-serif",
+  "Times New Roman, Times, serif",
+  "Trebuchet MS, Helvetica, sans-serif",
+  "Verdana, Geneva, sans-serif",
+];
+
+export const font = (): Tool =>
+  menuTool({ label: label("font"), icon: mdiFormatFont }, (text) => {
+    const present = textStyleAt(text, "font-family");
+    const choice = (name: string, family: string | null) => ({
+      text: name,
+      isSelected: family === (present ?? null),
+      onTap: () => text.styleText("font-family", family),
+    });
+    return [
+      choice(label("usual_font"), null),
+      ...FONTS.map((family) => choice(family.split(",")[0]!, family)),
+    ];
+  });

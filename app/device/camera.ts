@@ -1,0 +1,20 @@
+import type { DeviceFile } from "./bridge";
+import { onDevice } from "./platform-ready";
+
+export interface PhotoWish {
+  /** Begins with the camera that looks at the person. */
+  isFront: boolean;
+  mayBeVideo: boolean;
+}
+
+/** Opens the phone's camera. Answers nothing when the person leaves it before. */
+export async function takePhoto(wish: PhotoWish): Promise<File | undefined> {
+  const photo = await onDevice(({ camera }) => camera.take(wish));
+  return photo && toFile(photo);
+}
+
+function toFile({ name, dataUrl }: DeviceFile): File {
+  const [head = "", data = ""] = dataUrl.split(",");
+  const bytes = Uint8Array.from(atob(data), (sign) => sign.charCodeAt(0));
+  return new File([bytes], name, { type: /^data:([^;]*)/.exec(head)?.[1] });
+}

@@ -1,0 +1,59 @@
+import { download } from "@/base/utils/download";
+
+export type Cell = string | number | Date | undefined;
+
+export interface Sheet {
+  /** Missing where there is only one. */
+  name?: string;
+  /** Stands in large letters above the rows. */
+  title?: string;
+  /** The first one names the columns. */
+  rows: readonly (readonly Cell[])[];
+}
+
+/** In characters, as spreadsheets measure. */
+const NUMBER_WIDTH = 15;
+/** Of a cell. Spreadsheet programs call a file with a longer one broken. */
+const LONGEST_TEXT = 32_767;
+
+/** Hands people a spreadsheet. Its package comes with the first one. */
+export async function writeExcelFile(filename: string, sheets: readonly Sheet[]): Promise<void> {
+  const { default: write } = await import("write-excel-file/universal");
+  const written = sheets.map(({ name, title, rows: [head = [], ...rows] }) => ({
+    sheet: name,
+    // A text stays a text, also where it begins as a formula does.
+    data: [
+      ...(title ? [[{ value: excelCell(title), fontWeight: "bold" as const, fontSize: 14 }]] : []),
+      head.map((cell) => ({ value: excelCell(cell), fontWeight: "bold" as const })),
+      ...rows.map((cells) => cells.map(toCell)),
+    ],
+    columns: head.map((column, index) => ({
+      width: widthOf([column, ...rows.map((row) => row[index])]),
+    })),
+  }));
+  download(await write(written).toBlob(), `${filename}.xlsx`);
+}
+
+function toCell(value: Cell) {
+  return value instanceof Date
+    ? { value, type: Date, format: "yyyy-mm-dd" }
+    : { value: excelCell(value) };
+}
+
+/**
+ * The package that writes the file would take "constructor" for a text that it has written before. A sign
+ * that never gets into files keeps the two apart.
+ */
+function excelCell(value: Cell): string | number | Date {
+  if (value instanceof Date) return value;
+  if (typeof value === "number") return Number.isFinite(value) ? value : "";
+  const text = (value ?? "").slice(0, LONGEST_TEXT);
+  return text in Object.prototype ? `${text}\0` : text;
+}
+
+function widthOf(cells: Cell[]): number {
+  const lengths = cells.map((cell) =>
+    typeof cell === "string" ? cell.length : cell === undefined ? 0 : NUMBER_WIDTH,
+  );
+  return lengths.reduce((most, length) => Math.max(most, length), 0) + 1;
+}

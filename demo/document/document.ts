@@ -1,0 +1,146 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import sharp from "sharp";
+import type { DocumentMetadata } from "../../app/common/documents/document";
+import type { DocumentDetails } from "../../app/common/documents/document-data.service";
+import { signedIn } from "../rights";
+import type { Service } from "../server";
+import { readUpload } from "./read-upload";
+import { documentsOf, type StoredDocument } from "./documents";
+
+interface OfDocument {
+  Params: { groupId: string; galleryId: string };
+}
+
+/** What stands for every video, and for photos that browsers can't draw: the demo can't look into them. */
+const STILLS = {
+  video: readFileSync(join(import.meta.dirname, "files/how-to-strap-a-mast.jpg")),
+  photo: readFileSync(join(import.meta.dirname, "files/harbour.jpg")),
+};
+
+export const document: Service = (app, world) => {
+  const documents = documentsOf(world);
+  app.addHook("preHandler", signedIn);
+
+  /** Answers the file that the address names, with what `work` makes of it. */
+  const withDocument =
+    (work: (found: StoredDocument, request: FastifyRequest<OfDocument>) => unknown) =>
+    async (request: FastifyRequest<OfDocument>, reply: FastifyReply) => {
+      const found = documents.find(request.params.galleryId, request.user!);
+      if (!found) return reply.code(404).send({ message: "Deleted" });
+      await work(found, request);
+      return { documentMetadata: documents.recordFor(found, request.user!) };
+    };
+
+  app.get<{ Querystring: { lastUpdate?: string } }>("/user/:userId", async ({ query, user }) =>
+    documents.since(Number(query.lastUpdate ?? 0), user!),
+  );
+
+  app.get<OfDocument>("/group/:groupId/gallery/metadata", async ({ params, user }) => {
+    const found = documents.ofPlace(`group/${params.groupId}`, user!);
+    const present = found.filter(({ record }) => !record.markedAsTrash);
+    return { documentMetadata: present.map((one) => documents.recordFor(one, user!)) };
+  });
+
+  app.put<OfDocument & { Body: { name: string; meta: DocumentDetails } }>(
+    "/group/:groupId/gallery/:galleryId",
+    withDocument((found, { body }) => {
+      const { name, meta } = body as { name: string; meta: DocumentDetails };
+      Object.assign(found.record, { filename: name, ...meta });
+      documents.changed(found);
+    }),
+  );
+
+  app.put<OfDocument>(
+    "/group/:groupId/gallery/:galleryId/user/:userId",
+    withDocument((found) => {
+      found.record.markedAsTrash = true;
+      documents.changed(found);
+    }),
+  );
+
+  app.put<OfDocument>(
+    "/group/:groupId/gallery/:galleryId/read",
+    withDocument((found, { body, user }) => {
+      const { userId, read } = body as { userId: string; read: boolean };
+      const others = found.record.reads!.filter((one) => one.userId !== userId);
+      found.record.reads = read ? [...others, { userId, byUserId: user!.id }] : others;
+      documents.changed(found);
+    }),
+  );
+
+  app.put<OfDocument>(
+    "/group/:groupId/gallery/:galleryId/active",
+    withDocument((found, { body }) => {
+      found.record.active = (body as { enabled: boolean }).enabled;
+      documents.changed(found);
+    }),
+  );
+
+  // The addresses of files begin with those of their owners, which are of many kinds.
+  app.get<{ Params: { "*": string }; Querystring: { size?: string } }>(
+    "/*",
+    async (request, reply) => {
+      const { params, query, user, headers } = request;
+      const [, galleryId, view] =
+        /(?:gallery|dispatch\/document)\/([^/]+)(?:\/event)?(?:\/(\w+))?/.exec(params["*"]) ?? [];
+      const found = galleryId && documents.find(galleryId, user!);
+      if (!found) return reply.code(404).send({ message: "Deleted" });
+      const { record } = found;
+      if (view === "metadata") return { documentMetadata: documents.recordFor(found, user!) };
+      if (view === "poster") return reply.type("image/jpeg").send(STILLS.video);
+      if (!view && record.mimeType === "image/heic") {
+        return reply.type("image/jpeg").send(STILLS.photo);
+      }
+      if (query.size) return reply.type("image/jpeg").send(await toSmallPicture(found));
+      if (!record.reads!.some(({ userId }) => userId === user!.id)) {
+        record.reads!.push({ userId: user!.id });
+        documents.changed(found);
+      }
+      return sendPart(reply.type(record.mimeType), found.data, headers.range);
+    },
+  );
+
+  app.post<{ Params: { "*": string } }>("/*", async (request, reply) => {
+    const address = request.params["*"];
+    const upload = await readUpload(request);
+    if (!upload) return reply.code(400).send({ message: "No file" });
+    const stored = documents.add(request.user!, placeOf(address), typeOf(address), upload);
+    return { documentMetadata: documents.recordFor(stored, request.user!) };
+  });
+};
+
+/** "group/g1/message/gallery/…" is of "group/g1". */
+function placeOf(address: string): string {
+  const ids = /^template\/[^/]+(\/form\/[^/]+(\/item\/[^/]+)?)?/.exec(address);
+  return ids?.[0] ?? address.split("/").slice(0, 2).join("/");
+}
+
+function typeOf(address: string): DocumentMetadata["type"] {
+  if (address.startsWith("channel")) return "article";
+  if (address.startsWith("task")) return "task";
+  if (address.startsWith("template")) return "form";
+  return /^group\/[^/]+\/event/.test(address) ? "event" : "";
+}
+
+/** Pictures that can't be made smaller, such as those of some phones, come as they are. */
+async function toSmallPicture({ data }: StoredDocument): Promise<Buffer> {
+  try {
+    return await sharp(data).autoOrient().resize(410).jpeg().toBuffer();
+  } catch {
+    return data;
+  }
+}
+
+/** Players ask for a video piece by piece. */
+function sendPart(reply: FastifyReply, data: Buffer, range = "") {
+  void reply.header("Accept-Ranges", "bytes");
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
+  if (!from) return reply.send(data);
+  const last = Math.min(Number(to || data.length - 1), data.length - 1);
+  return reply
+    .code(206)
+    .header("Content-Range", `bytes ${from}-${last}/${data.length}`)
+    .send(data.subarray(Number(from), last + 1));
+}

@@ -1,0 +1,153 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { DocumentMetadata } from "../../app/common/documents/document";
+import type { DocumentDetails } from "../../app/common/documents/document-data.service";
+import { lookupFileInfo } from "../../app/common/files/file-info";
+import { groupsOf } from "../group/groups";
+import { ofWorld } from "../of-world";
+import type { DemoUser } from "../user/users";
+import type { World } from "../world";
+import { firstDocuments } from "./first-documents";
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const FILES = join(import.meta.dirname, "files");
+
+export interface StoredDocument {
+  record: DocumentMetadata;
+  data: Buffer;
+  tenantKey: string;
+  /** The address of its owner below the service: "group/g1". */
+  place: string;
+  /** The one person who may see it. */
+  recipientId?: string;
+  /** Counts all changes, so that people can ask for what is new. */
+  changedAt: number;
+}
+
+export const documentsOf = ofWorld((world) => new Documents(world));
+
+/** The files of all companies, with what is known of each. */
+export class Documents {
+  private readonly all: StoredDocument[] = [];
+  private changes = 0;
+
+  constructor(private readonly world: World) {
+    const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
+    const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`));
+    for (const first of firstDocuments.toReversed()) {
+      const uploader = find(first.uploader)!;
+      const recipient = find(first.owner);
+      const group = groupsOf(world)
+        .of(uploader)
+        .find(({ name }) => name === first.owner);
+      const place = recipient ? "dispatch" : `group/${group!.id}`;
+      const details = first.isImportant && {
+        important: true,
+        active: true,
+        dueDate: new Date(Date.now() + 2 * DAY).toISOString(),
+        reminders: [{ hours: "24" }],
+      };
+      const data = readFileSync(join(FILES, first.file));
+      const document = this.add(uploader, place, recipient ? "dispatch_mapping" : "", {
+        filename: first.filename,
+        data,
+        details: { comment: first.comment || undefined, ...details },
+      });
+      document.recipientId = recipient?.id;
+      document.record.uploadAt = new Date(Date.now() - first.hoursAgo * HOUR).toISOString();
+      document.record.reads = people
+        .filter(({ id }) => id !== uploader.id)
+        .slice(0, Math.round(first.hoursAgo / 25))
+        .map(({ id }) => ({ userId: id }));
+    }
+  }
+
+  add(
+    uploader: DemoUser,
+    place: string,
+    type: DocumentMetadata["type"],
+    { filename, data, details }: { filename: string; data: Buffer; details: DocumentDetails },
+  ): StoredDocument {
+    const [kind, id] = place.split("/");
+    const [, templateId, , formId, , itemId] = place.split("/");
+    const group = kind === "group" ? groupsOf(this.world).find(uploader, id!) : undefined;
+    const owner = {
+      group: {
+        groupId: id,
+        firstLevelKey: id,
+        firstLevelName: group?.rapid ? undefined : { en: group?.name ?? "" },
+      },
+      channel: { channelId: id },
+      task: { taskId: id },
+      template: { templateId, formId, itemId },
+      dispatch: { firstLevelKey: "s1", secondLevelKey: "m1", thirdLevelKey: "e1" },
+    }[kind!];
+    const record: DocumentMetadata = {
+      galleryId: `d${this.all.length + 1}`,
+      filename,
+      mimeType: lookupFileInfo(filename).mimeType,
+      contentSize: data.length,
+      uploadAt: new Date().toISOString(),
+      userId: uploader.id,
+      type,
+      ...owner,
+      ...details,
+      reads: [],
+    };
+    const document = { record, data, tenantKey: uploader.tenantKey, place, changedAt: 0 };
+    this.all.push(document);
+    this.changed(document);
+    return document;
+  }
+
+  /** The file, if the person may see it. */
+  find(galleryId: string, user: DemoUser): StoredDocument | undefined {
+    return this.visibleTo(user).find(
+      ({ record }) => record.galleryId === galleryId && !record.markedAsTrash,
+    );
+  }
+
+  named(place: string, filename: string): StoredDocument | undefined {
+    return this.all.find((one) => one.place === place && one.record.filename === filename);
+  }
+
+  ofPlace(place: string, user: DemoUser): StoredDocument[] {
+    return this.visibleTo(user).filter((document) => document.place === place);
+  }
+
+  /** What has changed in the person's groups since an earlier answer. */
+  since(lastUpdate: number, user: DemoUser) {
+    const changed = this.visibleTo(user).filter(
+      ({ changedAt, place }) => changedAt > lastUpdate && place.startsWith("group/"),
+    );
+    return {
+      lastUpdate: String(this.changes),
+      documentMetadata: changed.map((document) => this.recordFor(document, user)),
+    };
+  }
+
+  recordFor({ record }: StoredDocument, user: DemoUser): DocumentMetadata {
+    const currentUserRead =
+      record.userId === user.id || record.reads!.some(({ userId }) => userId === user.id);
+    return { ...record, currentUserRead };
+  }
+
+  changed(document: StoredDocument): void {
+    document.changedAt = ++this.changes;
+  }
+
+  private visibleTo(user: DemoUser): StoredDocument[] {
+    const places = new Set(
+      groupsOf(this.world)
+        .of(user)
+        .map(({ id }) => `group/${id}`),
+    );
+    return this.all.filter(
+      ({ tenantKey, place, recipientId }) =>
+        tenantKey === user.tenantKey &&
+        (!place.startsWith("group/") || places.has(place)) &&
+        (!recipientId || recipientId === user.id),
+    );
+  }
+}

@@ -1,0 +1,93 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
+import type { Group } from "../../app/common/groups/group";
+import type { GroupChanges, GroupRestrictions } from "../../app/common/groups/group-data.service";
+import type { Restriction } from "../../app/common/users/restriction";
+import type { Service } from "../server";
+import { groupsOf } from "./groups";
+
+interface OfGroup {
+  Params: { groupId: string };
+}
+
+/** The calls that change a group. */
+export const groupChanges: Service = (app, world) => {
+  const groups = groupsOf(world);
+
+  /** For the members of a group; `isForOwners` leaves out all who don't own it. */
+  const allowed = (isForOwners: boolean) => ({
+    preHandler: async (request: FastifyRequest<OfGroup>, reply: FastifyReply) => {
+      const user = request.user!;
+      const group = groups.find(user, request.params.groupId);
+      if (!group) return reply.code(404).send();
+      if (isForOwners && !groups.mayChange(user, group)) await reply.code(403).send();
+    },
+  });
+  const forMembers = allowed(false);
+  const forOwners = allowed(true);
+
+  for (const path of ["/:groupId", "/admin/:groupId"]) {
+    app.put<OfGroup & { Body: GroupChanges & Partial<GroupRestrictions> }>(
+      path,
+      forOwners,
+      async ({ params, user, body }) => groups.change(params.groupId, user!, body),
+    );
+    app.put<OfGroup>(`${path}/trash`, forOwners, async ({ params }) => {
+      groups.delete(params.groupId);
+      return {};
+    });
+  }
+
+  app.put<OfGroup>("/:groupId/hide", forMembers, async ({ params, user }) => {
+    groups.mark(params.groupId, user!, "hiddenBy");
+    return {};
+  });
+
+  app.put<OfGroup & { Body: { favorite: boolean } }>(
+    "/:groupId/member/favorite",
+    forMembers,
+    async ({ params, user, body }) =>
+      groups.mark(params.groupId, user!, "favoriteOf", body.favorite),
+  );
+
+  app.put<OfGroup & { Body: GroupRestrictions }>(
+    "/:groupId/member/restriction",
+    forOwners,
+    async ({ params, user, body }) => groups.change(params.groupId, user!, body),
+  );
+
+  app.delete<{ Params: { groupId: string; userId: string } }>(
+    "/:groupId/member/:userId",
+    forMembers,
+    async ({ params: { groupId, userId }, user }, reply) => {
+      const group = groups.find(user!, groupId)!;
+      const isAllowed = userId === user!.id || groups.mayChange(user!, group);
+      if (!isAllowed) return reply.code(403).send();
+      groups.change(groupId, user!, without(userId, group));
+      const member = world.user(userId);
+      return { currentUserInGroup: Boolean(member && groups.find(member, groupId)) };
+    },
+  );
+
+  app.put<OfGroup & { Body: { name: string; color: string } }>(
+    "/:groupId/change",
+    forOwners,
+    async ({ params, user, body: { name, color } }) => {
+      const { options } = groups.find(user!, params.groupId)!;
+      const changes = { name, rapid: false, options: { ...options, color } };
+      groups.change(params.groupId, user!, changes);
+      return {};
+    },
+  );
+};
+
+function without(userId: string, group: Group): GroupRestrictions {
+  const rest = ({ userIds, userGroupIds }: Restriction): Restriction => ({
+    userIds: userIds.filter((id) => id !== userId),
+    userGroupIds,
+  });
+  return {
+    readerRestriction: rest(group.readerRestriction),
+    authorRestriction: rest(group.authorRestriction),
+    ownerRestriction: rest(group.ownerRestriction),
+  };
+}

@@ -1,0 +1,116 @@
+import { gzipSync } from "node:zlib";
+import type { Page } from "playwright-core";
+import { DEMO_PASSWORD } from "../../demo/user/users";
+import type { Figure } from "./bench";
+
+/** A visitor without any cache, who presses "Log in" as soon as it is to be seen. */
+export async function measureFirstLook(page: Page, address: string): Promise<Figure[]> {
+  await noteWhenSeen(page, ["main button", "[role=dialog]"]);
+  await page.goto(address);
+  const [usable, signingIn] = await seen(page);
+  const painted = await page.evaluate(
+    () => performance.getEntriesByName("first-contentful-paint")[0]!.startTime,
+  );
+  await page.context().close();
+  return [
+    {
+      name: "address opened until something is on screen",
+      value: painted,
+      unit: "ms",
+      atMost: 300,
+    },
+    { name: "until the start page can be used", value: usable!, unit: "ms", atMost: 450 },
+    {
+      name: "until what was pressed there has opened",
+      value: signingIn!,
+      unit: "ms",
+      atMost: 1500,
+    },
+  ];
+}
+
+/** A visitor without any cache opens the app, signs in, and comes back again and again. */
+export async function measureVisit(page: Page, address: string): Promise<Figure[]> {
+  const loaded = countCode(page);
+  await page.goto(address);
+  await page.locator(".public-start").waitFor();
+  const startCode = await loaded();
+
+  await page.getByRole("button", { name: "Log in" }).first().click();
+  // The app takes the next one for a double click, if it comes at once.
+  await page.waitForTimeout(600);
+  await signIn(page);
+  const signInCode = (await loaded()) - startCode;
+
+  await page.waitForTimeout(1000);
+  // Browsers keep compiled code from the second visit on.
+  await page.reload();
+  await page.locator("#home-main").waitFor();
+  await page.waitForTimeout(1000);
+  await noteWhenSeen(page, ["#home-main"]);
+  await page.reload();
+  const [frame] = await seen(page);
+  await page.context().close();
+  return [
+    { name: "code of the start page", value: startCode, unit: "kB", atMost: 250 },
+    { name: "code that signing in adds", value: signInCode, unit: "kB", atMost: 150 },
+    { name: "reload until the signed-in frame", value: frame!, unit: "ms", atMost: 350 },
+  ];
+}
+
+export async function signIn(page: Page): Promise<void> {
+  // A start page may ask for the way in first.
+  if (!(await page.getByLabel("Login email / mobile number").isVisible({ timeout: 500 }))) {
+    await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
+  }
+  await page.getByLabel("Login email / mobile number").fill("anna@corvane.example");
+  await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.locator("#home-main").waitFor();
+}
+
+interface Watched {
+  seen: Promise<number[]>;
+}
+
+/**
+ * The next page notes when each of these is drawn, one after the other, and presses all but the last.
+ * It does so itself: whoever asks it from outside slows it.
+ */
+async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
+  await page.addInitScript((selectors) => {
+    (globalThis as unknown as Watched).seen = (async () => {
+      const times: number[] = [];
+      for (const selector of selectors) {
+        let found = document.querySelector<HTMLElement>(selector);
+        while (!found?.checkVisibility()) {
+          await new Promise(requestAnimationFrame);
+          found = document.querySelector<HTMLElement>(selector);
+        }
+        const { port1, port2 } = new MessageChannel();
+        const drawn = new Promise((resolve) => (port2.onmessage = resolve));
+        port1.postMessage(undefined);
+        await drawn;
+        times.push(performance.now());
+        if (times.length < selectors.length) found.click();
+      }
+      return times;
+    })();
+  }, selectors);
+}
+
+function seen(page: Page): Promise<number[]> {
+  return page.evaluate(() => (globalThis as unknown as Watched).seen);
+}
+
+/** Adds up the script and style that a page loads, compressed as a server sends it. */
+function countCode(page: Page): () => Promise<number> {
+  const sizes: Promise<number>[] = [];
+  page.on("response", (response) => {
+    if (!["script", "stylesheet"].includes(response.request().resourceType())) return;
+    // What comes from the cache has no body, and costs nothing.
+    const size = response.body().then((body) => gzipSync(body).length / 1000);
+    sizes.push(size.catch(() => 0));
+  });
+  return async () => (await Promise.all(sizes)).reduce((total, size) => total + size, 0);
+}
