@@ -5,6 +5,7 @@ import type { ImageCropController } from "@/common/images/image-crop.controller"
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
+import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
@@ -13,6 +14,7 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
@@ -121,7 +123,9 @@ export class VlModalService {
   showGroupNotificationSettings = fromRight(
     "components/group/settings/notification/notificationsettings.modal",
   );
-  showEditMessage = fromRight("components/group/messages/edit-message.modal");
+  showEditMessage = fromRight<EditMessageController>(
+    "components/group/messages/edit-message.modal",
+  );
   showImportantMessageDialog = fromRight(
     "components/group/messages/important-message/important-message.modal",
   );
@@ -178,6 +182,10 @@ export class VlModalService {
   );
   showBrowserUploadDialog = fromRight<BrowserUploadController>(
     "common/files/browser-upload-dialog/browser-upload.modal",
+    { narrow: true },
+  );
+  showTextProperties = fromBottom<TextPropertiesController>(
+    "common/rich-text-editor/properties/text-properties.modal",
     { narrow: true },
   );
   showEditLink = fromBottom<EditLinkController>("ui/links/edit-link.modal", { narrow: true });

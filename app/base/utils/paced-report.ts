@@ -30,6 +30,12 @@ export class PacedReport {
     this.tell();
   }
 
+  /** Whoever would be told knows it, or it counts no more. */
+  forget(): void {
+    this.hasNews = false;
+    this.flush();
+  }
+
   private tell(): void {
     clearTimeout(this.waiting);
     this.waiting = undefined;

@@ -2,6 +2,7 @@ import type { Node } from "@tiptap/pm/model";
 import type { FormReference } from "@/common/documents/document-reference";
 import { getChannelDocumentUrl, getFormDocumentUrl } from "@/common/documents/document-urls";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
+import { lookupFileInfoBlob } from "@/common/files/file-info";
 import type { EmbeddedType } from "@/common/rich-text/embedded-images";
 import { inject } from "@/registry";
 import type { RichText } from "./rich-text";
@@ -14,13 +15,10 @@ export interface PictureOwner {
   formRefIdAsJson?: FormReference;
 }
 
-/** Shows pictures at once, and sends them to the owner of the text meanwhile. */
-export async function insertPictures(
-  text: RichText,
-  files: readonly File[],
-  owner: PictureOwner,
-): Promise<void> {
-  await Promise.all(files.map((file) => insertPicture(text, file, owner)));
+/** Of the kinds that every reader can see. */
+export function isPicture(file: File): boolean {
+  const { isImage, mimeType } = lookupFileInfoBlob(file);
+  return isImage || mimeType === "image/bmp";
 }
 
 /** Whether the text has a place for pictures. */
@@ -29,20 +27,33 @@ export function holdsPictures({ embeddedType, channelId, formRefIdAsJson }: Pict
   return embeddedType !== "embedded-type-document-dispatch" && Boolean(formRefIdAsJson);
 }
 
-async function insertPicture(text: RichText, file: File, owner: PictureOwner): Promise<void> {
+/** Shows a picture at once, and sends it to the owner of the text meanwhile. */
+export function insertPicture(text: RichText, file: File, owner: PictureOwner): Promise<void> {
   const preview = URL.createObjectURL(file);
-  text.replaceSelection(`<figure class="image"><img src="${preview}"></figure>`);
+  text.insertBlock(`<figure class="image"><img src="${preview}"></figure>`);
+  return sendPicture(text, file, preview, owner);
+}
+
+/** Sends a picture that the text shows by the address of its preview, and puts its own address there. */
+export async function sendPicture(
+  text: RichText,
+  file: File,
+  preview: string,
+  owner: PictureOwner,
+): Promise<void> {
   const url = await upload(file, owner).catch(() => undefined);
   const { state, view, isDestroyed } = text.editor;
-  if (!isDestroyed) {
-    const found = findPicture(state.doc, preview);
-    if (found) {
-      const { position, node } = found;
-      const change = url
-        ? state.tr.setNodeAttribute(position, "stored", { ...node.attrs.stored, src: url })
-        : state.tr.delete(position - 1, position + node.nodeSize + 1);
-      view.dispatch(change.setMeta("addToHistory", false));
+  const found = isDestroyed ? undefined : findPicture(state.doc, preview);
+  if (found) {
+    const { position, node } = found;
+    const change = state.tr;
+    if (url) change.setNodeAttribute(position, "stored", { ...node.attrs.stored, src: url });
+    else if (node.type.name === "image") change.delete(position, position + 1);
+    else {
+      const $picture = state.doc.resolve(position);
+      change.delete($picture.before(), $picture.after());
     }
+    view.dispatch(change.setMeta("addToHistory", false));
   }
   URL.revokeObjectURL(preview);
 }

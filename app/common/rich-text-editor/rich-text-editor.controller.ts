@@ -12,9 +12,9 @@ import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { getWebOrigin, removeInternalAppLinkDomain } from "@/ui/links/app-links";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { holdsPictures, insertPictures } from "./insert-pictures";
+import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
+import { fileFromData } from "./paste/file-from-data";
 import { imageAddressIn, loadForeignImage } from "./paste/image-address";
-import { plainTextToHtml } from "./paste/plain-text";
 import { RichText } from "./rich-text";
 import type { ToolbarOptions } from "./toolbar/tool-groups";
 
@@ -32,6 +32,7 @@ export interface RichTextEditorProps extends ToolbarOptions {
   withoutBorders?: boolean;
   setFocusOnStart?: boolean;
   placeholderTextTranslationKey?: TextKey;
+  placeholderTitleTranslationKey?: TextKey;
   /** The first line is the title, which is handed over apart. */
   showTitleInEditor?: boolean;
   pasteAsPlainText?: boolean;
@@ -77,12 +78,13 @@ export class RichTextEditorController extends Controller {
   }
 
   open(element: HTMLElement): void {
-    const { showTitleInEditor, placeholderTextTranslationKey, setFocusOnStart } = this.props;
+    const { placeholderTextTranslationKey, placeholderTitleTranslationKey } = this.props;
     const placeholder = placeholderTextTranslationKey && t(placeholderTextTranslationKey);
     const options = {
-      hasTitle: showTitleInEditor,
+      hasTitle: this.props.showTitleInEditor,
       ownAddress: getWebOrigin(),
       placeholder,
+      titlePlaceholder: placeholderTitleTranslationKey && t(placeholderTitleTranslationKey),
       label: placeholder ?? t("rich-text-editor.label.text"),
     };
     this.text = markRaw(
@@ -90,11 +92,12 @@ export class RichTextEditorController extends Controller {
         onChange: () => this.changed(),
         onKey: (event) => this.isSubmitted(event),
         onPaste: (event) => this.isPasted(event),
+        onPastedHtml: (html) => this.withOwnPictures(html),
         onDrop: ({ dataTransfer }) => this.isTaken([...(dataTransfer?.files ?? [])]),
         onFocus: () => this.listeners.onFocus(),
       }),
     );
-    if (setFocusOnStart) this.focus();
+    if (this.props.setFocusOnStart) this.focus();
   }
 
   focus(): void {
@@ -123,17 +126,33 @@ export class RichTextEditorController extends Controller {
   /** The host has another text. */
   contentChanged(): void {
     const { content, doOverrideData } = this.props;
-    if (!content || doOverrideData) this.text?.load(this.prepared());
+    if (content && !doOverrideData) return;
+    this.reports.forget();
+    this.text?.load(this.prepared());
+  }
+
+  /** What was written is sent. */
+  clear(): void {
+    this.reports.forget();
+    this.text?.load("");
   }
 
   async upload(files: readonly File[]): Promise<void> {
     if (files.length === 0 || !this.text) return;
+    const notifications = inject(NotificationFactory);
     if (!holdsPictures(this.props)) {
-      inject(NotificationFactory).info(t("rich-text-editor.notification.no_images"));
-      return;
+      return notifications.info(t("rich-text-editor.notification.no_images"));
     }
+    const pictures = files.filter(isPicture);
+    if (pictures.length < files.length) {
+      notifications.info(t("rich-text-editor.notification.only_images"));
+    }
+    await this.untilSent(pictures.map((file) => insertPicture(this.text!, file, this.props)));
+  }
+
+  private async untilSent(pictures: Promise<void>[]): Promise<void> {
     if (this.uploads++ === 0) this.listeners.onUploading(true);
-    await insertPictures(this.text, files, this.props);
+    await Promise.all(pictures);
     if (--this.uploads === 0) this.listeners.onUploading(false);
   }
 
@@ -175,15 +194,31 @@ export class RichTextEditorController extends Controller {
       return true;
     }
     if (!this.props.pasteAsPlainText) return false;
-    this.text!.replaceSelection(plainTextToHtml(plain));
-    return true;
+    return this.text!.editor.view.pasteText(plain);
+  }
+
+  /**
+   * Leaves out pictures that the stored text could not hold, so that everybody sees what others will. Those
+   * that come as data are sent like chosen ones.
+   */
+  private withOwnPictures(html: string): string {
+    const { htmlWithPlaceholder } = replaceImageWithPlaceholder(html, this.types);
+    const known = replacePlaceholderWithImage(htmlWithPlaceholder, this.types);
+    const canSend = holdsPictures(this.props) && !this.props.pasteAsPlainText;
+    return known.replace(/<img\b[^>]*? src="(data:[^"]*)"[^>]*>/g, (_, data: string) => {
+      const file = canSend && fileFromData(data);
+      if (!file) return "";
+      const preview = URL.createObjectURL(file);
+      void this.untilSent([sendPicture(this.text!, file, preview, this.props)]);
+      return `<img src="${preview}">`;
+    });
   }
 
   private isTaken(files: File[]): boolean {
     if (files.length === 0) return false;
     if (this.props.delegateFileDropAndClipboardInput) {
       this.listeners.onFileDropAndClipboardInput(files);
-    } else void this.upload(files.filter(({ type }) => type.startsWith("image/")));
+    } else void this.upload(files);
     return true;
   }
 

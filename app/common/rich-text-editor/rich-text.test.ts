@@ -1,9 +1,12 @@
+// @vitest-environment jsdom
 import { afterEach, expect, test } from "vitest";
+import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { RichText } from "./rich-text";
 import type { SchemaOptions } from "./schema/schema";
 import { withClass } from "./text/stored-attributes";
 import { sampleTexts } from "./text/sample-texts";
+import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
 
 let text: RichText;
 afterEach(() => text.destroy());
@@ -88,6 +91,58 @@ test("links lead out of the app in a page of their own", () => {
   expect(text.html).toBe(
     '<p><a target="_blank" rel="noopener noreferrer" href="https://example.org">out</a> ' +
       '<a href="https://app.corvane.example/#/dashboard">in</a></p>',
+  );
+});
+
+test("a text of another program reads as it did there, without its styles and pictures", () => {
+  const page =
+    '<div style="color:red"><header><h2>Tyres <i style="display:none">x</i></h2></header><div>Now <span style="font-weight:700">new</span></div>' +
+    '<figure><img src="https://a.example/b.png" alt="A tyre"><figcaption>Black</figcaption></figure><table width="9"><tr><td bgcolor="red">1</td></tr></table><button>Buy</button></div>';
+  expect(cleanForeignText(page)).toBe(
+    '<h2>Tyres </h2><p>Now <strong>new</strong></p><a href="https://a.example/b.png">A tyre</a><p>Black</p>' +
+      '<figure class="table"><table><tbody><tr><td>1</td></tr></tbody></table></figure>',
+  );
+  const ours = '<p data-pm-slice="1 1 []" class="notice">Mind</p>';
+  expect(cleanForeignText(ours)).toBe(ours);
+});
+
+test("a word processor's lists and marks stay", () => {
+  const item = (level: number, sign: string, words: string) =>
+    `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span>${sign}</span><![endif]>${words}<o:p></o:p></p>`;
+  const page = `<p class=MsoNormal>Be <span style='color:#C00000;font-weight:bold'>early</span></p>${item(1, "1.", "One")}${item(2, "·", "Deep")}`;
+  expect(cleanForeignText(page)).toBe(
+    '<p>Be <span style="color:rgb(192, 0, 0);"><strong>early</strong></span></p><ol><li>One<ul><li>Deep</li></ul></li></ol>',
+  );
+});
+
+test("a picture that is still being sent is not stored yet", () => {
+  open("<p>a</p>");
+  select();
+  text.insertBlock('<figure class="image"><img src="blob:x"></figure>');
+  text.editor.commands.insertContent("b");
+  expect(text.html).toBe("<p>a</p><p>b</p>");
+});
+
+test("a picture goes into a line, and into a figure of its own", () => {
+  const stored =
+    '<p>a</p><figure class="image image_resized image-style-side" style="width:50%;"><img src="x.png"><figcaption>Hall</figcaption></figure>';
+  open(stored);
+  text.editor.commands.setNodeSelection(3);
+  placeInLine(text, pictureAt(text)!);
+  const inLine = '<p>a</p><p><img class="image_resized" style="width:50%;" src="x.png"> Hall</p>';
+  expect(text.html).toBe(inLine);
+  placeInFigure(text, pictureAt(text)!);
+  expect(text.html).toBe(
+    '<p>a</p><p>&nbsp;Hall</p><figure class="image image_resized" style="width:50%;"><img src="x.png"></figure>',
+  );
+});
+
+test("a first row of headings is the head of its table", () => {
+  open("<table><tbody><tr><td>a</td></tr><tr><td>b</td></tr></tbody></table>");
+  select("a");
+  text.editor.commands.toggleHeaderRow();
+  expect(text.html).toContain(
+    "<thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody>",
   );
 });
 

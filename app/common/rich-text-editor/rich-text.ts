@@ -1,7 +1,8 @@
 import { Editor, type EditorEvents } from "@tiptap/core";
-import type { Node } from "@tiptap/pm/model";
+import { type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, TextSelection } from "@tiptap/pm/state";
-import { cleanWordProcessorText } from "./paste/from-word-processor";
+import { cleanForeignText } from "./paste/foreign-text";
+import { plainTextToHtml } from "./paste/plain-text";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
 import { readText } from "./text/read-text";
 import { type StoredAttributes, withStyle } from "./text/stored-attributes";
@@ -14,6 +15,8 @@ import { ListNumbers } from "./typing/list-numbers";
 export interface EditorHooks {
   onKey?(event: KeyboardEvent): boolean;
   onPaste?(event: ClipboardEvent): boolean;
+  /** Answers what of it the text can hold. */
+  onPastedHtml?(html: string): string;
   onDrop?(event: DragEvent): boolean;
   onChange?(): void;
   onFocus?(event: EditorEvents["focus"]): void;
@@ -68,7 +71,12 @@ export class RichText {
             return false;
           },
         },
-        transformPastedHTML: cleanWordProcessorText,
+        clipboardTextParser: (words) =>
+          Slice.maxOpen(readText(plainTextToHtml(words), this.editor.schema).content),
+        transformPastedHTML(html) {
+          const clean = cleanForeignText(html);
+          return hooks.onPastedHtml?.(clean) ?? clean;
+        },
       },
     });
   }
@@ -105,6 +113,28 @@ export class RichText {
     const isLine = content.childCount === 1 && content.firstChild!.type.name === "paragraph";
     const inserted = isLine ? content.firstChild!.content : content;
     this.editor.chain().focus().insertContent(inserted.toJSON()).run();
+  }
+
+  /** Puts a picture, film or table between the paragraphs. Writing goes on in it, or behind it. */
+  insertBlock(html: string): void {
+    const { state, view } = this.editor;
+    const read = readText(html, state.schema).firstChild!;
+    // A copy is no text that somebody has stored.
+    const block = read.type.create(read.attrs, read.content);
+    const change = state.tr.replaceSelectionWith(block);
+    let place = -1;
+    change.doc.descendants((node, position) => {
+      if (node === block) place = position;
+      return place < 0;
+    });
+    const behind = place + block.nodeSize;
+    if (!change.doc.resolve(behind).nodeAfter) {
+      change.insert(behind, state.schema.nodes.paragraph!.create());
+    }
+    const writing = TextSelection.findFrom(change.doc.resolve(place + 1), 1, true);
+    if (writing) change.setSelection(writing);
+    view.dispatch(change.scrollIntoView());
+    view.focus();
   }
 
   /** With the format that holds at the cursor. */
@@ -163,25 +193,6 @@ export class RichText {
       state.doc.nodesBetween($from.pos, $to.pos, style);
     }
     view.dispatch(change);
-  }
-
-  /** Words below a picture. Taking them away deletes them. */
-  toggleCaption(): void {
-    const { state, view } = this.editor;
-    const { $from } = state.selection;
-    const isSelected = state.doc.nodeAt($from.pos)?.type.name === "figure";
-    const start = isSelected ? $from.pos : $from.before($from.depth);
-    const figure = state.doc.nodeAt(start);
-    if (figure?.type.name !== "figure") return;
-    const content = start + 1 + figure.firstChild!.nodeSize;
-    const change = state.tr;
-    if (figure.childCount > 1) change.delete(content, content + figure.child(1).nodeSize);
-    else {
-      change.insert(content, state.schema.nodes.caption!.create());
-      change.setSelection(TextSelection.create(change.doc, content + 1));
-    }
-    view.dispatch(change);
-    view.focus();
   }
 
   destroy(): void {

@@ -46,6 +46,9 @@ const KINDS: Partial<Record<EmbeddedType, Kind>> = {
   },
 };
 
+/** Where a picture is kept that is shown: the page can't load those of the back end by itself. */
+export const SHOWN_ADDRESS = "data-address";
+
 const IMAGE = /<img\b(?:[^>"']|"[^"]*"|'[^']*')*>/gi;
 const ATTRIBUTE = /([\w-]+)="([^"]*)"/g;
 const DOCUMENTS = new URL(BaseUrl.document, location.href).pathname;

@@ -29,6 +29,21 @@ test.each([
     html: '<img src="https://a.com/b.png">',
     shown: '<img src="https://a.com/b.png" referrerpolicy="no-referrer">',
   },
+  {
+    name: "a film, beside a frame of anybody",
+    html: '<iframe src="https://www.youtube.com/embed/a"></iframe><iframe src="https://a.com/"></iframe>',
+    shown: '<iframe src="https://www.youtube.com/embed/a"></iframe>',
+  },
+  {
+    name: "a task that is done",
+    html: '<label><input type="checkbox" checked="">a</label>',
+    shown: '<label><input type="checkbox" checked="" disabled="">a</label>',
+  },
+  {
+    name: "a list that counts down to 5",
+    html: '<ol reversed="" start="5"><li>a</li><li>b</li></ol>',
+    shown: '<ol reversed="" start="6"><li>a</li><li>b</li></ol>',
+  },
   { name: "a handler", html: '<b onclick="b()">a</b>', shown: "<b>a</b>" },
   { name: "a script address", html: '<a href="javascript:b()">a</a>', shown: "<a>a</a>" },
   { name: "another app's address", html: '<a href="intent://b">a</a>', shown: "<a>a</a>" },

@@ -1,8 +1,8 @@
-import DOMPurify from "dompurify";
 import { find } from "linkifyjs";
 import { escapeHtml, Markup } from "@/base/language/markup";
 import { openableAddress } from "./addresses";
 import { isInternalAppLink, removeInternalAppLinkDomain } from "./app-links";
+import { cleanHtml } from "./clean-html";
 
 /** Links of rich texts that name something in the app, with the action of the screen that shows it. */
 const ENTITY_LINKS: [pattern: RegExp, action: string][] = [
@@ -22,7 +22,7 @@ export class VlLinkifyService {
   }
 
   doLinkifyHtml(html = ""): Markup {
-    const content = clean(html);
+    const content = cleanHtml(html);
     for (const text of textsOf(content)) {
       if (text.data.trim() && !text.parentElement?.closest("a, pre")) {
         text.replaceWith(document.createRange().createContextualFragment(toHtml(text.data)));
@@ -30,17 +30,6 @@ export class VlLinkifyService {
     }
     return toMarkup(content);
   }
-}
-
-/** Nothing in it runs, asks people for anything, or names an action of the app. */
-function clean(html: string): Element {
-  const content = DOMPurify.sanitize(html, {
-    RETURN_DOM: true,
-    USE_PROFILES: { html: true },
-    FORBID_TAGS: ["style", "form", "input", "textarea", "select", "option", "button"],
-    FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
-  });
-  return content ?? document.createElement("div");
 }
 
 function textsOf(content: Element): Text[] {
@@ -77,10 +66,6 @@ function linkTo(address: string, text: string): string {
 
 function toMarkup(content: Element): Markup {
   for (const link of content.querySelectorAll("a")) prepare(link);
-  // Whoever keeps the picture does not learn where it is read.
-  for (const picture of content.querySelectorAll("img")) {
-    picture.setAttribute("referrerpolicy", "no-referrer");
-  }
   return new Markup(content.innerHTML);
 }
 

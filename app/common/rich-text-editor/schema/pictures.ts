@@ -1,4 +1,5 @@
 import { Node } from "@tiptap/core";
+import { type EditorState, NodeSelection, Plugin } from "@tiptap/pm/state";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { showPicture } from "./picture-view";
 
@@ -13,6 +14,12 @@ const picture = (name: string, isInLine: boolean) =>
     renderHTML: ({ node }) => ["img", writeAttributes(node)],
     addNodeView: () => showPicture,
   });
+
+/** Who selects the picture in a figure means the figure, which would be left over without it. */
+function selectFigure(_: unknown, __: EditorState, { selection, tr }: EditorState) {
+  if (!(selection instanceof NodeSelection) || selection.node.type.name !== "picture") return null;
+  return tr.setSelection(NodeSelection.create(tr.doc, selection.$from.before()));
+}
 
 /** A picture or table that stands for itself, perhaps with words below it. */
 const Figure = Node.create({
@@ -31,6 +38,7 @@ const Figure = Node.create({
     },
   ],
   renderHTML: ({ node }) => ["figure", writeAttributes(node), 0],
+  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: selectFigure })],
 });
 
 const Caption = Node.create({

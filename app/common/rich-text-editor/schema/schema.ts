@@ -14,10 +14,12 @@ export interface SchemaOptions {
   /** Links to there stay in the app. */
   ownAddress: string;
   placeholder?: string;
+  titlePlaceholder?: string;
 }
 
 /** All that a text may hold. What has no name here is kept as it was read. */
-export function schemaOf({ hasTitle, ownAddress, placeholder }: SchemaOptions): AnyExtension[] {
+export function schemaOf(options: SchemaOptions): AnyExtension[] {
+  const { hasTitle, ownAddress, placeholder = "", titlePlaceholder = "" } = options;
   const content = hasTitle ? "title block+" : "block+";
   return [
     Node.create({ name: "doc", topNode: true, content }),
@@ -32,6 +34,9 @@ export function schemaOf({ hasTitle, ownAddress, placeholder }: SchemaOptions): 
     UndoRedo,
     Dropcursor,
     Gapcursor,
-    Placeholder.configure({ placeholder }),
+    Placeholder.configure({
+      showOnlyCurrent: false,
+      placeholder: ({ node }) => (node.type.name === "title" ? titlePlaceholder : placeholder),
+    }),
   ];
 }

@@ -1,5 +1,6 @@
 import { Table, TableCell, TableHeader, TableRow } from "@tiptap/extension-table";
 import type { Node } from "@tiptap/pm/model";
+import { findTable } from "@tiptap/pm/tables";
 import type { NodeView } from "@tiptap/pm/view";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { keepingBlock } from "./text-blocks";
@@ -37,8 +38,19 @@ const KeepingTable = Table.extend({
   }),
   renderHTML: ({ node }) => ["table", writeAttributes(node), ["tbody", 0]],
   addCommands() {
+    const commands = this.parent?.();
     return {
-      ...this.parent?.(),
+      ...commands,
+      // A row of headings stands in the head of the table.
+      toggleHeaderRow: () => (props) => {
+        if (!commands?.toggleHeaderRow?.()(props)) return false;
+        const table = findTable(props.tr.selection.$from);
+        const row = table?.node.firstChild;
+        const cells = row?.content.content ?? [];
+        const part = cells.every(({ type }) => type.name === "tableHeader") ? "thead" : "tbody";
+        if (table && props.dispatch) props.tr.setNodeAttribute(table.start, "part", part);
+        return true;
+      },
       // With its figure: the caption would be left over.
       deleteTable:
         () =>

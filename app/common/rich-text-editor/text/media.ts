@@ -16,8 +16,8 @@ const PLAYERS: [address: RegExp, player: string, height: string][] = [
   [/^open\.spotify\.com\/((?:artist|album|track)\/\w+)/, "https://open.spotify.com/embed/", "126%"],
 ];
 
-/** A film or piece of music with its player or, from a host without one, a link to it. */
-export function embedMedia(address: string): string {
+/** A film or piece of music with its player, if its host has one. */
+export function embedMedia(address: string): string | undefined {
   const place = address.replace(/^(https?:)?\/\/(www\.)?/, "");
   for (const [pattern, player, height] of PLAYERS) {
     const id = pattern.exec(place)?.[1];
@@ -26,5 +26,8 @@ export function embedMedia(address: string): string {
     const box = `<div style="position: relative; padding-bottom: 100%; height: 0; padding-bottom: ${height};">${frame}</div>`;
     return `<figure class="media"><div data-media-url="${escapeHtml(address)}">${box}</div></figure>`;
   }
-  return `<p><a href="${escapeHtml(address)}">${escapeHtml(address)}</a></p>`;
+  return undefined;
 }
+
+export const plainLink = (address: string) =>
+  `<p><a href="${escapeHtml(address)}">${escapeHtml(address)}</a></p>`;

@@ -66,7 +66,14 @@ function writeChildren(parent: Node, keepsSources = false): string {
   return html;
 }
 
+/** A picture that is still being sent has an address that only this page knows. */
+function isOnItsWay(node: Node): boolean {
+  const picture = node.type.name === "figure" ? node.firstChild! : node;
+  return (picture.attrs.stored as StoredAttributes | null)?.src?.startsWith("blob:") ?? false;
+}
+
 function writeNode(node: Node, parent: Node | null, index: number): string {
+  if (isOnItsWay(node)) return "";
   switch (node.type.name) {
     case "text":
       return inMarks(node, escapeText(node.text!));

@@ -3,8 +3,8 @@ import { ColorService } from "@/base/colors/color.service";
 import { t, type TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import type { Tool } from "./tool";
+import { textStyleAt } from "./at-cursor";
+import { menuTool, type Tool } from "./tool";
 
 const HUES: [name: string, hue: number][] = [
   ["red", 0],
@@ -20,7 +20,9 @@ const HUES: [name: string, hue: number][] = [
 ];
 
 /** The alpha of a background follows the theme in which the text is read. */
-function colorsWith(alpha: string): { text: string; color: string }[] {
+export const OF_BACKGROUNDS = "var(--theme-alpha)";
+
+export function colorsWith(alpha: string): { text: string; color: string }[] {
   const { primaryColor, secondaryColor } = inject(TenantConfigurationService).getTenantProperties();
   const ofCompany = (hex = "#000000") => {
     const { h, s, l } = inject(ColorService).hexToHslObjectWithPercentages(hex);
@@ -37,28 +39,24 @@ function colorsWith(alpha: string): { text: string; color: string }[] {
   ];
 }
 
-const colorTool = (label: string, icon: string, property: string, alpha: string): Tool => ({
-  label,
-  icon,
-  async run(text, event) {
+const colorTool = (label: string, icon: string, property: string, alpha: string): Tool =>
+  menuTool({ label, icon }, (text) => {
+    const present = textStyleAt(text, property);
     const none = {
       text: t("rich-text-editor.color.none"),
       icon: mdiWaterOff,
+      isSelected: !present,
       onTap: () => text.styleText(property, null),
     };
     const colors = colorsWith(alpha).map(({ text: name, color }) => ({
       text: name,
       icon: mdiCircle,
       iconColor: color,
+      isSelected: color === present,
       onTap: () => text.styleText(property, color),
     }));
-    await inject(VlActionSheetService).show(
-      { buttons: [none, ...colors], position: "down" },
-      event,
-    );
-    text.editor.commands.focus();
-  },
-});
+    return [none, ...colors];
+  });
 
 export const fontColor = () =>
   colorTool(t("rich-text-editor.tool.font_color"), mdiFormatColorText, "color", "100%");
@@ -67,5 +65,5 @@ export const backgroundColor = () =>
     t("rich-text-editor.tool.background_color"),
     mdiMarker,
     "background-color",
-    "var(--theme-alpha)",
+    OF_BACKGROUNDS,
   );

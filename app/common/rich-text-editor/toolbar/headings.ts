@@ -1,9 +1,7 @@
 import { t } from "@/base/language/texts";
-import { inject } from "@/registry";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import type { RichText } from "../rich-text";
 import { type StoredAttributes, withClass } from "../text/stored-attributes";
-import type { Tool } from "./tool";
+import { menuTool, type Tool } from "./tool";
 
 /** Which headings a text may have. The first level of all is its title. */
 export type Headings = "all" | "from-second" | "one";
@@ -47,20 +45,17 @@ export function headingSelector(headings: Headings): Tool {
       styles[0]!
     );
   };
-  return {
-    label: t("rich-text-editor.tool.style"),
-    text: (text) => current(text).text,
-    async run(text, event) {
+  return menuTool(
+    { label: t("rich-text-editor.tool.style"), text: (text) => current(text).text },
+    (text) => {
       const chosen = current(text);
-      const buttons = styles.map((style) => ({
+      return styles.map((style) => ({
         text: style.text,
         isSelected: style === chosen,
         onTap: () => apply(text, style),
       }));
-      await inject(VlActionSheetService).show({ buttons, position: "down" }, event);
-      text.editor.commands.focus();
     },
-  };
+  );
 }
 
 function apply(text: RichText, { level, notice }: Style): void {

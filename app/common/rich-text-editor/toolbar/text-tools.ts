@@ -1,6 +1,7 @@
 import {
   mdiCodeTags,
   mdiFormatAlignCenter,
+  mdiFormatAlignJustify,
   mdiFormatAlignLeft,
   mdiFormatAlignRight,
   mdiFormatBold,
@@ -23,11 +24,10 @@ import {
 } from "@quasar/extras/mdi-v7";
 import type { ChainedCommands } from "@tiptap/core";
 import { t, type TextKey } from "@/base/language/texts";
-import { inject } from "@/registry";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import type { RichText } from "../rich-text";
 import { styleOf, withStyle } from "../text/stored-attributes";
-import type { Tool } from "./tool";
+import { blockAt, storedOf, textStyleAt } from "./at-cursor";
+import { menuTool, type Tool } from "./tool";
 
 const label = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
 
@@ -80,25 +80,23 @@ export const redo = (): Tool => ({
 
 const BLOCKS = ["paragraph", "heading"];
 
-/** The next of three, since a text has no room for three buttons. */
-export const alignment = (): Tool => ({
-  label: label("alignment"),
-  icon: mdiFormatAlignLeft,
-  async run(text, event) {
+export const alignment = (): Tool =>
+  menuTool({ label: label("alignment"), icon: mdiFormatAlignLeft }, (text) => {
+    const block = blockAt(text, ...BLOCKS);
     const choices = [
       { name: "align_left", icon: mdiFormatAlignLeft, value: null },
       { name: "align_center", icon: mdiFormatAlignCenter, value: "center" },
       { name: "align_right", icon: mdiFormatAlignRight, value: "right" },
+      { name: "align_justify", icon: mdiFormatAlignJustify, value: "justify" },
     ];
-    const buttons = choices.map(({ name, icon, value }) => ({
+    const present = block && styleOf(storedOf(block), "text-align");
+    return choices.map(({ name, icon, value }) => ({
       text: label(name),
       icon,
+      isSelected: value === (present ?? null),
       onTap: () => text.styleBlocks(BLOCKS, (stored) => withStyle(stored, "text-align", value)),
     }));
-    await inject(VlActionSheetService).show({ buttons, position: "down" }, event);
-    text.editor.commands.focus();
-  },
-});
+  });
 
 const INDENT = 40;
 
@@ -140,22 +138,16 @@ const FONTS = [
   "Verdana, Geneva, sans-serif",
 ];
 
-export const font = (): Tool => ({
-  label: label("font"),
-  icon: mdiFormatFont,
-  async run(text, event) {
-    const usual = {
-      text: label("usual_font"),
-      onTap: () => text.styleText("font-family", null),
-    };
-    const fonts = FONTS.map((family) => ({
-      text: family.split(",")[0]!,
+export const font = (): Tool =>
+  menuTool({ label: label("font"), icon: mdiFormatFont }, (text) => {
+    const present = textStyleAt(text, "font-family");
+    const choice = (name: string, family: string | null) => ({
+      text: name,
+      isSelected: family === (present ?? null),
       onTap: () => text.styleText("font-family", family),
-    }));
-    await inject(VlActionSheetService).show(
-      { buttons: [usual, ...fonts], position: "down" },
-      event,
-    );
-    text.editor.commands.focus();
-  },
-});
+    });
+    return [
+      choice(label("usual_font"), null),
+      ...FONTS.map((family) => choice(family.split(",")[0]!, family)),
+    ];
+  });

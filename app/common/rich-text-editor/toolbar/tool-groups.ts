@@ -2,6 +2,7 @@ import { Config } from "@/config";
 import { backgroundColor, fontColor } from "./colors";
 import { type Headings, headingSelector } from "./headings";
 import { ai, emoji, image, link, media, symbols, table } from "./inserts";
+import { listProperties } from "./list-properties";
 import {
   alignment,
   bold,
@@ -76,7 +77,7 @@ function fullGroups(
       symbols(toggleSymbols, areSymbolsOpen),
       !isMobileOrTablet && emoji(openEmojiPicker),
     ],
-    [bullets(), numbers(), todoList()],
+    [bullets(), numbers(), todoList(), listProperties()],
     [alignment(), outdent(), indent()],
     [strikethrough(), font(), superscript(), subscript()],
     [line(), codeBlock()],

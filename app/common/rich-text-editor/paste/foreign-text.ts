@@ -1,21 +1,44 @@
+import DOMPurify from "dompurify";
+import { isOwnBackEnd } from "@/base/requests/base-url";
+import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
+
 /** Signs of a word processor in copied text. */
 const SIGNS = /class="?Mso|mso-|urn:schemas-microsoft-com:office/i;
 /** What stands between them is the sign or number of a list item. */
 const BULLETS = /<!(?:--)?\[if !supportLists\](?:--)?>([\s\S]*?)<!(?:--)?\[endif\](?:--)?>/g;
 const KEPT_ATTRIBUTES = ["href", "src", "alt", "colspan", "rowspan", "start"];
 
+const BOXES =
+  "address,article,aside,center,dd,details,div,dl,dt,figcaption,figure,footer,header,main,nav,section,summary";
+const BLOCKS = `${BOXES},blockquote,h1,h2,h3,h4,h5,h6,hr,li,ol,p,pre,table,ul`;
+const WORDS = "a,b,br,code,del,em,font,i,img,s,span,strike,strong,sub,sup,u";
+const CELLS = "caption,tbody,td,tfoot,th,thead,tr";
+
 /**
- * A word processor copies lists as paragraphs, and formats as styles. This makes lists of the ones and marks
- * of the others, and drops fonts and sizes. All other text comes back as it is.
+ * Makes a copied text of another program read here as it did there, with our look: of its styles only
+ * those stay that say something. Nothing of other hosts comes along: a picture becomes a link to it.
  */
-export function cleanWordProcessorText(html: string): string {
-  if (!SIGNS.test(html)) return html;
+export function cleanForeignText(html: string): string {
+  // Copied in an editor like this one, where all of it has its meaning.
+  if (html.includes("data-pm-slice")) return html;
+  const isOfWordProcessor = SIGNS.test(html);
   const marked = html.replace(BULLETS, "<i data-bullet>$1</i>").replace(/<(\/?)o:p>/g, "<$1span>");
-  // In a document of its own, where no picture loads and nothing runs.
-  const { body } = new DOMParser().parseFromString(marked, "text/html");
-  for (const element of body.querySelectorAll("style, meta, link, xml, title")) element.remove();
-  makeLists(body);
-  for (const element of body.querySelectorAll<HTMLElement>("*")) makeMarks(element);
+  const body = DOMPurify.sanitize(marked, {
+    RETURN_DOM: true,
+    ALLOWED_TAGS: `${BLOCKS},${WORDS},${CELLS}`.split(","),
+    ALLOWED_ATTR: [...KEPT_ATTRIBUTES, "style"],
+    ADD_FORBID_CONTENTS: ["button", "select", "textarea"],
+  });
+  if (!body) return "";
+  for (const element of body.querySelectorAll<HTMLElement>("[style]")) {
+    if (element.style.display === "none") element.remove();
+  }
+  for (const image of body.querySelectorAll("img")) keepOrLink(image);
+  makeLists(body as HTMLElement);
+  for (const element of body.querySelectorAll<HTMLElement>("*")) {
+    makeMarks(element, isOfWordProcessor);
+  }
+  for (const box of [...body.querySelectorAll(BOXES)].reverse()) openBox(box);
   for (const table of body.querySelectorAll("table")) {
     const figure = body.ownerDocument.createElement("figure");
     figure.className = "table";
@@ -23,6 +46,31 @@ export function cleanWordProcessorText(html: string): string {
     figure.append(table);
   }
   return body.innerHTML;
+}
+
+/** Pictures of the company are known by their addresses, others come along only as data. */
+function keepOrLink(image: HTMLImageElement): void {
+  const address = image.getAttribute(SHOWN_ADDRESS) ?? image.getAttribute("src") ?? "";
+  if (isOwnBackEnd(address) || /^data:image\/(?!svg)/.test(address)) {
+    image.setAttribute("src", address);
+    return;
+  }
+  const name = image.alt.trim();
+  const isLink = name && /^https?:/.test(address) && !image.closest("a");
+  const link = image.ownerDocument.createElement("a");
+  link.href = address;
+  link.textContent = name;
+  image.replaceWith(isLink ? link : name);
+}
+
+/** Boxes are only for the layout of a page. What stands in one is a paragraph or has its own blocks. */
+function openBox(box: Element): void {
+  if (box.querySelector(BLOCKS) || !box.textContent?.trim()) box.replaceWith(...box.childNodes);
+  else {
+    const paragraph = box.ownerDocument.createElement("p");
+    paragraph.append(...box.childNodes);
+    box.replaceWith(paragraph);
+  }
 }
 
 /** "mso-list:l0 level2 lfo1" names the list and the depth, and the bullet tells the kind. */
@@ -57,11 +105,13 @@ function makeLists(body: HTMLElement): void {
   }
 }
 
-function makeMarks(element: HTMLElement): void {
+function makeMarks(element: HTMLElement, keepsColors: boolean): void {
   const { localName, style } = element;
   const { textAlign } = style;
   const marks = marksOf(style, /^h[1-6]$/.test(element.parentElement?.localName ?? ""));
-  const colors = colorsOf(style);
+  const colors = keepsColors ? colorsOf(style) : "";
+  // Some programs wrap all that is copied in such an element.
+  const isPlain = localName === "b" && /^(normal|400)$/.test(style.fontWeight);
   for (const { name } of [...element.attributes]) {
     if (!KEPT_ATTRIBUTES.includes(name)) element.removeAttribute(name);
   }
@@ -69,7 +119,7 @@ function makeMarks(element: HTMLElement): void {
   if (textAlign && !["left", "start"].includes(textAlign) && !isCell) {
     element.setAttribute("style", `text-align:${textAlign};`);
   }
-  if (localName !== "span" && localName !== "font") return;
+  if (localName !== "span" && localName !== "font" && !isPlain) return;
   for (const tag of marks) {
     const mark = element.ownerDocument.createElement(tag);
     mark.append(...element.childNodes);

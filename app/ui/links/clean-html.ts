@@ -1,0 +1,35 @@
+import DOMPurify from "dompurify";
+
+/** Players of films and music. Whatever else wants to run in a frame of its own is left out. */
+const PLAYERS =
+  /^https:\/\/(www\.youtube(-nocookie)?\.com\/embed|player\.vimeo\.com\/video|www\.dailymotion\.com\/embed\/video|open\.spotify\.com\/embed)\//;
+
+/** What people wrote, without all that runs, asks for something, or names an action of the app. */
+export function cleanHtml(html: string): Element {
+  const content = DOMPurify.sanitize(html, {
+    RETURN_DOM: true,
+    USE_PROFILES: { html: true },
+    ADD_TAGS: ["iframe"],
+    ADD_ATTR: ["allow", "allowfullscreen", "frameborder"],
+    FORBID_TAGS: ["style", "form", "textarea", "select", "option", "button"],
+    FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
+  });
+  if (!content) return document.createElement("div");
+  for (const frame of content.querySelectorAll("iframe")) {
+    if (!PLAYERS.test(frame.src)) frame.remove();
+  }
+  for (const field of content.querySelectorAll("input")) {
+    // The ticks of to-do lists are read here, and not set.
+    if (field.type === "checkbox") field.disabled = true;
+    else field.remove();
+  }
+  // Who writes such a list sees its last number as the start, and browsers show the first as that.
+  for (const list of content.querySelectorAll<HTMLOListElement>("ol[reversed][start]")) {
+    list.start += list.children.length - 1;
+  }
+  // Whoever keeps the picture does not learn where it is read.
+  for (const picture of content.querySelectorAll("img")) {
+    picture.setAttribute("referrerpolicy", "no-referrer");
+  }
+  return content;
+}
