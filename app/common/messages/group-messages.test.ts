@@ -62,6 +62,12 @@ test("a message that was sent exists once, whichever way it comes back first", a
   expect(shown()).toEqual(ids(76, 101));
 });
 
+test("messages without a sign of their sender are never taken for one another", async () => {
+  await group.refresh();
+  group.receive(message(101, { cmId: "" }));
+  expect(group.findSent("")).toBeUndefined();
+});
+
 test("the page holds one stretch of a long chat, and asks again for what it has let go", async () => {
   backEnd = range(1, 1000);
   await group.refresh();

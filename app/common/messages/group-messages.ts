@@ -1,5 +1,5 @@
 import { shallowReactive } from "vue";
-import { type ChatMessage, isUnsaved, type Message } from "./message";
+import { type ChatMessage, isUnsaved, type Message, type MessageQuote } from "./message";
 
 /** Where the messages of one group come from, oldest first. */
 export interface MessageSource {
@@ -16,6 +16,8 @@ export type MessagesStatus =
 const PAGE = 25;
 /** So many stand in the page at most. Farther ones are asked for again. */
 const MOST = 300;
+/** So long it is said that a message has arrived, in milliseconds. */
+const SENT_SHOWN = 2000;
 
 /** One unbroken stretch of a group's messages: the part that its page shows. */
 export class GroupMessages {
@@ -101,13 +103,21 @@ export class GroupMessages {
   }
 
   /** The one that this device has sent under that sign, saved or not. */
-  findSent(cmId: string): ChatMessage | undefined {
-    return this.messages.find((message) => message.cmId === cmId);
+  findSent(cmId?: string): ChatMessage | undefined {
+    // What the back end writes itself has no sign.
+    return cmId ? this.messages.find((message) => message.cmId === cmId) : undefined;
   }
 
   change(id: string, changes: Partial<ChatMessage>): void {
     this.messages = this.messages.map((message) =>
       message.id === id ? { ...message, ...changes } : message,
+    );
+  }
+
+  /** What is known of a message, also where others quote it. */
+  changeQuotes(id: string, changes: Partial<MessageQuote>): void {
+    this.messages = this.messages.map((message) =>
+      message.quote?.id === id ? { ...message, quote: { ...message.quote, ...changes } } : message,
     );
   }
 
@@ -118,6 +128,7 @@ export class GroupMessages {
     const message: ChatMessage = { ...sent, ...saved, state: "sent", localFile: undefined };
     const others = this.messages.filter((other) => other !== sent && other.id !== saved.id);
     this.messages = inOrder([...others, message]);
+    setTimeout(() => this.change(saved.id, { state: undefined }), SENT_SHOWN);
   }
 
   remove(id: string): void {

@@ -49,8 +49,11 @@ export class MessagesCacheService {
     );
     update.onResumeOrOnline(() => void this.catchUp(this.openGroupId));
     update.onPushNotification({
+      // So that they are there when the person opens the group.
       onNew: async ({ groupId }) => {
-        if (groupId === this.openGroupId) await this.catchUp(groupId);
+        if (!groupId || groupId === this.openGroupId) return;
+        this.messagesOf(groupId);
+        await this.catchUp(groupId);
       },
     });
     appEvents.on("group:clearcache", ({ groupId }) => this.clearCacheForGroup(groupId));
@@ -165,6 +168,7 @@ export class MessagesCacheService {
       }
       case "MESSAGE_DELETED":
         change(DELETED);
+        messages.changeQuotes(news.id, { content: deletedContent, messageType: "TEXT" });
         return true;
       default:
         return false;

@@ -61,13 +61,15 @@ export class MessagesWebsocketService extends Live {
   private open(): Client {
     const client = markRaw(
       new Client({
-        brokerURL: this.address(),
         heartbeatOutgoing: 20_000,
         heartbeatIncoming: 4000,
         discardWebsocketOnCommFailure: true,
         reconnectDelay: PATIENT,
         // The token may have been renewed since the last time.
-        beforeConnect: (self) => void (self.connectHeaders = this.headers()),
+        beforeConnect: (self) => {
+          self.brokerURL = this.address();
+          self.connectHeaders = this.headers();
+        },
         onConnect: () => {
           this.isConnected = true;
           this.subscribe();
@@ -75,7 +77,9 @@ export class MessagesWebsocketService extends Live {
         onWebSocketClose: () => this.closed(),
         onStompError: ({ headers }) => {
           vlRemoteLogger.error(`MessagesWebsocketService: ${headers.message}`);
-          this.isConnected = false;
+          // What was refused is not asked again at once.
+          this.closedAt = Date.now();
+          client.forceDisconnect();
         },
       }),
     );
