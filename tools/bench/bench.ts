@@ -7,6 +7,7 @@ import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { measureChat } from "./chat";
 import { measureDirectory, measureRefresh } from "./directory";
+import { measureFiles } from "./files";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
@@ -41,6 +42,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
+    ...(await measureFiles(await openSlowPage(browser), modulesAddress)),
   ]);
 }
 await Promise.all([browser, modules, ...backEnds].map((server) => server.close()));
