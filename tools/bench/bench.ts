@@ -6,6 +6,7 @@ import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { measureDirectory, measureRefresh } from "./directory";
+import { measureFiles } from "./files";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
@@ -39,6 +40,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
+    ...(await measureFiles(await openSlowPage(browser), modulesAddress)),
   ]);
 }
 await Promise.all([browser, modules, ...backEnds].map((server) => server.close()));
