@@ -1,4 +1,5 @@
 import multipart from "@fastify/multipart";
+import websocket from "@fastify/websocket";
 import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
@@ -6,6 +7,7 @@ import { identityProvider } from "./authentication/identity-provider";
 import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
+import { chatSocket } from "./message/chat-socket";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
 import { tenant } from "./tenant/tenant";
@@ -45,6 +47,8 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
   app.decorateRequest("tenantKey", "");
   app.decorateRequest("user", undefined);
   void app.register(multipart);
+  void app.register(websocket);
+  void app.register(async (scope) => chatSocket(scope, world));
 
   app.addHook("onRequest", async (request, reply) => {
     const tenantKey = String(request.headers["x-tenant-key"] ?? "");

@@ -41,7 +41,11 @@ if (options.dev) {
     server: {
       port,
       strictPort: true,
-      proxy: { "/service": { target: address, ws: true }, "/demo/mailbox": address },
+      proxy: {
+        "/service": address,
+        "/chat": { target: address, ws: true },
+        "/demo/mailbox": address,
+      },
     },
   });
   await server.listen().catch(portIsTaken);

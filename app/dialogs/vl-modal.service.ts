@@ -14,6 +14,7 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
@@ -122,7 +123,9 @@ export class VlModalService {
   showGroupNotificationSettings = fromRight(
     "components/group/settings/notification/notificationsettings.modal",
   );
-  showEditMessage = fromRight("components/group/messages/edit-message.modal");
+  showEditMessage = fromRight<EditMessageController>(
+    "components/group/messages/edit-message.modal",
+  );
   showImportantMessageDialog = fromRight(
     "components/group/messages/important-message/important-message.modal",
   );

@@ -6,6 +6,7 @@ import type { DocumentMetadata } from "../../app/common/documents/document";
 import type { DocumentDetails } from "../../app/common/documents/document-data.service";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import { readUpload } from "./read-upload";
 import { documentsOf, type StoredDocument } from "./documents";
 
 interface OfDocument {
@@ -121,20 +122,6 @@ function typeOf(address: string): DocumentMetadata["type"] {
   if (address.startsWith("task")) return "task";
   if (address.startsWith("template")) return "form";
   return /^group\/[^/]+\/event/.test(address) ? "event" : "";
-}
-
-async function readUpload(request: FastifyRequest) {
-  if (!request.isMultipart()) return undefined;
-  let details: DocumentDetails = {};
-  let file: { filename: string; data: Buffer } | undefined;
-  for await (const part of request.parts()) {
-    if (part.type === "file") {
-      file = { filename: decodeURIComponent(part.filename), data: await part.toBuffer() };
-    } else if (part.fieldname === "meta")
-      details = JSON.parse(String(part.value)) as DocumentDetails;
-  }
-  if (!file?.data.length) return undefined;
-  return { ...file, details: { ...details, active: details.important } };
 }
 
 /** Pictures that can't be made smaller, such as those of some phones, come as they are. */

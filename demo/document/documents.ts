@@ -108,6 +108,10 @@ export class Documents {
     );
   }
 
+  named(place: string, filename: string): StoredDocument | undefined {
+    return this.all.find((one) => one.place === place && one.record.filename === filename);
+  }
+
   ofPlace(place: string, user: DemoUser): StoredDocument[] {
     return this.visibleTo(user).filter((document) => document.place === place);
   }

@@ -59,16 +59,19 @@ export class Groups {
     return kept && (isCaredFor || this.isMember(user, kept)) ? recordFor(user, kept) : undefined;
   }
 
+  /** By its name or, for a chat, by all who are in it. */
+  named(name: string, members: (string | undefined)[]): Group | undefined {
+    const key = (ids: (string | undefined)[]) => ids.toSorted().join();
+    return this.all
+      .map(({ group }) => group)
+      .find(({ rapid, ownerRestriction, ...group }) =>
+        rapid ? key(ownerRestriction.userIds) === key(members) : group.name === name,
+      );
+  }
+
   /** Owners may, and administrators where they look after the group. */
   mayChange(user: DemoUser, { managed, ownerRestriction }: Group): boolean {
     return this.reaches(ownerRestriction, user) || (user.admin && managed);
-  }
-
-  /** The id of the group with this name, or of the chat of these people. */
-  idOf(name: string, memberIds: string[]): string {
-    const kept = this.all.find(({ group }) => group.name === name) ?? this.chatOf(memberIds);
-    if (!kept) throw new Error(`There is no group ${name}`);
-    return kept.group.id;
   }
 
   /** As the token says it. */

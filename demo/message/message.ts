@@ -1,21 +1,145 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
+import type { Message } from "../../app/common/messages/message";
+import { withReaction } from "../../app/common/messages/reactions";
+import { documentsOf } from "../document/documents";
+import { readUpload } from "../document/read-upload";
 import { groupsOf } from "../group/groups";
-import { ofWorld } from "../of-world";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
-import { firstMessages } from "./first-messages";
+import { messagesOf } from "./messages";
 
-const latestOf = ofWorld((world) => firstMessages(world, groupsOf(world)));
+interface OfMessage {
+  Params: { groupId: string; messageId: string };
+}
+
+interface Wish {
+  fromMessageId?: string;
+  fetchSize: string;
+}
 
 export const message: Service = (app, world) => {
+  const messages = messagesOf(world);
   app.addHook("preHandler", signedIn);
+  app.addHook<{ Params: { groupId?: string } }>("preHandler", async (request, reply) => {
+    const { groupId } = request.params;
+    if (groupId && !groupsOf(world).find(request.user!, groupId)) return reply.code(403).send();
+  });
+
+  const pages: Record<string, (all: Message[], place: number, count: number) => Message[]> = {
+    new: (all, place, count) =>
+      place < 0 ? all.slice(-count) : all.slice(place + 1).slice(-count),
+    old: (all, place, count) => all.slice(Math.max(0, place - count), Math.max(0, place)),
+    next: (all, place, count) => all.slice(place + 1, place + 1 + count),
+    surround: (all, place, count) => all.slice(Math.max(0, place - count), place + count),
+  };
+  for (const [name, page] of Object.entries(pages)) {
+    app.get<{ Params: { groupId: string }; Querystring: Wish }>(
+      `/group/:groupId/${name}`,
+      async ({ params, query }) => {
+        const all = messages.of(params.groupId);
+        const place = all.findIndex(({ id }) => id === query.fromMessageId);
+        return { messages: page(all, place, Number(query.fetchSize)) };
+      },
+    );
+  }
 
   app.get("/group/latest", async ({ user }) => {
-    const latest = latestOf(world);
-    const ids = groupsOf(world)
+    const latest = groupsOf(world)
       .of(user!)
-      .map(({ id }) => id);
-    return {
-      latest: Object.fromEntries(ids.flatMap((id) => (latest[id] ? [[id, latest[id]]] : []))),
-    };
+      .map(({ id }) => [id, messages.of(id).at(-1)] as const);
+    return { latest: Object.fromEntries(latest.filter(([, last]) => last)) };
   });
+
+  app.post<{ Params: { groupId: string }; Body: Message }>(
+    "/group/:groupId",
+    async ({ params, body, user }) => messages.write(params.groupId, user!, body),
+  );
+
+  const withMessage =
+    (work: (found: Message, request: FastifyRequest<OfMessage>) => unknown) =>
+    async (request: FastifyRequest<OfMessage>, reply: FastifyReply) => {
+      const { groupId, messageId } = request.params;
+      const found = messages.find(groupId, messageId);
+      return found ? ((await work(found, request)) ?? {}) : reply.code(404).send();
+    };
+
+  app.put<OfMessage>(
+    "/group/:groupId/message/:messageId",
+    withMessage((found, { params, body, user }) => {
+      const changes = { ...(body as Partial<Message>), lastEditedDate: Date.now() };
+      messages.change(params.groupId, found.id, changes);
+      messages.tellOf(found, params.groupId, user!.id, { type: "MESSAGE_EDITED", ...changes });
+    }),
+  );
+
+  app.delete<OfMessage>(
+    "/group/:groupId/user/:userId/message/:messageId",
+    withMessage((found, { params, user }) => {
+      const content = { type: "MESSAGE_DELETED" };
+      const gone = { systemMessage: true, content: JSON.stringify(content), quote: undefined };
+      messages.change(params.groupId, found.id, gone);
+      messages.tellOf(found, params.groupId, user!.id, content);
+    }),
+  );
+
+  app.put<OfMessage>(
+    "/group/:groupId/message/:messageId/reaction",
+    withMessage((found, { params, body, user }) => {
+      const { reactionType } = body as { reactionType: string };
+      const userReactionTypesDetails = withReaction(found, user!.id, reactionType);
+      const news = { type: "MESSAGE_REACTION_NEW", value: reactionType };
+      messages.tellOf(found, params.groupId, user!.id, news);
+      return messages.change(params.groupId, found.id, { userReactionTypesDetails });
+    }),
+  );
+
+  app.delete<OfMessage>(
+    "/group/:groupId/message/:messageId/reaction/user/:userId",
+    withMessage((found, { params, user }) => {
+      const userReactionTypesDetails = withReaction(found, user!.id);
+      messages.change(params.groupId, found.id, { userReactionTypesDetails });
+      messages.tellOf(found, params.groupId, user!.id, { type: "MESSAGE_REACTION_DELETED" });
+    }),
+  );
+
+  app.put<OfMessage>(
+    "/group/:groupId/message/:messageId/translation",
+    withMessage((found, { body }) => {
+      const { isoCode639_1 } = body as { isoCode639_1: string };
+      return { ...found, content: `<p>[${isoCode639_1}]</p>${found.content}` };
+    }),
+  );
+
+  app.post<OfMessage>(
+    "/group/:groupId/message/:messageId/copy",
+    withMessage((found, { body, user }) => {
+      const wish = body as { targetGroupIds: string[]; forwardContent: string };
+      const forward = {
+        originatorUserId: found.userId,
+        originatorCreateAt: found.creationDate,
+        content: wish.forwardContent,
+      };
+      for (const target of wish.targetGroupIds) {
+        const { messageType, content } = found;
+        messages.write(target, user!, { messageType, content, forward });
+      }
+    }),
+  );
+
+  app.post<{ Params: { groupId: string; cmId: string } }>(
+    "/group/:groupId/user/:userId/cm/:cmId/document",
+    async (request, reply) => {
+      const { groupId, cmId } = request.params;
+      const upload = await readUpload(request);
+      if (!upload) return reply.code(400).send();
+      const stored = documentsOf(world).add(request.user!, `group/${groupId}`, "", upload);
+      const isVoice = (upload.details as { voice?: boolean }).voice;
+      messages.write(groupId, request.user!, {
+        cmId,
+        messageType: isVoice ? "VOICE" : "DOCUMENT",
+        content: stored.record.galleryId,
+      });
+      return { documentMetadata: stored.record };
+    },
+  );
 };

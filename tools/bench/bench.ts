@@ -7,6 +7,7 @@ import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
+import { measureFiles } from "./files";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
@@ -42,6 +43,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
     ...(await measureEditor(await openSlowPage(browser), editors.address)),
+    ...(await measureFiles(await openSlowPage(browser), modulesAddress)),
   ]);
 }
 await Promise.all([browser, modules, editors, ...backEnds].map((server) => server.close()));

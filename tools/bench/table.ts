@@ -1,5 +1,6 @@
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { drawnAfterClick } from "./drawn-after-click";
 import { slowestFrame } from "./slowest-frame";
 
 /** The large table of the kit, with all its rows on one page. */
@@ -12,7 +13,7 @@ export async function measureTable(page: Page, address: string): Promise<Figure[
 
   const sorted: number[] = [];
   for (const column of ["User", "File name", "File name"]) {
-    sorted.push(await sortBy(page.getByRole("button", { name: column })));
+    sorted.push(await drawnAfterClick(page.getByRole("button", { name: column })));
   }
   const frame = await slowestFrame(page);
   const start = performance.now();
@@ -27,19 +28,4 @@ export async function measureTable(page: Page, address: string): Promise<Figure[
     { name: "longest frame while they are scrolled", value: frame, unit: "ms", atMost: 50 },
     { name: "written into a spreadsheet", value: file, unit: "ms", atMost: 3000 },
   ];
-}
-
-/** Answers how long it takes until the rows are drawn in their new order. */
-function sortBy(title: Locator): Promise<number> {
-  return title.evaluate(async (button: HTMLElement) => {
-    const start = performance.now();
-    button.click();
-    await new Promise(requestAnimationFrame);
-    // A message comes as soon as the frame is drawn. A timer may wait for one more.
-    const { port1, port2 } = new MessageChannel();
-    const drawn = new Promise((resolve) => (port2.onmessage = resolve));
-    port1.postMessage(undefined);
-    await drawn;
-    return performance.now() - start;
-  });
 }

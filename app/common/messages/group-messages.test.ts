@@ -1,0 +1,81 @@
+import { beforeEach, expect, test } from "vitest";
+import { GroupMessages } from "./group-messages";
+import type { ChatMessage, Message } from "./message";
+
+/** What the back end has, by the number of each message. */
+let backEnd: number[];
+const message = (number: number, changes: Partial<ChatMessage> = {}) =>
+  ({
+    id: `m${number}`,
+    cmId: `c${number}`,
+    creationDate: number,
+    content: "",
+    ...changes,
+  }) as ChatMessage;
+const numberOf = (id: string) => Number(id.slice(1));
+const page = (numbers: number[]): Promise<Message[]> =>
+  Promise.resolve(numbers.map((n) => message(n)));
+
+let group: GroupMessages;
+beforeEach(() => {
+  backEnd = range(1, 100);
+  group = new GroupMessages({
+    newest: (count) => page(backEnd.slice(-count)),
+    before: (id, count) => page(backEnd.filter((n) => n < numberOf(id)).slice(-count)),
+    after: (id, count) => page(backEnd.filter((n) => n > numberOf(id)).slice(0, count)),
+    around: (id, count) => page(backEnd.filter((n) => Math.abs(n - numberOf(id)) < count)),
+  });
+});
+
+function range(from: number, to: number): number[] {
+  return Array.from({ length: to - from + 1 }, (_, index) => from + index);
+}
+const shown = () => group.messages.map(({ id }) => id);
+const ids = (from: number, to: number) => range(from, to).map((n) => `m${n}`);
+
+test("after a while without a line, what was missed, changed and deleted is as it should be", async () => {
+  await group.refresh();
+  expect(shown()).toEqual(ids(76, 100));
+  await group.loadOlder();
+  group.change("m99", { content: "old" });
+  backEnd = [...range(1, 97), 99, 101];
+  group.receive(message(102));
+  await group.refresh();
+  expect(shown()).toEqual([...ids(51, 97), "m99", "m101", "m102"]);
+  expect(group.find("m99")!.content).toBe("");
+
+  // Too much was missed: a stretch with a gap in it would lie.
+  backEnd = range(1, 300);
+  group.receive(message(0, { id: "temp_id_new", cmId: "new", state: "error" }));
+  await group.refresh();
+  expect(shown()).toEqual([...ids(276, 300), "temp_id_new"]);
+});
+
+test("a message that was sent exists once, whichever way it comes back first", async () => {
+  await group.refresh();
+  group.receive(message(0, { id: "temp_id_a", cmId: "a", state: "sending" }));
+  expect(shown().at(-1)).toBe("temp_id_a");
+  group.save("a", message(101, { cmId: "a" }));
+  group.save("a", message(101, { cmId: "a" }));
+  backEnd.push(101);
+  await group.refresh();
+  expect(shown()).toEqual(ids(76, 101));
+});
+
+test("messages without a sign of their sender are never taken for one another", async () => {
+  await group.refresh();
+  group.receive(message(101, { cmId: "" }));
+  expect(group.findSent("")).toBeUndefined();
+});
+
+test("the page holds one stretch of a long chat, and asks again for what it has let go", async () => {
+  backEnd = range(1, 1000);
+  await group.refresh();
+  group.isFollowing = false;
+  for (let pages = 0; pages < 15; pages++) await group.loadOlder();
+  expect([group.messages.length, group.hasNewer]).toEqual([300, true]);
+  group.receive(message(1001));
+  expect([shown().at(-1), group.unseen]).toEqual(["m900", 1]);
+  await group.showNewest();
+  expect([shown().at(-1), group.hasNewer]).toEqual(["m1000", false]);
+});

@@ -1,0 +1,210 @@
+import { watch } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { UserService } from "@/base/session/user.service";
+import { cachedMap, plain } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { GroupMessages, type MessageSource } from "./group-messages";
+import { passOnNotice } from "./group-notices";
+import { type ChatMessage, isUnsaved, type Message } from "./message";
+import { MessagesDataService } from "./messages-data.service";
+import { MessagesWebsocketService } from "./messages-websocket.service";
+import { withReaction } from "./reactions";
+import { deletedContent, isShown, readSystemMessage } from "./system-message";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Somebody else has written in the group that is open. */
+    "message:received": { groupId: string; message: Message };
+  }
+}
+
+/** What is stored of a group: enough for its page to be there at once. */
+interface StoredMessages {
+  messages: ChatMessage[];
+  hasOlder: boolean;
+}
+
+const MOST_STORED = 40;
+/** Who writes fast has several messages stored at once. */
+const STORE_DELAY = 300;
+
+/** The messages of the groups that were open, and the live line to the one that is. */
+export class MessagesCacheService {
+  private readonly data = inject(MessagesDataService);
+  private readonly socket = inject(MessagesWebsocketService);
+  private readonly user = inject(UserService);
+  private readonly serverErrors = inject(ServerErrorService);
+  private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap");
+  private readonly groups = new Map<string, GroupMessages>();
+  private openGroupId?: string;
+
+  constructor() {
+    const update = inject(VlUpdateService);
+    update.onSignInAndSignOut(
+      () => this.clearCacheForAllGroups(),
+      () => this.clearCacheForAllGroups(),
+    );
+    update.onResumeOrOnline(() => void this.catchUp(this.openGroupId));
+    update.onPushNotification({
+      // So that they are there when the person opens the group.
+      onNew: async ({ groupId }) => {
+        if (!groupId || groupId === this.openGroupId) return;
+        this.messagesOf(groupId);
+        await this.catchUp(groupId);
+      },
+    });
+    appEvents.on("group:clearcache", ({ groupId }) => this.clearCacheForGroup(groupId));
+    inject(CacheService).register({
+      name: "messages",
+      turn: "documents",
+      clear: () => this.clearCacheForAllGroups(),
+      clearForGroup: (groupId) => this.clearCacheForGroup(groupId),
+    });
+  }
+
+  /** Opens a group: its messages are there at once if they are stored, and grow from now on. */
+  open(groupId: string): GroupMessages {
+    const messages = this.messagesOf(groupId);
+    this.openGroupId = groupId;
+    this.socket.connectToGroup({
+      groupId,
+      onMessage: (message) => this.receive(groupId, message),
+      onConnected: () => void this.catchUp(groupId),
+    });
+    void this.catchUp(groupId);
+    return messages;
+  }
+
+  close(groupId: string): void {
+    if (groupId !== this.openGroupId) return;
+    this.openGroupId = undefined;
+    this.socket.close();
+  }
+
+  messagesOf(groupId: string): GroupMessages {
+    const known = this.groups.get(groupId);
+    if (known) return known;
+    const messages = new GroupMessages(this.sourceOf(groupId));
+    const stored = plain(this.stored.items)[groupId];
+    if (stored) {
+      messages.messages = stored.messages;
+      messages.hasOlder = stored.hasOlder;
+    }
+    this.groups.set(groupId, messages);
+    this.keepStored(groupId, messages);
+    return messages;
+  }
+
+  /** Learns what has come, changed or gone meanwhile. Whoever shows the group sees whether it has failed. */
+  async catchUp(groupId?: string): Promise<void> {
+    const messages = groupId && this.groups.get(groupId);
+    if (!messages) return;
+    await this.serverErrors
+      .logged("MessagesCacheService: Error loading missed messages", messages.refresh())
+      .catch(() => undefined);
+  }
+
+  clearCacheForGroup(groupId: string): void {
+    this.groups.delete(groupId);
+    delete this.stored.items[groupId];
+  }
+
+  clearCacheForAllGroups(): void {
+    this.groups.clear();
+    this.stored.clear();
+    this.openGroupId = undefined;
+    this.socket.close();
+  }
+
+  /** An answer that was asked for before a sign-out finds nobody any more. */
+  private sourceOf(groupId: string): MessageSource {
+    const load = async (question: Promise<Message[]>) => {
+      const { signInNumber } = this.user;
+      const messages = await question;
+      if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
+      return messages.filter(isShown);
+    };
+    return {
+      newest: (count) => load(this.data.listNew(groupId, count)),
+      before: (id, count) => load(this.data.listOld(groupId, count, id)),
+      after: (id, count) => load(this.data.listNext(groupId, count, id)),
+      around: (id, count) => load(this.data.listSurround(groupId, count, id)),
+    };
+  }
+
+  private receive(groupId: string, message: Message): void {
+    const messages = this.messagesOf(groupId);
+    if (message.systemMessage && this.isNews(messages, message)) return;
+    if (message.systemMessage) passOnNotice(groupId, message);
+    if (!isShown(message)) return;
+    if (messages.findSent(message.cmId)) messages.save(message.cmId, message);
+    else if (!messages.find(message.id)) {
+      messages.receive(message);
+      appEvents.emit("message:received", { groupId, message });
+    }
+  }
+
+  /** Some messages only say what has become of another one, whose id they carry. */
+  private isNews(messages: GroupMessages, news: Message): boolean {
+    const content = readSystemMessage(news);
+    const known = messages.find(news.id);
+    const change = (changes: Partial<ChatMessage>) => known && messages.change(news.id, changes);
+    switch (content?.type) {
+      case "MESSAGE_REACTION_NEW":
+      case "MESSAGE_REACTION_DELETED": {
+        const emoji = content.type === "MESSAGE_REACTION_NEW" ? String(content.value) : undefined;
+        change({ userReactionTypesDetails: withReaction(known, news.userId, emoji) });
+        return true;
+      }
+      case "MESSAGE_EDITED": {
+        const { content: text = "", lastEditedDate } = content;
+        const { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds } = content;
+        const attachments = { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds };
+        change({ content: text, lastEditedDate, ...attachments });
+        return true;
+      }
+      case "MESSAGE_DELETED":
+        change(DELETED);
+        messages.changeQuotes(news.id, { content: deletedContent, messageType: "TEXT" });
+        return true;
+      default:
+        return false;
+    }
+  }
+
+  /** Writes the end of the list whenever it has changed. */
+  private keepStored(groupId: string, messages: GroupMessages): void {
+    let storing: ReturnType<typeof setTimeout> | undefined;
+    watch(
+      () => messages.messages,
+      () => {
+        if (messages.hasNewer) return;
+        clearTimeout(storing);
+        storing = setTimeout(() => {
+          if (this.groups.get(groupId) !== messages) return;
+          const kept = messages.messages.filter(({ localFile }) => !localFile).slice(-MOST_STORED);
+          this.stored.items[groupId] = {
+            // What is on its way now will not be after a restart.
+            messages: kept.map((one) => (isUnsaved(one) ? { ...one, state: "error" } : one)),
+            hasOlder: messages.hasOlder || messages.messages.length > MOST_STORED,
+          };
+        }, STORE_DELAY);
+      },
+      { flush: "sync" },
+    );
+  }
+}
+
+const DELETED: Partial<ChatMessage> = {
+  systemMessage: true,
+  content: deletedContent,
+  state: undefined,
+  quote: undefined,
+  forward: undefined,
+  userReactionTypesDetails: undefined,
+  imageEmbeddedGalleryIds: undefined,
+  documentEmbeddedGalleryIds: undefined,
+};

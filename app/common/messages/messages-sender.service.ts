@@ -1,0 +1,202 @@
+import { UserService } from "@/base/session/user.service";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { generateUuid } from "@/base/utils/generate-uuid";
+import { wait } from "@/base/utils/wait";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { type DocumentUploadMeta, UploadService } from "@/common/files/upload.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
+import { MessagesCacheService } from "./messages-cache.service";
+import { withReaction } from "./reactions";
+import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
+
+const RETRY_DELAY = 1000;
+
+/** What people do with messages. The page of the group shows each at once. */
+export class MessagesSenderService {
+  private readonly cache = inject(MessagesCacheService);
+  private readonly data = inject(MessagesDataService);
+  private readonly user = inject(UserService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  async sendTextMessage(
+    groupId: string,
+    content: string,
+    attachments: MessageAttachments = {},
+    quoted?: Message,
+  ): Promise<void> {
+    const message = this.newMessage({
+      messageType: "TEXT",
+      content,
+      documentEmbeddedGalleryIds: attachments.documentEmbeddedGalleryIds ?? [],
+      imageEmbeddedGalleryIds: attachments.imageEmbeddedGalleryIds ?? [],
+      quote: quoted && quoteOf(quoted),
+    });
+    this.cache.messagesOf(groupId).receive(message);
+    await this.save(groupId, message);
+  }
+
+  /** Sends a recording, or the file of an important message. The back end makes a message of it. */
+  async sendFile(
+    groupId: string,
+    file: File,
+    messageType: "VOICE" | "DOCUMENT",
+    meta: DocumentUploadMeta,
+  ): Promise<void> {
+    const message = this.newMessage({ messageType, content: "", localFile: file });
+    this.cache.messagesOf(groupId).receive(message);
+    await this.upload(groupId, message, meta);
+  }
+
+  async retrySendMessage(groupId: string, message: ChatMessage): Promise<void> {
+    this.cache.messagesOf(groupId).change(message.id, { state: "sending" });
+    if (message.localFile) {
+      await this.upload(groupId, message, { voice: message.messageType === "VOICE" || undefined });
+    } else await this.save(groupId, message);
+  }
+
+  async deleteMessage(groupId: string, message: ChatMessage): Promise<void> {
+    const messages = this.cache.messagesOf(groupId);
+    if (isUnsaved(message)) {
+      if (message.state === "error") messages.remove(message.id);
+      return;
+    }
+    messages.change(message.id, { state: "deleting" });
+    try {
+      // What the message becomes, the live line tells.
+      await this.data.deleteMessage(groupId, message.id);
+      if (message.messageType === "DOCUMENT") {
+        void inject(VlDocumentCacheService).refreshAllDocuments(true);
+      }
+    } catch (error) {
+      messages.change(message.id, { state: undefined });
+      if (this.serverErrors.handleError(error)) return;
+      vlRemoteLogger.error("MessagesCacheService: Error occurred deleting message", error);
+      void this.notifications.error(
+        t("messages.notification.body.delete_message_error"),
+        t("messages.notification.title.delete_message_error"),
+      );
+    }
+  }
+
+  /** The new text comes over the live line, to the person too. Answers whether it was taken. */
+  async editMessage(
+    groupId: string,
+    message: ChatMessage,
+    content: string,
+    attachments: MessageAttachments,
+  ): Promise<boolean> {
+    try {
+      await this.data.editMessage(groupId, message.id, content, attachments);
+      this.notifications.success();
+      return true;
+    } catch (error) {
+      this.serverErrors.report(error, "MessageController: Error editing message");
+      return false;
+    }
+  }
+
+  async toggleReactionToMessage(
+    groupId: string,
+    message: ChatMessage,
+    emoji: string,
+  ): Promise<void> {
+    const messages = this.cache.messagesOf(groupId);
+    const me = this.user.getUserId()!;
+    const before = message.userReactionTypesDetails;
+    const isTakenBack = before?.[emoji]?.some(({ userId }) => userId === me);
+    const reactions = withReaction(message, me, isTakenBack ? undefined : emoji);
+    messages.change(message.id, { userReactionTypesDetails: reactions });
+    try {
+      if (isTakenBack) await this.data.removeReactionFromMessage(groupId, message.id);
+      else await this.data.addReactionToMessage(groupId, message.id, emoji);
+    } catch (error) {
+      messages.change(message.id, { userReactionTypesDetails: before });
+      this.serverErrors.report(error, "MessagesCacheService: Error add reaction to message");
+    }
+  }
+
+  async forwardMessage(
+    groupId: string,
+    message: ChatMessage,
+    targets: readonly GroupWrapper[],
+    comment: string,
+  ): Promise<void> {
+    this.notifications.showWithSpinner();
+    try {
+      const ids = targets.map(({ group }) => group.id);
+      await this.data.forwardMessage(groupId, message.id, ids, comment);
+    } catch (error) {
+      this.notifications.hide();
+      this.serverErrors.report(error, "MessagesCacheService: Error forwarding message");
+      return;
+    }
+    const forwarded = t("common.label.forwarded");
+    const [only, ...others] = targets;
+    if (!only || others.length > 0) return this.notifications.success(forwarded);
+    const jump = only.group.rapid
+      ? t("documents.asbutton.jump_to_rapid_group")
+      : t("documents.asbutton.jump_to_group");
+    const href = `#/external/target?groupId=${only.group.id}`;
+    this.notifications.successWithLink(forwarded, undefined, jump, href);
+  }
+
+  private newMessage(message: Pick<ChatMessage, "messageType" | "content"> & Partial<ChatMessage>) {
+    const cmId = generateUuid().replaceAll("-", "");
+    return {
+      ...message,
+      id: unsavedId(cmId),
+      cmId,
+      userId: this.user.getUserId()!,
+      creationDate: Date.now(),
+      systemMessage: false,
+      state: "sending",
+    } satisfies ChatMessage;
+  }
+
+  /** Tries once more by itself. With the same sign, the back end never has it twice. */
+  private async save(groupId: string, message: ChatMessage, isSecondTry = false): Promise<void> {
+    const { signInNumber } = this.user;
+    try {
+      const saved = await this.data.create(groupId, message);
+      this.cache.messagesOf(groupId).save(message.cmId, saved);
+    } catch (error) {
+      if (signInNumber !== this.user.signInNumber) return;
+      this.cache.messagesOf(groupId).change(message.id, { state: "error" });
+      if (this.serverErrors.handleError(error, true) || isSecondTry) return;
+      vlRemoteLogger.error("MessagesCacheService: Save new message: An error occurred", error);
+      await wait(RETRY_DELAY);
+      // Somebody may have been faster, or has deleted it.
+      const current = this.cache.messagesOf(groupId).find(message.id);
+      if (current?.state === "error") await this.save(groupId, message, true);
+    }
+  }
+
+  private async upload(
+    groupId: string,
+    message: ChatMessage,
+    meta: DocumentUploadMeta,
+  ): Promise<void> {
+    const url = this.data.documentUploadUrl(groupId, message.cmId);
+    const messages = this.cache.messagesOf(groupId);
+    try {
+      const file = message.localFile as File;
+      await inject(UploadService).uploadDocument(url, file, { meta, hideError: true });
+      messages.change(message.id, { state: "sent" });
+    } catch {
+      messages.change(message.id, { state: "error" });
+    }
+  }
+}
+
+function quoteOf(message: Message): MessageQuote {
+  const { id, userId, content, messageType } = message;
+  const { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds } = message;
+  const attachments = { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds };
+  return { id, userId, content, messageType, ...attachments };
+}

@@ -1,0 +1,138 @@
+import { Client, type StompSubscription } from "@stomp/stompjs";
+import { markRaw } from "vue";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { BaseUrl } from "@/base/requests/base-url";
+import { HttpClient } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import type { Message } from "./message";
+
+export type ConnectionStatus = "connecting" | "connected" | "offline";
+
+interface Listener {
+  groupId: string;
+  onMessage: (message: Message) => void;
+  /** The line stands, perhaps again: something may have been missed meanwhile. */
+  onConnected: () => void;
+}
+
+/** After a line that has held for a while, the next try comes at once. */
+const QUICK = 100;
+const PATIENT = 5000;
+
+/** The one line over which the messages of the open group arrive as they are written. */
+export class MessagesWebsocketService extends Live {
+  private isConnected = false;
+  private isOnline = navigator.onLine;
+  private listener?: Listener;
+  private subscription?: StompSubscription;
+  private client?: Client;
+  private closedAt = -Infinity;
+
+  constructor() {
+    super();
+    addEventListener("online", () => (this.isOnline = true));
+    addEventListener("offline", () => (this.isOnline = false));
+    inject(VlUpdateService).onResumeOrOnline(() => this.hurry());
+  }
+
+  get status(): ConnectionStatus {
+    if (!this.isOnline) return "offline";
+    return this.isConnected ? "connected" : "connecting";
+  }
+
+  /** Listens to one group, and no longer to the one before. */
+  connectToGroup(listener: Listener): void {
+    this.listener = listener;
+    this.client ??= this.open();
+    if (this.isConnected) this.subscribe();
+  }
+
+  close(): void {
+    this.listener = undefined;
+    this.subscription = undefined;
+    this.isConnected = false;
+    void this.client?.deactivate({ force: true });
+    this.client = undefined;
+  }
+
+  private open(): Client {
+    const client = markRaw(
+      new Client({
+        heartbeatOutgoing: 20_000,
+        heartbeatIncoming: 4000,
+        discardWebsocketOnCommFailure: true,
+        reconnectDelay: PATIENT,
+        // The token may have been renewed since the last time.
+        beforeConnect: (self) => {
+          self.brokerURL = this.address();
+          self.connectHeaders = this.headers();
+        },
+        onConnect: () => {
+          this.isConnected = true;
+          this.subscribe();
+        },
+        onWebSocketClose: () => this.closed(),
+        onStompError: ({ headers }) => {
+          vlRemoteLogger.error(`MessagesWebsocketService: ${headers.message}`);
+          // What was refused is not asked again at once.
+          this.closedAt = Date.now();
+          client.forceDisconnect();
+        },
+      }),
+    );
+    client.activate();
+    return client;
+  }
+
+  private subscribe(): void {
+    const { client, listener } = this;
+    if (!client || !listener) return;
+    try {
+      this.subscription?.unsubscribe();
+      const topic = `/topic/service.message.v1.group.${listener.groupId}.messages`;
+      this.subscription = markRaw(client.subscribe(topic, ({ body }) => this.take(listener, body)));
+      listener.onConnected();
+    } catch (error) {
+      vlRemoteLogger.error("MessagesWebsocketService: Can not subscribe to group", error);
+      client.forceDisconnect();
+    }
+  }
+
+  private take(listener: Listener, body: string): void {
+    if (listener !== this.listener) return;
+    let message: Message;
+    try {
+      message = JSON.parse(body) as Message;
+    } catch {
+      return;
+    }
+    listener.onMessage(message);
+  }
+
+  private closed(): void {
+    this.isConnected = false;
+    this.subscription = undefined;
+    const heldLongEnough = Date.now() - this.closedAt > PATIENT;
+    this.closedAt = Date.now();
+    if (this.client) this.client.reconnectDelay = heldLongEnough ? QUICK : PATIENT;
+  }
+
+  /** Phones cut the line while the app sleeps. */
+  private hurry(): void {
+    if (this.client && !this.isConnected) this.client.reconnectDelay = QUICK;
+  }
+
+  private address(): string {
+    return `${BaseUrl.messageWebsocket}chat?${new URLSearchParams(this.headers())}`;
+  }
+
+  private headers(): Record<string, string> {
+    const { defaultHeaders } = inject(HttpClient);
+    const headers = { ...defaultHeaders, "X-AUTH-TOKEN": inject(UserService).getToken() };
+    const given = Object.entries(headers).filter(([name, value]) => value && name.startsWith("X-"));
+    return Object.fromEntries(given) as Record<string, string>;
+  }
+}

@@ -1,0 +1,130 @@
+import { randomUUID } from "node:crypto";
+import type { Message, MessageQuote } from "../../app/common/messages/message";
+import { documentsOf } from "../document/documents";
+import { groupsOf } from "../group/groups";
+import { ofWorld } from "../of-world";
+import type { DemoUser } from "../user/users";
+import type { World } from "../world";
+import { type FirstMessage, firstMessages } from "./first-messages";
+
+const MINUTE = 60_000;
+
+export const messagesOf = ofWorld((world) => new Messages(world));
+
+type Listener = (groupId: string, message: Message) => void;
+
+/** What people have written in groups and chats, oldest first, and who hears of it. */
+export class Messages {
+  private readonly byGroup = new Map<string, Message[]>();
+  private readonly listeners = new Set<Listener>();
+  private count = 0;
+
+  constructor(private readonly world: World) {
+    const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
+    const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`));
+    for (const [name, lines] of Object.entries(firstMessages)) {
+      const members = name.split(", ").map((one) => find(one)?.id);
+      const group = groupsOf(world).named(name, members);
+      if (group) lines.forEach((line) => this.addFirst(group.id, line, find));
+    }
+  }
+
+  of(groupId: string): Message[] {
+    const messages = this.byGroup.get(groupId) ?? [];
+    this.byGroup.set(groupId, messages);
+    return messages;
+  }
+
+  find(groupId: string, id: string): Message | undefined {
+    return this.of(groupId).find((message) => message.id === id);
+  }
+
+  /** The same sign means the same message, however often it arrives. */
+  write(groupId: string, author: DemoUser, message: Partial<Message>): Message {
+    const known = message.cmId && this.of(groupId).find(({ cmId }) => cmId === message.cmId);
+    if (known) return known;
+    const written = this.add(groupId, author.id, Date.now(), message);
+    this.tell(groupId, written);
+    return written;
+  }
+
+  change(groupId: string, id: string, changes: Partial<Message>): Message | undefined {
+    const messages = this.of(groupId);
+    const index = messages.findIndex((message) => message.id === id);
+    if (index < 0) return undefined;
+    messages[index] = { ...messages[index]!, ...changes };
+    return messages[index];
+  }
+
+  /** News about a message carries its id, and who has changed it. */
+  tellOf(message: Message, groupId: string, userId: string, content: object): void {
+    const news = { ...message, userId, systemMessage: true, content: JSON.stringify(content) };
+    this.tell(groupId, { ...news, cmId: "" });
+  }
+
+  listen(listener: Listener): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  private tell(groupId: string, message: Message): void {
+    for (const listener of this.listeners) listener(groupId, message);
+  }
+
+  private add(
+    groupId: string,
+    userId: string,
+    creationDate: number,
+    message: Partial<Message>,
+  ): Message {
+    const added: Message = {
+      cmId: randomUUID().replaceAll("-", ""),
+      messageType: "TEXT",
+      systemMessage: false,
+      content: "",
+      documentEmbeddedGalleryIds: [],
+      imageEmbeddedGalleryIds: [],
+      ...message,
+      id: `m${++this.count}`,
+      userId,
+      creationDate,
+    };
+    this.of(groupId).push(added);
+    return added;
+  }
+
+  private addFirst(
+    groupId: string,
+    { minutesAgo, author, text, answers, attachment, reactions }: FirstMessage,
+    find: (name: string) => DemoUser | undefined,
+  ): void {
+    const writer = find(author)!;
+    const fileNamed = (name?: string) =>
+      name && documentsOf(this.world).named(`group/${groupId}`, name)?.record.galleryId;
+    const voice = /^\(voice\) (.*)/.exec(text)?.[1];
+    const isSystem = text.startsWith("{");
+    const content = isSystem
+      ? text.replace(`"lastModifiedBy":"${author}"`, `"lastModifiedBy":"${writer.id}"`)
+      : `<p>${text}</p>`;
+    const file = fileNamed(attachment);
+    this.add(groupId, writer.id, Date.now() - minutesAgo * MINUTE, {
+      messageType: voice ? "VOICE" : "TEXT",
+      systemMessage: isSystem,
+      content: (voice && fileNamed(voice)) || content,
+      documentEmbeddedGalleryIds: file ? [file] : [],
+      quote: answers ? quoteOf(this.of(groupId)[answers - 1]!) : undefined,
+      userReactionTypesDetails: Object.fromEntries(
+        reactions.map(([emoji, names]) => [
+          emoji,
+          names.map((name) => ({ userId: find(name)!.id })),
+        ]),
+      ),
+    });
+  }
+}
+
+function quoteOf(message: Message): MessageQuote {
+  const { id, userId, content, messageType } = message;
+  const { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds } = message;
+  return { id, userId, content, messageType, documentEmbeddedGalleryIds, imageEmbeddedGalleryIds };
+}

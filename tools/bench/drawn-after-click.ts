@@ -1,0 +1,16 @@
+import type { Locator } from "playwright-core";
+
+/** Answers how long it takes until the page is drawn as a click wants it. */
+export function drawnAfterClick(button: Locator): Promise<number> {
+  return button.evaluate(async (element: HTMLElement) => {
+    const start = performance.now();
+    element.click();
+    await new Promise(requestAnimationFrame);
+    // A message comes as soon as the frame is drawn. A timer may wait for one more.
+    const { port1, port2 } = new MessageChannel();
+    const drawn = new Promise((resolve) => (port2.onmessage = resolve));
+    port1.postMessage(undefined);
+    await drawn;
+    return performance.now() - start;
+  });
+}
