@@ -5,15 +5,20 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import fastifyStatic from "@fastify/static";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { afterAll, beforeAll } from "vitest";
+import { afterAll, afterEach, beforeAll } from "vitest";
 import type { DeviceBridge } from "../app/device/bridge";
 import { installFakeBridge } from "../app/device/fake-bridge";
 import { createDemoBackEnd } from "../demo/server";
+import { makeToken } from "../demo/token";
 import { DEMO_PASSWORD } from "../demo/user/users";
+import { World } from "../demo/world";
 import { requireChromium } from "../tools/find-chromium";
 import { LeftOutStyles } from "./left-out-styles";
 
 const DIST = fileURLToPath(new URL("../dist", import.meta.url));
+
+/** Without them, the app takes what is stored for that of an earlier version, and clears it. */
+const CURRENT_VERSIONS = { currentCacheVersion: "3.0", currentBrowserCacheVersion: "1.0" };
 
 interface Visitor {
   width?: number;
@@ -31,10 +36,14 @@ interface Visitor {
  */
 export function useApp(settings?: string) {
   const root = settings ? mkdtempSync(join(tmpdir(), "app-")) : DIST;
-  const backEnd = createDemoBackEnd();
+  const world = new World();
+  const backEnd = createDemoBackEnd(world);
   const leftOutStyles = new LeftOutStyles(root);
   let browser: Browser;
   let address: string;
+  /** The pages of the running test, and those of former ones that can be used again. */
+  const pages: { page: Page; isUsual: boolean }[] = [];
+  const emptied: Page[] = [];
 
   beforeAll(async () => {
     if (settings) {
@@ -54,6 +63,13 @@ export function useApp(settings?: string) {
       args: ["--disable-quic", "--disable-background-networking", "--disable-sync"],
     });
   });
+  afterEach(async ({ task }) => {
+    for (const { page, isUsual } of pages.splice(0)) {
+      const isSound = isUsual && !page.isClosed() && task.result?.state !== "fail";
+      if (isSound) emptied.push(await empty(page));
+      else await page.context().close();
+    }
+  });
   afterAll(async () => {
     await browser?.close();
     await backEnd.close();
@@ -61,22 +77,66 @@ export function useApp(settings?: string) {
     if (settings) rmSync(root, { recursive: true });
   });
 
-  /** Opens an address of the app, such as "#/switch", as somebody new. */
-  async function visit(path = "", visitor: Visitor = {}): Promise<Page> {
+  /** The page of somebody new. One that was used before needs a fifth of the time, as it has the code. */
+  async function openPage(visitor: Visitor): Promise<Page> {
     const { width = 1280, height = 800, locale = "en-US", colorScheme = "light", phone } = visitor;
-    const context = await browser.newContext({ viewport: { width, height }, locale, colorScheme });
-    await leftOutStyles.watch(context);
-    const page = await context.newPage();
+    const isUsual = locale === "en-US" && !phone;
+    const page = (isUsual && emptied.pop()) || (await newPage(locale));
+    pages.push({ page, isUsual });
     page.setDefaultTimeout(30_000);
+    await page.setViewportSize({ width, height });
+    await page.emulateMedia({ colorScheme });
     if (phone) await page.addInitScript(installFakeBridge, phone);
-    await page.goto(`${address}/${phone ? "device/" : ""}${path}`);
     return page;
   }
 
-  /** Opens the app and signs a demo person in, by the first name. */
-  async function visitAs(firstname: string, visitor?: Visitor): Promise<Page> {
-    const page = await visit("#/switch?showLogin=true", visitor);
-    await signIn(page, `${firstname.toLowerCase()}@corvane.example`);
+  async function newPage(locale: string): Promise<Page> {
+    const context = await browser.newContext({ locale });
+    await leftOutStyles.watch(context);
+    return context.newPage();
+  }
+
+  /** Leaves nothing of a visitor but the code that the browser has loaded. */
+  async function empty(page: Page): Promise<Page> {
+    const context = page.context();
+    for (const other of context.pages()) if (other !== page) await other.close();
+    await page.unrouteAll({ behavior: "ignoreErrors" });
+    await context.setOffline(false);
+    await context.clearPermissions();
+    await page.goto(`${address}/robots.txt`);
+    await page.evaluate(() => sessionStorage.clear());
+    const devTools = await context.newCDPSession(page);
+    await devTools.send("Storage.clearDataForOrigin", { origin: address, storageTypes: "all" });
+    await devTools.send("Page.resetNavigationHistory");
+    await devTools.detach();
+    return page;
+  }
+
+  const addressOf = (path: string, { phone }: Visitor) =>
+    `${address}/${phone ? "device/" : ""}${path}`;
+
+  /** Opens an address of the app, such as "#/switch", as somebody new. */
+  async function visit(path = "", visitor: Visitor = {}): Promise<Page> {
+    const page = await openPage(visitor);
+    await page.goto(addressOf(path, visitor));
+    return page;
+  }
+
+  /** Opens the app as a demo person, by the first name, who has signed in before. */
+  async function visitAs(firstname: string, visitor: Visitor = {}): Promise<Page> {
+    const name = `${firstname.toLowerCase()}@corvane.example`;
+    const person = world.users.find(({ username }) => username === name)!;
+    const page = await openPage(visitor);
+    await page.goto(`${address}/robots.txt`);
+    await page.evaluate(
+      (items) => {
+        for (const [name, value] of Object.entries(items)) {
+          localStorage.setItem(`vl-${name}`, JSON.stringify(value));
+        }
+      },
+      { ...CURRENT_VERSIONS, auth_token: makeToken(person, world) },
+    );
+    await page.goto(addressOf("", visitor));
     await page.waitForURL(/#\/dashboard/);
     return page;
   }

@@ -76,22 +76,10 @@ test("nothing is lost without a question, and a dismissed picture is nowhere", a
   await dialog.getByLabel("Login email").click();
   await whyNot.waitFor();
 
-  // The message comes while the button below it is being clicked.
+  // What the former fields say goes, and comes, while somebody slow presses the button below them.
   await dialog.getByLabel("Given name").fill("A");
+  await dialog.getByRole("button", { name: "Department" }).click({ delay: 600 });
   const choices = page.getByRole("dialog", { name: "Department" });
-  await expect
-    .poll(
-      async () => {
-        // A busy machine can take the press for another one's: people press again.
-        await dialog.getByRole("button", { name: "Department" }).click({ delay: 100 });
-        return choices.waitFor({ timeout: 3000 }).then(
-          () => true,
-          () => false,
-        );
-      },
-      { timeout: 60_000 },
-    )
-    .toBe(true);
   await choices.getByRole("button", { name: "Cancel" }).click();
   await dialog.getByText("Given name must be 2 characters at least.").waitFor();
 

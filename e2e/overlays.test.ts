@@ -25,7 +25,10 @@ test("what lies over the page is used by keyboard alone, and gives the focus bac
 
 test("going back closes the dialog that is open, and only then leads to the page before", async () => {
   const page = await app.visitAs("Anna");
-  // The address before is the one of the sign-in, which leads on to the dashboard.
+  await page.getByText("User", { exact: true }).click();
+  await page.waitForURL(/#\/userdirectory/);
+  await page.getByRole("link", { name: "To the homepage" }).click();
+  await page.waitForURL(/#\/dashboard/);
   await page.getByRole("button", { name: "My Space" }).click();
   const mySpace = page.getByRole("dialog", { name: "My Space" });
   await mySpace.waitFor();

@@ -102,6 +102,8 @@ describe("in a browser", () => {
     await page.getByRole("button", { name: "Yes, Reload App" }).click();
     await page.getByRole("alertdialog").waitFor({ state: "detached" });
     await page.getByRole("button", { name: "Log in" }).first().waitFor();
+    // Its clock stays with it.
+    await page.context().close();
   });
 });
 

@@ -14,11 +14,16 @@ export function useSheetPlace(
 ) {
   const screen = inject(VlScreenDimensionsService);
   const place = ref({});
+  const growth = new ResizeObserver(update);
   onMounted(() => {
     update();
+    growth.observe(panel.value!);
     addEventListener("resize", update);
   });
-  onBeforeUnmount(() => removeEventListener("resize", update));
+  onBeforeUnmount(() => {
+    growth.disconnect();
+    removeEventListener("resize", update);
+  });
   return place;
 
   function update(): void {

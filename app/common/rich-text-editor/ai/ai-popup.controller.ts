@@ -41,12 +41,20 @@ export class AiPopupController extends Controller {
     this.isRunning = false;
   }
 
+  /** The wish stays, so that it can be changed. */
+  leave(): void {
+    this.count++;
+    this.task = undefined;
+  }
+
   replace(): void {
     if (this.isWholeText) this.text.editor.commands.selectAll();
     this.text.replaceSelection(this.suggestion!);
+    this.wish = "";
   }
 
   copy(): void {
     void copyTextToClipboard(this.suggestion!);
+    this.wish = "";
   }
 }
