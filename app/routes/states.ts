@@ -140,7 +140,11 @@ export const states: RouteRecordRaw[] = [
         "/group/documents",
         () => import("@/components/group/documents/documents.vue"),
       ),
-      state("home.main.group.members", "/group/members"),
+      state(
+        "home.main.group.members",
+        "/group/members",
+        () => import("@/components/group/members/members.vue"),
+      ),
     ],
   },
   state("content_clean", "/content-clean/:channelId"),
