@@ -1,4 +1,4 @@
-import { join } from "node:path";
+import { join, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
@@ -7,13 +7,13 @@ import { PAGE_HEADERS } from "./page-headers";
 export const BUILD = fileURLToPath(new URL("../dist", import.meta.url));
 
 /** Serves the app as it was built last, as any server should. */
-export async function serveBuild(server: FastifyInstance): Promise<void> {
+export async function serveBuild(server: FastifyInstance, root = BUILD): Promise<void> {
   await server.register(fastifyStatic, {
-    root: BUILD,
+    root: resolve(root),
     cacheControl: false,
     // The name of a built file changes with what is in it: nobody has to ask for it twice.
     setHeaders: (response, path) => {
-      const isBuilt = path.startsWith(join(BUILD, "assets"));
+      const isBuilt = path.startsWith(join(resolve(root), "assets"));
       const lifetime = isBuilt ? "public, max-age=31536000, immutable" : "no-cache";
       response.setHeader("cache-control", lifetime);
       for (const [name, value] of Object.entries(PAGE_HEADERS)) response.setHeader(name, value);

@@ -6,6 +6,7 @@ import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { measureDirectory, measureRefresh } from "./directory";
+import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
@@ -29,6 +30,7 @@ const [address, largeAddress] = (await Promise.all(backEnds.map(serve))) as [str
 const modules = await createServer({ logLevel: "error", server: { port: 0 } });
 await modules.listen();
 const modulesAddress = modules.resolvedUrls!.local[0]!;
+const editors = await serveEditors();
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const runs: Figure[][] = [];
@@ -40,10 +42,11 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
+    ...(await measureEditor(await openSlowPage(browser), editors.address)),
     ...(await measureFiles(await openSlowPage(browser), modulesAddress)),
   ]);
 }
-await Promise.all([browser, modules, ...backEnds].map((server) => server.close()));
+await Promise.all([browser, modules, editors, ...backEnds].map((server) => server.close()));
 
 const figures = runs[0]!.map((figure, index) => {
   const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);

@@ -17,6 +17,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { SecurityService } from "@/common/security/security.service";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -151,7 +152,7 @@ export class DocumentActionSheetDownloadAndMoreService {
       buttons.push({
         text: t("documents.asbutton.show_document_statistic"),
         icon: mdiEyeCheckOutline,
-        onTap: () => showReaders(document),
+        onTap: () => void showReaders(document),
       });
     }
     if (important && isOwner) {
@@ -236,7 +237,9 @@ function jumpTextOf({ type, firstLevelName }: DocumentMetadata): string | undefi
   }
 }
 
-function showReaders({ reads = [] }: DocumentMetadata): void {
+async function showReaders({ reads = [] }: DocumentMetadata): Promise<void> {
   const readers = reads.map(({ userId }) => userId);
+  // People who are not known yet would be missing.
+  await Promise.allSettled(readers.map((userId) => inject(UserCacheService).getUser(userId)));
   inject(StatisticUserDialogService).showUsers(readers, "statistics.label.opened_by");
 }

@@ -37,7 +37,7 @@ export function acceptable(files: File[], { onlyImages, multipleUpload }: FileWi
 }
 
 /** Without any, every type is accepted. */
-function acceptedTypesOf({ onlyImages }: FileWish): string[] {
+export function acceptedTypesOf({ onlyImages }: FileWish): string[] {
   if (onlyImages) return PICTURE_TYPES;
   return (
     inject(TenantConfigurationService).getTenantProperties().supportedDocumentUploadTypes ?? []

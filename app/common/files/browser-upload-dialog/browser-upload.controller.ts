@@ -1,4 +1,9 @@
-import { acceptable, type FileWish, openFileChooser } from "@/common/files/file-chooser";
+import {
+  acceptable,
+  acceptedTypesOf,
+  type FileWish,
+  openFileChooser,
+} from "@/common/files/file-chooser";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Takes files that are dropped, pasted or selected. It closes as soon as it has one that is fine. */
@@ -11,6 +16,13 @@ export class BrowserUploadController extends DialogController<FileWish, File[]> 
     const pasted = ({ clipboardData }: ClipboardEvent) => this.take(clipboardData?.files);
     document.addEventListener("paste", pasted);
     this.untilEnd(() => document.removeEventListener("paste", pasted));
+  }
+
+  /** Of what hangs from the pointer the browser tells no more than the types. */
+  mayTake({ dataTransfer }: DragEvent): boolean {
+    const types = acceptedTypesOf(this.parameters);
+    const files = [...(dataTransfer?.items ?? [])].filter(({ kind }) => kind === "file");
+    return files.some(({ type }) => types.length === 0 || !type || types.includes(type));
   }
 
   take(files: Iterable<File> = []): void {

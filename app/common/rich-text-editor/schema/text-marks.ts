@@ -66,6 +66,8 @@ const KeptElement = Mark.create({
 function linkTo(ownAddress: string): Mark {
   const leadsAway = (href: string) => !href.includes(ownAddress) && /^(https?:)?\/\//.test(href);
   return Link.extend({
+    // The whole app finds links with the same package, which would have to begin anew.
+    onDestroy: () => {},
     addAttributes: () => ({ href: { default: null }, ...keepStored }),
     renderHTML({ mark }) {
       const attributes = writeAttributes(mark);

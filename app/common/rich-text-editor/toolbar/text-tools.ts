@@ -23,6 +23,7 @@ import {
   mdiUndo,
 } from "@quasar/extras/mdi-v7";
 import type { ChainedCommands } from "@tiptap/core";
+import { redoDepth, undoDepth } from "@tiptap/pm/history";
 import { t, type TextKey } from "@/base/language/texts";
 import type { RichText } from "../rich-text";
 import { styleOf, withStyle } from "../text/stored-attributes";
@@ -71,11 +72,11 @@ export const clearFormat = () =>
 
 export const undo = (): Tool => ({
   ...command("undo", mdiUndo, (chain) => chain.undo()),
-  isOff: ({ editor }) => !editor.can().undo(),
+  isOff: ({ editor }) => undoDepth(editor.state) === 0,
 });
 export const redo = (): Tool => ({
   ...command("redo", mdiRedo, (chain) => chain.redo()),
-  isOff: ({ editor }) => !editor.can().redo(),
+  isOff: ({ editor }) => redoDepth(editor.state) === 0,
 });
 
 const BLOCKS = ["paragraph", "heading"];
