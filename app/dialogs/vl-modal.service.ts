@@ -7,6 +7,7 @@ import type { InviteeSignUpInstructionsController } from "@/common/registration/
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
+import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
@@ -32,7 +33,6 @@ import type { ChooseElementController } from "@/ui/choose-element/choose-element
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
 import type { EditLinkController } from "@/ui/links/edit-link.controller";
-import type { DialogController } from "@/ui/modal/dialog";
 import type { IframeController } from "@/ui/modal/iframe.controller";
 import type { MultiSelectController } from "@/ui/multiselect/multiselect.controller";
 
@@ -98,16 +98,18 @@ export class VlModalService {
     narrow: true,
   });
   showEditProfile = fromBottom<EditProfileController>("components/editprofile/editprofile.modal");
-  showAddUsersAndUserGroupsFromBottom = fromBottom<
-    DialogController<{ vlIsNarrowInsetModal?: boolean }>
-  >("components/add-users-and-user-groups/add-users-and-user-groups.modal", {
-    narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
-  });
-  showAddUsersAndUserGroupsFromRight = fromRight<
-    DialogController<{ vlIsNarrowInsetModal?: boolean }>
-  >("components/add-users-and-user-groups/add-users-and-user-groups.modal", {
-    narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
-  });
+  showAddUsersAndUserGroupsFromBottom = fromBottom<AddUsersAndUserGroupsController>(
+    "components/add-users-and-user-groups/add-users-and-user-groups.modal",
+    {
+      narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
+    },
+  );
+  showAddUsersAndUserGroupsFromRight = fromRight<AddUsersAndUserGroupsController>(
+    "components/add-users-and-user-groups/add-users-and-user-groups.modal",
+    {
+      narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
+    },
+  );
   showUsers = fromBottom<StatisticUserDialogController>(
     "common/statistic-user-dialog/statistic-user-dialog.modal",
     { narrow: true },

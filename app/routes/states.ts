@@ -101,7 +101,11 @@ export const states: RouteRecordRaw[] = [
         "/dashboard",
         () => import("@/components/dashboard/dashboard.vue"),
       ),
-      state("home.main.app.chats-and-groups", "/chats"),
+      state(
+        "home.main.app.chats-and-groups",
+        "/chats",
+        () => import("@/components/chats/chats-and-groups.vue"),
+      ),
       state("home.main.app.favorites", "/favorites"),
       state("home.main.app.externalcontent", "/externalcontent/:linkId"),
       state(
@@ -136,7 +140,11 @@ export const states: RouteRecordRaw[] = [
         "/group/documents",
         () => import("@/components/group/documents/documents.vue"),
       ),
-      state("home.main.group.members", "/group/members"),
+      state(
+        "home.main.group.members",
+        "/group/members",
+        () => import("@/components/group/members/members.vue"),
+      ),
     ],
   },
   state("content_clean", "/content-clean/:channelId"),

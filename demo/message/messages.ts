@@ -8,6 +8,7 @@ import type { World } from "../world";
 import { type FirstMessage, firstMessages } from "./first-messages";
 
 const MINUTE = 60_000;
+const GERMAN = /[äöüß]|\b(der|die|das|und|ist|nicht)\b/i;
 
 export const messagesOf = ofWorld((world) => new Messages(world));
 
@@ -85,6 +86,7 @@ export class Messages {
       documentEmbeddedGalleryIds: [],
       imageEmbeddedGalleryIds: [],
       ...message,
+      languageScore: { isoCode639_1: GERMAN.test(message.content ?? "") ? "de" : "en" },
       id: `m${++this.count}`,
       userId,
       creationDate,

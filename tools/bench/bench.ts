@@ -5,6 +5,7 @@ import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
+import { measureChat } from "./chat";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
@@ -39,6 +40,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureFirstLook(await openSlowPage(browser), address)),
     ...(await measureVisit(await openSlowPage(browser), address)),
     ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
+    ...(await measureChat(await openSignedIn(browser, address))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),

@@ -3,6 +3,7 @@ import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callInPage } from "./in-page";
 import { slowestFrame } from "./slowest-frame";
+import { watchLetters } from "./watch-letters";
 
 /** The directory of a large company, for somebody who is signed in and has opened it before. */
 export async function measureDirectory(page: Page): Promise<Figure[]> {
@@ -55,18 +56,7 @@ function openDirectory(page: Page): Promise<number> {
 /** Answers for each letter how long it takes until the list is drawn that it asks for. */
 async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
   await page.getByLabel("Search users").click();
-  const times = await page.evaluateHandle(() => {
-    const times: number[] = [];
-    // A message comes as soon as the frame is drawn. A timer may wait for one more.
-    const { port1: drawing, port2: drawn } = new MessageChannel();
-    drawn.onmessage = ({ data: typed }) => times.push(performance.now() - typed);
-    document.addEventListener(
-      "input",
-      ({ timeStamp }) => requestAnimationFrame(() => drawing.postMessage(timeStamp)),
-      { capture: true },
-    );
-    return times;
-  });
+  const times = await watchLetters(page);
   for (const letter of text) {
     await page.keyboard.type(letter);
     // Meanwhile the back end is asked, too.

@@ -134,6 +134,8 @@ export class DocumentOpener extends Live {
   private sayNotSaved(error: unknown, what: string): void {
     if (this.serverErrors.handleError(error)) return;
     vlRemoteLogger.error(`DocumentCacheService: ${what}`, error);
+    // On a phone the list says it.
+    if (!Config.IsBuildTargetBrowser) return;
     void this.notifications.error(
       t("documents.notification.body.save_file_error"),
       t("documents.notification.title.save_file_error"),

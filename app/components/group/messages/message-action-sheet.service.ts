@@ -1,5 +1,7 @@
 import {
+  mdiAlertCircleOutline,
   mdiContentCopy,
+  mdiDownload,
   mdiEmoticonOutline,
   mdiFormatQuoteClose,
   mdiPencilOutline,
@@ -7,12 +9,20 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
+import { SendEmailService } from "@/common/contact/send-email.service";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentOpener } from "@/common/documents/document-opener.service";
 import { EmojiService } from "@/common/emoji/emoji.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
 import type { ChatMessage } from "@/common/messages/message";
 import { MessagesSenderService } from "@/common/messages/messages-sender.service";
 import { isDeleted } from "@/common/messages/system-message";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { generateUserDisplayName } from "@/common/users/user-wrapper";
+import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
@@ -67,11 +77,31 @@ export class MessageActionSheetService {
         onTap: () => void copyTextToClipboard(text),
       });
     }
+    const { documentEmbeddedGalleryIds = [], imageEmbeddedGalleryIds = [] } = message;
+    const hasFiles = documentEmbeddedGalleryIds.length + imageEmbeddedGalleryIds.length > 0;
+    if (Config.IsBuildTargetBrowser && hasFiles) {
+      buttons.push({
+        text: t("messages.asbutton.download_all_documents"),
+        icon: mdiDownload,
+        onTap: () => void saveFiles(groupId, message),
+      });
+    }
     if (isOwn && isText) {
       buttons.push({
         text: t("common.button.edit"),
         icon: mdiPencilOutline,
         onTap: () => void this.edit(groupId, message),
+      });
+    }
+    const { supportEmail, reportUserEnabled } = inject(
+      TenantConfigurationService,
+    ).getTenantProperties();
+    if (supportEmail && reportUserEnabled && !isOwn && !message.systemMessage) {
+      buttons.push({
+        text: t("report-content.label.report"),
+        icon: mdiAlertCircleOutline,
+        isNegative: true,
+        onTap: () => void report(message),
       });
     }
     if (!isDeleted(message) && (isOwn || (group?.isCurrentUserGroupOwner && !group.group.rapid))) {
@@ -107,4 +137,39 @@ export class MessageActionSheetService {
     );
     if (isSure) await this.sender.deleteMessage(groupId, message);
   }
+}
+
+/** One after the other: browsers refuse many at once. */
+async function saveFiles(groupId: string, message: ChatMessage): Promise<void> {
+  const opener = inject(DocumentOpener);
+  const documents = inject(VlDocumentCacheService);
+  for (const id of message.imageEmbeddedGalleryIds ?? []) {
+    await opener.saveImageInBrowser(inject(ImageUrlService).galleryPreview(groupId, id));
+  }
+  for (const id of message.documentEmbeddedGalleryIds ?? []) {
+    const document = documents.getDocument(id);
+    if (document) await opener.saveFileInBrowser(document);
+  }
+}
+
+/** The person sends the mail, and may add to it. */
+async function report({ userId, messageType, content }: ChatMessage): Promise<void> {
+  const isSure = await inject(VlPopupService).confirm(
+    t("report-content.popup.title.report_content"),
+    t("report-content.popup.body.report_content"),
+    t("common.button.yes_report"),
+  );
+  if (!isSure) return;
+  const { user } = await inject(UserCacheService).getUser(userId);
+  const messageContent = {
+    TEXT: getTextWithoutHtmlTags(content),
+    IMAGE: t("common.label.image"),
+    VOICE: t("common.label.voicemessage"),
+    DOCUMENT: t("common.label.document"),
+  }[messageType];
+  const userName = generateUserDisplayName(user);
+  inject(SendEmailService).sendEmail(
+    t("report-content.email.title.report_content"),
+    t("report-content.email.body.report_chat_message", { userId, userName, messageContent }),
+  );
 }

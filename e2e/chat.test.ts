@@ -1,0 +1,83 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("two people write to each other, react, edit, answer and delete", async () => {
+  const [anna, kwame] = await openChat();
+  await write(anna, "Is the ferry late?");
+  await messageOf(kwame, "Is the ferry late?").waitFor();
+
+  const react = (emoji: string) => choose(kwame, "Is the ferry late?", emoji);
+  const reactions = messageOf(anna, "Is the ferry late?").getByRole("listitem");
+  await react("👍");
+  await reactions.getByText("👍 1").waitFor();
+  await react("❤️");
+  await reactions.getByText("❤️ 1").waitFor();
+  expect(await reactions.count()).toBe(1);
+
+  await choose(kwame, "Is the ferry late?", "Quote");
+  await write(kwame, "By an hour");
+  await messageOf(anna, "By an hour").getByText("Is the ferry late?").waitFor();
+
+  await choose(anna, "Is the ferry late?", "Delete");
+  await anna.getByRole("button", { name: "Yes, delete" }).click();
+  await messageOf(kwame, "By an hour").getByText("This message was deleted").waitFor();
+  expect(await kwame.getByText("Is the ferry late?").count()).toBe(0);
+});
+
+test("what is written without a connection is kept, sent on a press, and exists once", async () => {
+  const [anna, kwame] = await openChat();
+  await kwame.context().setOffline(true);
+  await write(kwame, "Written in the tunnel");
+  const retry = kwame.getByRole("button", { name: "Message not sent. Touch to retry" });
+  await retry.waitFor();
+  await write(anna, "Written meanwhile");
+
+  await kwame.context().setOffline(false);
+  await messageOf(kwame, "Written meanwhile").waitFor();
+  await retry.click();
+  await messageOf(anna, "Written in the tunnel").waitFor();
+  await retry.waitFor({ state: "detached" });
+  const newest = (page: Page) => page.locator(".message__text").allInnerTexts();
+  const written = ["Written meanwhile", "Written in the tunnel"];
+  expect((await newest(anna)).slice(-2)).toEqual(written);
+  await expect.poll(async () => (await newest(kwame)).slice(-2)).toEqual(written);
+
+  // What was open is there at once, also without a back end.
+  await anna.route("**/service/message/**", (route) => route.abort());
+  await anna.reload();
+  await messageOf(anna, "Written in the tunnel").waitFor();
+});
+
+/** The same group on a desktop and on a phone. */
+async function openChat(): Promise<[Page, Page]> {
+  const people = await Promise.all([
+    app.visitAs("Anna"),
+    app.visitAs("Kwame", { width: 390, height: 800 }),
+  ]);
+  for (const page of people) {
+    await page.evaluate(() => (location.hash = "#/group/messages?groupId=g1"));
+    await messageOf(page, "Loading at 6:30").waitFor();
+  }
+  return people;
+}
+
+function messageOf(page: Page, text: string) {
+  return page.locator(".message", { has: page.locator(".message__text", { hasText: text }) });
+}
+
+async function write(page: Page, text: string): Promise<void> {
+  await page.locator(".composer").getByRole("textbox").click();
+  await page.keyboard.type(text);
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+}
+
+/** Something from the menu of a message. */
+async function choose(page: Page, text: string, choice: string): Promise<void> {
+  const message = messageOf(page, text);
+  await message.hover();
+  await message.getByRole("button", { name: /options/i }).click();
+  await page.getByRole("menu").getByText(choice, { exact: true }).click();
+}
