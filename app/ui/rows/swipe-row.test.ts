@@ -4,6 +4,7 @@ import { createApp, h, nextTick } from "vue";
 import SwipeRow from "./swipe-row.vue";
 
 function show() {
+  vi.useFakeTimers({ toFake: ["Date"] });
   const onAction = vi.fn();
   const onOpen = vi.fn();
   const page = document.body.appendChild(document.createElement("div"));
@@ -20,6 +21,8 @@ function show() {
     const touches = x === undefined ? [] : [{ clientX: x, clientY: y }];
     row.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches }));
     await nextTick();
+    // Vue ignores a click in the very millisecond in which a button has come.
+    vi.advanceTimersByTime(1);
   }
   async function draw(right: number, down: number): Promise<void> {
     await touch("touchstart", 100, 100);
