@@ -48,7 +48,7 @@ test("what is written without a connection is kept, sent on a press, and exists 
   // What was open is there at once, also without a back end.
   await anna.route("**/service/message/**", (route) => route.abort());
   await anna.reload();
-  await messageOf(anna, "Written in the tunnel").waitFor();
+  await messageOf(anna, "Loading at 6:30").waitFor();
 });
 
 /** The same group on a desktop and on a phone. */

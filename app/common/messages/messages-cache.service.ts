@@ -183,18 +183,22 @@ export class MessagesCacheService {
       () => {
         if (messages.hasNewer) return;
         clearTimeout(storing);
-        storing = setTimeout(() => {
-          if (this.groups.get(groupId) !== messages) return;
-          const kept = messages.messages.filter(({ localFile }) => !localFile).slice(-MOST_STORED);
-          this.stored.items[groupId] = {
-            // What is on its way now will not be after a restart.
-            messages: kept.map((one) => (isUnsaved(one) ? { ...one, state: "error" } : one)),
-            hasOlder: messages.hasOlder || messages.messages.length > MOST_STORED,
-          };
-        }, STORE_DELAY);
+        // What the person has written is nowhere else yet.
+        if (messages.messages.some(isUnsaved)) this.store(groupId, messages);
+        else storing = setTimeout(() => this.store(groupId, messages), STORE_DELAY);
       },
       { flush: "sync" },
     );
+  }
+
+  private store(groupId: string, messages: GroupMessages): void {
+    if (this.groups.get(groupId) !== messages) return;
+    const kept = messages.messages.filter(({ localFile }) => !localFile).slice(-MOST_STORED);
+    this.stored.items[groupId] = {
+      // What is on its way now will not be after a restart.
+      messages: kept.map((one) => (isUnsaved(one) ? { ...one, state: "error" } : one)),
+      hasOlder: messages.hasOlder || messages.messages.length > MOST_STORED,
+    };
   }
 }
 
