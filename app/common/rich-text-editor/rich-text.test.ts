@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from "vitest";
+import { isCleared, withTitle } from "@/common/rich-text/title";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { RichText } from "./rich-text";
@@ -67,11 +68,12 @@ test("a selection is replaced in its line by one paragraph, and by blocks betwee
 });
 
 test("title and text come apart, and nothing brings back the text before", () => {
-  open("<h1>Party</h1><p>Body</p>", { hasTitle: true });
-  expect(text.parts).toEqual({ title: "Party", body: "<p>Body</p>" });
+  open(withTitle("Party <3", "<p>Body</p>"), { hasTitle: true });
+  expect(text.parts).toEqual({ title: "Party <3", body: "<p>Body</p>" });
   text.load("");
   text.editor.commands.undo();
-  expect(text.parts).toEqual({ title: "", body: "<p>&nbsp;</p>" });
+  expect(text.parts.title).toBe("");
+  expect(isCleared(text.parts.body)).toBe(true);
 });
 
 test("a reversed list from 5 shows 7, 6, 5", () => {

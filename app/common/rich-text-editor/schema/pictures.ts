@@ -28,6 +28,8 @@ const Figure = Node.create({
   content: "(picture | table) caption?",
   marks: "link",
   isolating: true,
+  // Who writes on behind the last table means the next paragraph, and no caption.
+  allowGapCursor: false,
   draggable: true,
   addAttributes: () => keepStored,
   parseHTML: () => [

@@ -1,4 +1,4 @@
-import { Extension, InputRule } from "@tiptap/core";
+import { Extension, InputRule, textInputRule } from "@tiptap/core";
 
 const EMOJI: Record<string, string> = {
   ":)": "🙂",
@@ -22,6 +22,14 @@ const EMOJI: Record<string, string> = {
   ":tada:": "🎉",
 };
 
+/** What keyboards lack. */
+const SIGNS: [typed: RegExp, sign: string][] = [
+  [/\.\.\.$/, "…"],
+  [/\(c\)$/i, "©"],
+  [/\(r\)$/i, "®"],
+  [/\(tm\)$/i, "™"],
+];
+
 const signs = Object.keys(EMOJI).map((sign) => sign.replace(/[()+]/g, "\\$&"));
 /** After a blank or at the beginning: "Re:Order" is none. */
 const TYPED_SIGN = new RegExp(`(?:^|\\s)(${signs.join("|")})$`);
@@ -30,6 +38,7 @@ const TYPED_SIGN = new RegExp(`(?:^|\\s)(${signs.join("|")})$`);
 export const Emoticons = Extension.create({
   name: "emoticons",
   addInputRules: () => [
+    ...SIGNS.map(([find, replace]) => textInputRule({ find, replace })),
     new InputRule({
       find: TYPED_SIGN,
       handler({ state, range, match }) {
