@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiForum,
+  mdiForumOutline,
   mdiHome,
   mdiHomeOutline,
   mdiShieldAccount,
@@ -51,6 +53,15 @@ const start: Area = {
   open: () => inject(NavigationService).navigateToDashboard(),
 };
 
+const chats: Area = {
+  id: "chats",
+  name: "dashboard.label.chats_and_groups",
+  icon: mdiForumOutline,
+  filledIcon: mdiForum,
+  state: "home.main.app.chats-and-groups",
+  open: () => inject(NavigationService).navigateToChatsAndGroups(),
+};
+
 const userDirectory: Area = {
   id: "userDirectory",
   name: "sidemenu.label.directory",
@@ -70,10 +81,14 @@ const userDirectory: Area = {
 };
 
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, userDirectory];
+const AREAS = [administration, start, chats, userDirectory];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
-const TABS = [start, { ...userDirectory, name: "common.label.user" } satisfies Area];
+const TABS: Area[] = [
+  start,
+  { ...chats, name: "sidemenu.label.direct_messages" },
+  { ...userDirectory, name: "common.label.user" },
+];
 
 const offered = (areas: Area[]) => areas.filter(({ isOffered }) => isOffered?.() ?? true);
 
