@@ -12,6 +12,10 @@ import { afterAll, afterEach, vi } from "vitest";
  * on the page, in the browser's stores and in packages.
  */
 vi.resetModules();
+/** The settings of the build, which the app changes for the company that it shows. */
+const page = globalThis as { __BUILD__?: object };
+const build = page.__BUILD__;
+page.__BUILD__ = structuredClone(build);
 const [{ appEvents }, { liveData }, { forgetServices }] = await Promise.all([
   import("../app/base/events/app-events"),
   import("../app/base/storage/stored-entry"),
@@ -34,6 +38,7 @@ afterEach(() => {
 });
 
 afterAll(() => {
+  page.__BUILD__ = build;
   vi.waitFor = waitFor;
   endApps();
   endTimers();
