@@ -10,7 +10,7 @@ import type { DeviceBridge } from "../app/device/bridge";
 import { installFakeBridge } from "../app/device/fake-bridge";
 import { createDemoBackEnd } from "../demo/server";
 import { makeToken } from "../demo/token";
-import { DEMO_PASSWORD } from "../demo/user/users";
+import { DEMO_PASSWORD } from "../demo/password";
 import { World } from "../demo/world";
 import { requireChromium } from "../tools/find-chromium";
 import { LeftOutStyles } from "./left-out-styles";

@@ -2,7 +2,7 @@ import { existsSync } from "node:fs";
 import { parseArgs } from "node:util";
 import { build, createServer } from "vite";
 import { createDemoBackEnd } from "../demo/server";
-import { DEMO_PASSWORD } from "../demo/user/users";
+import { DEMO_PASSWORD } from "../demo/password";
 import { World } from "../demo/world";
 import { readBuildSettings } from "./build-settings";
 import { BUILD, serveBuild } from "./serve-build";

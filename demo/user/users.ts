@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { PresenceSchedule, User, UserPresence } from "../../app/common/users/user";
 import type { Looks } from "../image/pictures/portrait";
+import { DEMO_PASSWORD } from "../password";
 import { Random } from "../random";
 import type { Company } from "../tenant/companies";
 import { FIELD, valueIds } from "../tenant/profile-fields";
@@ -16,7 +17,6 @@ export interface DemoUser extends User {
 }
 
 /** All demo accounts share it. It opens nothing outside the demo. */
-export const DEMO_PASSWORD = "welcome-2026";
 
 const TIMEZONES: Record<string, string> = {
   Gdańsk: "Europe/Warsaw",

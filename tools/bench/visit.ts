@@ -1,6 +1,6 @@
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
-import { DEMO_PASSWORD } from "../../demo/user/users";
+import { DEMO_PASSWORD } from "../../demo/password";
 import type { Figure } from "./bench";
 
 /** A visitor without any cache, who presses "Log in" as soon as it is to be seen. */

@@ -4,13 +4,14 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
+import { DEMO_PASSWORD } from "../../demo/password";
 
 /** For pieces that need the demo's back end. */
 export async function signIn(username = "anna@corvane.example"): Promise<void> {
   if (inject(UserService).signedIn()) return;
   const http = inject(HttpClient);
   http.defaultHeaders["X-TENANT-KEY"] = "corvane";
-  await http.post(`${BaseUrl.authentication}login`, { username, password: "welcome-2026" });
+  await http.post(`${BaseUrl.authentication}login`, { username, password: DEMO_PASSWORD });
   const offered = {
     groupEnabled: true,
     rapidGroupEnabled: true,

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { GroupMessages } from "./group-messages";
 import type { ChatMessage, Message } from "./message";
 
@@ -60,6 +60,18 @@ test("a message that was sent exists once, whichever way it comes back first", a
   backEnd.push(101);
   await group.refresh();
   expect(shown()).toEqual(ids(76, 101));
+});
+
+test("the sign that a message was sent goes, and takes no other one with it", () => {
+  vi.useFakeTimers();
+  for (const number of [101, 102]) {
+    group.receive(message(0, { id: `temp_id_${number}`, cmId: `c${number}`, state: "sending" }));
+    group.save(`c${number}`, message(number));
+  }
+  group.change("m102", { state: "deleting" });
+  vi.advanceTimersByTime(3000);
+  expect(group.messages.map(({ state }) => state)).toEqual([undefined, "deleting"]);
+  vi.useRealTimers();
 });
 
 test("messages without a sign of their sender are never taken for one another", async () => {

@@ -128,7 +128,10 @@ export class GroupMessages {
     const message: ChatMessage = { ...sent, ...saved, state: "sent", localFile: undefined };
     const others = this.messages.filter((other) => other !== sent && other.id !== saved.id);
     this.messages = inOrder([...others, message]);
-    setTimeout(() => this.change(saved.id, { state: undefined }), SENT_SHOWN);
+    setTimeout(() => {
+      // Meanwhile it may be on its way out.
+      if (this.find(saved.id)?.state === "sent") this.change(saved.id, { state: undefined });
+    }, SENT_SHOWN);
   }
 
   remove(id: string): void {
