@@ -1,2 +1,2 @@
-/** With which everybody in the demo signs in. */
+/** All demo accounts share it. It opens nothing outside the demo. */
 export const DEMO_PASSWORD = "welcome-2026";

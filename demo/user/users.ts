@@ -16,8 +16,6 @@ export interface DemoUser extends User {
   looks?: Looks;
 }
 
-/** All demo accounts share it. It opens nothing outside the demo. */
-
 const TIMEZONES: Record<string, string> = {
   Gdańsk: "Europe/Warsaw",
   Hamburg: "Europe/Berlin",
