@@ -9,7 +9,7 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
-import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
+import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
@@ -316,7 +316,7 @@ export class VlModalService {
     { narrow: true },
   );
   showColorSchemeChooser = fromBottom<ColorSchemeChooserDialogController>(
-    "components/color-scheme-chooser/color-scheme-chooser-dialog.modal",
+    "common/color-scheme/color-scheme-chooser-dialog.modal",
     { narrow: true },
   );
 
