@@ -1,3 +1,4 @@
+import { type Recurrence, WEEK_DAYS } from "../../app/common/recurrence/series";
 import type { EditableTask } from "../../app/common/tasks/task";
 import type { Restriction } from "../../app/common/users/restriction";
 import { documentsOf } from "../document/documents";
@@ -77,8 +78,16 @@ function dates({ dueIn, dueAt, repeats }: FirstTask): EditableTask {
   return {
     dueDate: due.toISOString(),
     reminder: { times: [{ relativeMinutesBefore: dueAt ? 0 : 900 }] },
-    recurring: repeats && { repeat: repeats, interval: 1 },
+    recurring: repeats && ruleFor(repeats, dueIn),
   };
+}
+
+function ruleFor(repeat: Recurrence["repeat"], dueIn: number): Recurrence {
+  const day = new Date();
+  day.setDate(day.getDate() + dueIn);
+  return repeat === "weekly"
+    ? { repeat, weekDays: WEEK_DAYS[(day.getDay() + 6) % 7], interval: 1 }
+    : { repeat, day: day.getDate(), interval: 1 };
 }
 
 function describe({ text, message, isFromForm }: FirstTask, author: DemoUser, world: World) {

@@ -1,4 +1,5 @@
 import { isEqual } from "../../app/base/utils/is-equal";
+import type { TaskBadgeKey } from "../../app/common/badges/badge";
 import type { Task, TaskHistoryEntry } from "../../app/common/tasks/task";
 
 type Change = Partial<TaskHistoryEntry> & Pick<TaskHistoryEntry, "actions">;
@@ -12,11 +13,7 @@ export function historyOf(before: Task, after: Task): Change | undefined {
     ["tagIds", "CHANGED_TAGS"],
     ["state", "CHANGED_STATE", { newState: after.state }],
     ["dueDate", "CHANGED_DUE", { oldDue: before.dueDate, newDue: after.dueDate }],
-    [
-      "priority",
-      "CHANGED_PRIORITY",
-      { oldPriority: before.priority, newPriority: after.priority },
-    ],
+    ["priority", "CHANGED_PRIORITY", { oldPriority: before.priority, newPriority: after.priority }],
     [
       "containerId",
       "CHANGED_CONTAINER",
@@ -50,3 +47,15 @@ function assignment(before: Task, after: Task): Partial<TaskHistoryEntry> {
 
 const missingIn = (ids: string[] = [], others: string[] = []) =>
   others.filter((id) => !ids.includes(id));
+
+/** What others are told of a change. */
+export function badgeOf({ actions, newState }: TaskHistoryEntry): TaskBadgeKey | undefined {
+  const badges: Record<string, TaskBadgeKey> = {
+    CHANGED_STATE: newState === "COMPLETED" ? "taskStateCompleted" : "taskStateActive",
+    CHANGED_ASSIGNMENT: "taskAssigned",
+    CHANGED_DUE: "taskDueDateChanged",
+    CHANGED_PRIORITY: "taskPriorityChanged",
+    ADDED_COMMENT: "taskCommentAdded",
+  };
+  return actions.map((action) => badges[action]).find(Boolean);
+}

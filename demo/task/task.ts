@@ -91,9 +91,7 @@ export const task: Service = (app, world) => {
 
   app.post<OfTask>(
     "/task/:taskId/comment",
-    withTask((found, { body, user }) =>
-      tasks.comment(found, (body as TaskComment).text, user!),
-    ),
+    withTask((found, { body, user }) => tasks.comment(found, (body as TaskComment).text, user!)),
   );
   const withComment = (change: (comment: TaskComment, time: string, text: string) => void) =>
     withTask(({ task }, { params, body, user }) => {
@@ -104,7 +102,9 @@ export const task: Service = (app, world) => {
     });
   app.put<OfTask>(
     "/task/:taskId/comment/:commentId",
-    withComment((comment, lastModifiedAt, text) => Object.assign(comment, { text, lastModifiedAt })),
+    withComment((comment, lastModifiedAt, text) =>
+      Object.assign(comment, { text, lastModifiedAt }),
+    ),
   );
   app.delete<OfTask>(
     "/task/:taskId/comment/:commentId",

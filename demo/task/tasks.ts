@@ -8,12 +8,13 @@ import type {
   TaskHistoryEntry,
 } from "../../app/common/tasks/task";
 import type { StoredRestriction } from "../../app/common/users/restriction";
+import { badgesOf } from "../badge/badges";
 import { ofWorld } from "../of-world";
 import { isMember } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { addFirstTasks } from "./add-first-tasks";
-import { historyOf } from "./history";
+import { badgeOf, historyOf } from "./history";
 
 export const tasksOf = ofWorld((world) => new Tasks(world));
 
@@ -31,6 +32,8 @@ interface KeptList {
   favoriteOf: Set<string>;
 }
 
+/** What is older, everybody has seen. */
+const NEW = 30 * 60_000;
 const YEAR = 366 * 86_400_000;
 
 /** The tasks of all companies, in their lists. */
@@ -180,6 +183,7 @@ export class Tasks {
     const createdAt = new Date(time).toISOString();
     const entry = { ...change, id: `h${++this.count}`, createdBy: user.id, createdAt };
     task.historyEntries!.push(entry);
+    if (time > Date.now() - NEW) this.tell(task, user, entry);
   }
 
   tagNamed(value: string): Tag {
@@ -188,6 +192,28 @@ export class Tasks {
     const tag = { id: `w${++this.count}`, value };
     this.tags.push(tag);
     return tag;
+  }
+
+  /** Those who are to do it, who have made it and who watch it. */
+  private tell(task: Task, { id, tenantKey }: DemoUser, entry: TaskHistoryEntry): void {
+    const type = badgeOf(entry);
+    if (!type) return;
+    const watchedBy = this.all.find((kept) => kept.task === task)?.watchedBy;
+    const concerned = this.world.users
+      .filter((user) => user.tenantKey === tenantKey)
+      .filter(
+        (user) =>
+          user.id === task.createdBy ||
+          watchedBy?.has(user.id) ||
+          this.reaches(task.assigneeRestriction, user),
+      );
+    const place = { topType: "taskContainer", topId: task.containerId } as const;
+    const news = { ...place, type, id: entry.id, parentId: task.id, parentType: "task" } as const;
+    badgesOf(this.world).raise(
+      news,
+      id,
+      concerned.map((user) => user.id),
+    );
   }
 
   private listFor(kept: KeptList, user: DemoUser): TaskContainer {

@@ -1,4 +1,5 @@
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import type { BadgesFromServer } from "./badge";
 import type { BadgeCounts, BadgeKind } from "./badge-counts";
@@ -26,6 +27,9 @@ export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
     all: () => inject(GroupCacheService).getGroupWrappers(),
   },
   channel: NOT_THERE_YET,
-  taskContainer: NOT_THERE_YET,
+  taskContainer: {
+    find: (id) => inject(TaskContainersService).find(id),
+    all: () => inject(TaskContainersService).all,
+  },
   form: NOT_THERE_YET,
 };

@@ -1,6 +1,8 @@
 import dayjs, { type Dayjs } from "dayjs";
+import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import type { EditableTask } from "./task";
 
 /** Midnight stands for the whole day before. */
 export function isAllDay(dueDate: string): boolean {
@@ -21,6 +23,11 @@ export function toDueDate(day: Dayjs, time?: { hour: number; minute: number }): 
       ? start.hour(time.hour).minute(time.minute)
       : start.add(1, "day");
   return moment.toISOString();
+}
+
+/** "Monthly on day 5" */
+export function describeRecurrence({ recurring, dueDate }: EditableTask): string | undefined {
+  return inject(RecurringEventService).getRecurrenceText(recurring, dueDate && dueDayOf(dueDate));
 }
 
 /** "Tomorrow at 2:00 PM", or "Fri, 6th Mar 2:00 PM" with the full date. */

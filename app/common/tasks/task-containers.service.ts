@@ -4,6 +4,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { BadgeOwner } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -15,7 +16,7 @@ import { tellOfFailure } from "./tell-of-failure";
 export const ALL_TASKS = "all";
 
 /** One list of tasks as the app hands it out. */
-export interface TaskContainerWrapper {
+export interface TaskContainerWrapper extends BadgeOwner<"taskContainer"> {
   taskContainer: TaskContainer;
 }
 
@@ -44,6 +45,11 @@ export class TaskContainersService {
       this.list.drop();
     };
     appEvents.on("user:signout", clear);
+    // Something is new in a list that the app does not know, or not yet.
+    appEvents.on("task-container:new", async () => {
+      await this.list.runAgain().catch(() => undefined);
+      appEvents.emit("refresh-badges");
+    });
     inject(CacheService).register({ name: "task-containers", turn: "groups", clear });
   }
 
@@ -132,9 +138,7 @@ export class TaskContainersService {
     taskContainer.favorite = favorite;
     try {
       const answer = this.data.markTaskContainerAsFavorite(taskContainer.id, favorite);
-      this.containers.take(
-        await tellOfFailure("marking task container as favorite", answer),
-      );
+      this.containers.take(await tellOfFailure("marking task container as favorite", answer));
     } catch {
       taskContainer.favorite = !favorite;
     }

@@ -64,6 +64,8 @@ export class TasksCacheService {
       const reload = async () => this.reloadAll();
       void delayed.callWithDelayAndLowPrio("tasks_interval", INTERVAL_DELAY, reload);
     }, REFRESH_PERIOD);
+    // What is new in a list was done to one of its tasks.
+    appEvents.on("badges:tasks", () => this.refreshTasks());
     const clear = async () => {
       this.clear();
       await this.containers.load();
