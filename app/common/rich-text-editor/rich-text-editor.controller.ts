@@ -1,5 +1,6 @@
 import { markRaw } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
+import { beforePageGoes } from "@/base/utils/leave-page";
 import { PacedReport } from "@/base/utils/paced-report";
 import type { FormReference } from "@/common/documents/document-reference";
 import {
@@ -74,7 +75,10 @@ export class RichTextEditorController extends Controller {
     private readonly listeners: EditorListeners,
   ) {
     super();
-    this.untilEnd(() => this.close());
+    this.untilEnd(
+      beforePageGoes(() => this.reports.flush()),
+      () => this.close(),
+    );
   }
 
   open(element: HTMLElement): void {
