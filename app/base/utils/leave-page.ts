@@ -12,13 +12,3 @@ export function disableBackButton(): () => void {
   addEventListener("popstate", stay);
   return () => removeEventListener("popstate", stay);
 }
-
-/**
- * Calls when the page may be gone in a moment: reloaded, closed, or behind another app. It comes before
- * what is stored is written.
- */
-export function beforePageGoes(callback: () => void): () => void {
-  const events = ["pagehide", "visibilitychange"];
-  for (const event of events) addEventListener(event, callback, true);
-  return () => events.forEach((event) => removeEventListener(event, callback, true));
-}

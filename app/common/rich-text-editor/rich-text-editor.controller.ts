@@ -1,6 +1,6 @@
 import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
-import { beforePageGoes } from "@/base/utils/leave-page";
 import { PacedReport } from "@/base/utils/paced-report";
 import type { FormReference } from "@/common/documents/document-reference";
 import {
@@ -76,7 +76,7 @@ export class RichTextEditorController extends Controller {
   ) {
     super();
     this.untilEnd(
-      beforePageGoes(() => this.reports.flush()),
+      appEvents.on("storage:last-chance", () => this.reports.flush()),
       () => this.close(),
     );
   }
