@@ -9,12 +9,13 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
-import type { ColorSchemeChooserDialogController } from "@/components/color-scheme-chooser/color-scheme-chooser-dialog.controller";
+import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
@@ -117,9 +118,12 @@ export class VlModalService {
     { narrow: true },
   );
   showCreateGroup = fromBottom("components/create-group/create-group.modal");
-  showChooseGroups = fromBottom("components/group/choose-groups/choose-groups.modal", {
-    narrow: true,
-  });
+  showChooseGroups = fromBottom<ChooseGroupsController>(
+    "components/group/choose-groups/choose-groups.modal",
+    {
+      narrow: true,
+    },
+  );
   showGroupSettings = fromBottom("components/group/settings/settings.modal");
   showConvertChatIntoGroup = fromBottom(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
@@ -318,7 +322,7 @@ export class VlModalService {
     { narrow: true },
   );
   showColorSchemeChooser = fromBottom<ColorSchemeChooserDialogController>(
-    "components/color-scheme-chooser/color-scheme-chooser-dialog.modal",
+    "common/color-scheme/color-scheme-chooser-dialog.modal",
     { narrow: true },
   );
 
