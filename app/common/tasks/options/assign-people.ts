@@ -17,11 +17,22 @@ export interface Assignment {
 /** Lets the person choose who is to do something. Answers nothing where that stays as it is. */
 export async function choosePeople(people: StoredRestriction): Promise<Restriction | undefined> {
   const { userIds = [], userGroupIds = [] } = people ?? {};
-  const modals = inject(VlModalService);
-  const chosen = await modals.showAddUsersAndUserGroupsFromBottom({
+  const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromBottom({
     alreadyIncludedUserIds: userIds,
+    alreadyIncludedUserGroupIds: userGroupIds,
+    showAlreadyIncludedUserIdsAndUserGroupIdsInInvitedList: true,
+    selectUserGroupsEnabled: true,
+    canInviteHimself: true,
+    nextStepButtonKeyIfEmptyList: "common.button.save",
+    nextStepButtonKeyIfNotEmptyList: "common.button.add",
+    titleKey: "common.label.user_and_user_groups",
+    contextForRecentlyAddedUsersAndUserGroupsList: "add-assigned-task-users",
   });
-  return chosen ? { userIds: [...userIds, ...chosen.userIds], userGroupIds } : undefined;
+  if (!chosen) return undefined;
+  return {
+    userIds: chosen.users.map(({ userId }) => userId),
+    userGroupIds: chosen.userGroups.map(({ id }) => id),
+  };
 }
 
 /** Gives a task to others. Whoever may lose it by that is asked first. */
