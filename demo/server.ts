@@ -5,6 +5,7 @@ import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
 import { content } from "./content/content";
+import { badge } from "./badge/badge";
 import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
@@ -24,6 +25,7 @@ const services: Record<string, Service> = {
   ai,
   authentication,
   content,
+  badge,
   document,
   group,
   "identity-provider": identityProvider,
