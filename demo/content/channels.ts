@@ -55,6 +55,13 @@ export class Channels {
     return isReader || this.isOwner(user, channel) || this.isAuthor(user, channel);
   }
 
+  readersOf(channelId: string): string[] {
+    const { channel, tenantKey } = this.kept(channelId);
+    return this.world.users
+      .filter((user) => user.tenantKey === tenantKey && this.mayRead(user, channel))
+      .map(({ id }) => id);
+  }
+
   /** As the token says it. */
   rightsOf(user: DemoUser): string[] {
     return this.of(user).flatMap((channel) => [

@@ -1,7 +1,8 @@
 import type { FastifyInstance } from "fastify";
+import { badgesOf } from "../badge/badges";
 import type { World } from "../world";
 import { articlesOf, withOwnReactions } from "./articles";
-import { like } from "./content";
+import { like, newsOf } from "./content";
 
 interface OfComment {
   Params: { channelId: string; articleId: string; commentId: string };
@@ -29,7 +30,11 @@ export function comments(app: FastifyInstance, world: World): void {
   app.post<OfComment & Written>(COMMENTS, async ({ params, body, user }, reply) => {
     const { kept } = find(params);
     if (!kept?.article.commentAllowed) return reply.code(kept ? 403 : 404).send();
-    return articles.comment(user!, kept, body.text, body.documentEmbeddedGalleryIds);
+    const { text, documentEmbeddedGalleryIds } = body;
+    const comment = articles.comment(user!, kept, text, documentEmbeddedGalleryIds);
+    const news = { ...newsOf(kept), type: "articleCommentNew", id: comment.commentId } as const;
+    badgesOf(world).raise(news, user!.id, [...kept.subscribers]);
+    return comment;
   });
 
   app.put<OfComment & Written>(`${COMMENTS}/:commentId`, async ({ params, body, user }, reply) => {
@@ -53,9 +58,14 @@ export function comments(app: FastifyInstance, world: World): void {
   app.put<OfComment & { Body: { enabled: boolean } }>(
     `${COMMENTS}/:commentId/reaction`,
     async ({ params, body, user }, reply) => {
-      const { comment } = find(params);
-      if (!comment) return reply.code(404).send();
+      const { kept, comment } = find(params);
+      if (!kept || !comment) return reply.code(404).send();
       like(comment, user!.id, body.enabled);
+      if (body.enabled) {
+        const id = comment.commentId;
+        const news = { ...newsOf(kept), type: "articleCommentReactionNew", id } as const;
+        badgesOf(world).raise(news, user!.id, [comment.authorUserId]);
+      }
       return withOwnReactions(user!, comment);
     },
   );

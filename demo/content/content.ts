@@ -3,6 +3,7 @@ import type { Article, ArticleToSave } from "../../app/common/channels/article";
 import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
+import { badgesOf } from "../badge/badges";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import type { World } from "../world";
@@ -213,10 +214,21 @@ function articleCalls(app: FastifyInstance, world: World): void {
       if (enabled) subscribers.add(userId);
       else subscribers.delete(userId);
     },
-    reaction: ({ article }, { enabled }: Switch, userId) => like(article, userId, enabled),
+    reaction: (found, { enabled }: Switch, userId) => {
+      const { article } = found;
+      like(article, userId, enabled);
+      if (!enabled) return;
+      const news = { ...newsOf(found), type: "articleReactionNew", id: article.id } as const;
+      badgesOf(world).raise(news, userId, [article.authorUserId]);
+    },
   };
   const ownChanges: typeof changes = {
-    publish: (found, { enabled }: Switch) => articles.publish(found, enabled),
+    publish: (found, { enabled }: Switch, userId) => {
+      articles.publish(found, enabled);
+      if (!found.article.published) return;
+      const news = { ...newsOf(found), type: "articlePublished", id: found.article.id } as const;
+      badgesOf(world).raise(news, userId, channels.readersOf(found.article.channelId));
+    },
     pin: (found, { enabled }: Switch) => articles.change(found, { pinEnabled: enabled }),
     important: (found, { enabled }: Switch) =>
       articles.change(found, { importantEnabled: enabled }),
@@ -288,6 +300,11 @@ function articleCalls(app: FastifyInstance, world: World): void {
       });
     }),
   );
+}
+
+/** Where something has happened, for the badges. */
+export function newsOf({ article }: KeptArticle) {
+  return { topType: "channel", topId: article.channelId, parentId: article.id } as const;
 }
 
 interface Switch {

@@ -34,7 +34,11 @@ function readPost(post: string): FirstPost {
   for (const part of texts.join("\n").split(/^= /m)) {
     // Without a name, the language is English.
     const [, language = "en", words = part] = /^(\w\w)\n(.*)$/s.exec(part) ?? [];
-    if (words.trim()) languages[language] = readTexts(words.split("\n"));
+    if (words.trim())
+      languages[language] = {
+        ...readTexts(words.split("\n")),
+        languageScore: { isoCode639_1: language },
+      };
   }
   return {
     author,
@@ -61,7 +65,6 @@ function readTexts(lines: string[]): ArticleTexts {
     subHeading: taken("## "),
     teaserText: taken("> "),
     contentText: toHtml(lines),
-    languageScore: undefined,
   };
 }
 

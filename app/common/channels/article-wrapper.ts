@@ -8,7 +8,7 @@ import type { Article } from "./article";
 import { type ArticleOptions, articleOptionsOf } from "./article-options";
 
 /** One post as the app hands it out: everybody who shows it shares this one object. */
-export interface ArticleWrapper extends ArticleMarks {
+export interface ArticleWrapper {
   article: Article;
   options: ArticleOptions;
   articleChannelDisplayName?: string;
@@ -22,14 +22,6 @@ export interface ArticleWrapper extends ArticleMarks {
   reactionsForCurrentUser?: Record<string, boolean>;
   /** Its files, as soon as somebody has asked for them. */
   languagesArticleDocuments?: LanguageContainer<DocumentMetadata[]>;
-}
-
-/** What is new to the signed-in person. */
-export interface ArticleMarks {
-  wasReportedAsNew?: boolean;
-  wasReportedWithNewReaction?: boolean;
-  wasReportedWithNewComment?: boolean;
-  wasReportedWithNewCommentReaction?: boolean;
 }
 
 /** Says anew what follows from the record. */

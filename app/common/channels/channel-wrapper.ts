@@ -1,13 +1,14 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
+import type { BadgeOwner } from "@/common/badges/badge-owners";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
 import { type Channel, type ChannelType, channelTypeOf } from "./channel";
 import { type ChannelColors, channelColors } from "./channel-colors";
 
 /** One channel as the app hands it out: everybody who shows it shares this one object. */
-export interface ChannelWrapper extends ChannelColors {
+export interface ChannelWrapper extends ChannelColors, BadgeOwner<"channel"> {
   channel: Channel;
   channelType: ChannelType;
   name: string;
