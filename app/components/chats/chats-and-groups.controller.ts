@@ -62,11 +62,13 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   async startChat(): Promise<void> {
-    const wish = { alreadyIncludedUserIds: [] };
-    const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromRight(wish);
-    if (!chosen?.userIds.length) return;
+    const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromBottom({
+      titleKey: "common.label.start_chat",
+      disableNextStepButtonIfEmptyList: true,
+    });
+    if (!chosen?.users.length) return;
     const chat = await inject(GroupChangesService)
-      .startDirectMessage(chosen.userIds)
+      .startDirectMessage(chosen.users.map(({ userId }) => userId))
       .catch(() => undefined);
     if (chat) this.open(chat.group.id);
   }
