@@ -17,7 +17,6 @@ import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/do
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { EmojiService } from "@/common/emoji/emoji.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { VlSaveImageService } from "@/common/images/vl-save-image.service";
 import { type ChatMessage, isUnsaved } from "@/common/messages/message";
@@ -193,9 +192,9 @@ export class MessageActionSheetService {
   }
 
   private async forward(groupId: string, message: ChatMessage): Promise<void> {
-    const chosen = (await inject(VlModalService).showChooseGroups({
+    const chosen = await inject(VlModalService).showChooseGroups({
       filterGroupsWithoutWriteMessagePermission: true,
-    })) as { selectedGroupWrappers: GroupWrapper[]; additionalMessage: string } | undefined;
+    });
     if (!chosen) return;
     const { selectedGroupWrappers, additionalMessage } = chosen;
     await this.sender.forwardMessage(groupId, message, selectedGroupWrappers, additionalMessage);
