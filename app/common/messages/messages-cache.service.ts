@@ -4,11 +4,13 @@ import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
 import { passOnNotice } from "./group-notices";
-import { type ChatMessage, isUnsaved, type Message } from "./message";
+import { type ChatMessage, isUnsaved, type Message, pictureIdsOf } from "./message";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 import { withReaction } from "./reactions";
@@ -36,10 +38,14 @@ export class MessagesCacheService {
   private readonly data = inject(MessagesDataService);
   private readonly socket = inject(MessagesWebsocketService);
   private readonly user = inject(UserService);
+  private readonly gallery = inject(GalleryCacheService);
   private readonly serverErrors = inject(ServerErrorService);
   private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap");
   private readonly groups = new Map<string, GroupMessages>();
   private openGroupId?: string;
+  private get groupCache() {
+    return inject(GroupCacheService);
+  }
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -68,6 +74,9 @@ export class MessagesCacheService {
   /** Opens a group: its messages are there at once if they are stored, and grow from now on. */
   open(groupId: string): GroupMessages {
     const messages = this.messagesOf(groupId);
+    // Showing them makes them known: what is new is asked before.
+    const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
+    messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
     this.openGroupId = groupId;
     this.socket.connectToGroup({
       groupId,
@@ -167,6 +176,7 @@ export class MessagesCacheService {
         return true;
       }
       case "MESSAGE_DELETED":
+        for (const id of known ? pictureIdsOf(known) : []) this.gallery.removeImage(id);
         change(DELETED);
         messages.changeQuotes(news.id, { content: deletedContent, messageType: "TEXT" });
         return true;
@@ -181,6 +191,7 @@ export class MessagesCacheService {
     watch(
       () => messages.messages,
       () => {
+        this.noteFailures(groupId, messages);
         if (messages.hasNewer) return;
         clearTimeout(storing);
         // What the person has written is nowhere else yet.
@@ -189,6 +200,15 @@ export class MessagesCacheService {
       },
       { flush: "sync" },
     );
+  }
+
+  /** Lists of groups show where something was not sent. */
+  private noteFailures(groupId: string, { messages }: GroupMessages): void {
+    const wrapper = this.groupCache.getGroupWrapper(groupId);
+    const hasFailed = messages.some(({ state }) => state === "error");
+    if (wrapper && Boolean(wrapper.isMessageSendError) !== hasFailed) {
+      wrapper.isMessageSendError = hasFailed;
+    }
   }
 
   private store(groupId: string, messages: GroupMessages): void {
