@@ -20,6 +20,8 @@ declare module "@/base/events/app-events" {
   interface AppEvents {
     /** Somebody else has written in the group that is open. */
     "message:received": { groupId: string; message: Message };
+    /** The back end has a message of the person's own. */
+    "message:new-message-sent": { groupId: string; message: Message };
   }
 }
 
