@@ -157,9 +157,16 @@ export class EditTaskController extends DialogController<Parameters, Result> {
     this.groupMembers = undefined;
   }
 
-  /** Rejects where it could not be sent. */
-  async comment(text: string): Promise<void> {
-    await this.changes.createTaskComment(this.wrapper!, text);
+  /** Answers whether it was sent. */
+  async comment(text: string): Promise<boolean> {
+    this.notifications.showWithSpinner(t("common.notification.send_progress"));
+    try {
+      await this.changes.createTaskComment(this.wrapper!, text);
+      this.notifications.success(t("common.notification.send_success"));
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   toggleWatched(): void {
