@@ -40,7 +40,8 @@ export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
   },
   taskContainer: {
     find: (id) => inject(TaskContainersService).find(id),
-    all: () => inject(TaskContainersService).all,
+    all: () =>
+      inject(TaskContainersService).all.map((wrapper) => [wrapper.taskContainer.id, wrapper]),
   },
   form: NOT_THERE_YET,
 };
