@@ -2,11 +2,13 @@ import { inject } from "@/registry";
 import { UserCacheService } from "./user-cache.service";
 import { loadUserVisibility } from "./user-visibility";
 
-/** The people of a list in order of name. */
+/** The people of a list in order of name. Who is not known yet stands at its beginning, until then. */
 export function byName(userIds: readonly string[]): string[] {
-  const { plainUsers } = inject(UserCacheService);
-  const nameOf = (id: string) => plainUsers[id]?.smallProfile.userSortName ?? "";
-  return userIds.toSorted((a, b) => nameOf(a).localeCompare(nameOf(b)));
+  const users = inject(UserCacheService);
+  const names = new Map(
+    userIds.map((id) => [id, users.getCachedUser(id).smallProfile.userSortName ?? ""]),
+  );
+  return userIds.toSorted((a, b) => names.get(a)!.localeCompare(names.get(b)!));
 }
 
 /** Lists name people by what the app knows of them. One request asks for all who are missing. */
