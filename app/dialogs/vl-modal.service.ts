@@ -141,6 +141,7 @@ export class VlModalService {
   );
   showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
     "components/group/settings/notification/notificationsettings.modal",
+    { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(
     "components/group/messages/edit-message.modal",
