@@ -17,6 +17,7 @@ import type { ForgotpasswordStartController } from "@/components/forgotpassword/
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
+import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
@@ -134,7 +135,7 @@ export class VlModalService {
   showEditMessage = fromRight<EditMessageController>(
     "components/group/messages/edit-message.modal",
   );
-  showImportantMessageDialog = fromRight(
+  showImportantMessageDialog = fromRight<ImportantMessageController>(
     "components/group/messages/important-message/important-message.modal",
   );
 
