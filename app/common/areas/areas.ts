@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiCheckCircle,
+  mdiCheckCircleOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -8,12 +10,13 @@ import {
   mdiShieldAccount,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
-import type { Component } from "vue";
+import { type Component, defineAsyncComponent } from "vue";
 import type { TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -82,8 +85,30 @@ const userDirectory: Area = {
   },
 };
 
+const TaskListsSection = defineAsyncComponent(
+  () => import("@/common/tasks/task-lists-section.vue"),
+);
+
+/** Whoever has no list but the own one needs no choice of them. */
+const tasks: Area = {
+  id: "tasks",
+  name: "sidemenu.label.tasks",
+  icon: mdiCheckCircleOutline,
+  filledIcon: mdiCheckCircle,
+  state: "home.main.app.tasks",
+  open: () => {
+    const ownId = inject(TaskContainersService).getDefaultContainerId();
+    void inject(NavigationService).navigateToTaskContainer(ownId ?? ALL_TASKS);
+  },
+  isOffered: () => Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled),
+  count: () => inject(BadgeTotalsService).totals.taskContainer,
+  get section() {
+    return inject(TaskContainersService).all.length > 1 ? TaskListsSection : undefined;
+  },
+};
+
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, chats, userDirectory];
+const AREAS = [administration, start, chats, userDirectory, tasks];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
