@@ -5,6 +5,7 @@ import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { readFirstGroups } from "./first-groups";
+import { makeGroups } from "./many-groups";
 
 const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
 const HOUR = 3_600_000;
@@ -31,7 +32,11 @@ export class Groups {
       if (!founder) throw new Error(`Nobody is called ${name}`);
       return founder.id;
     };
-    const first = readFirstGroups(idOf);
+    const founderIds = founders.map(({ id }) => id);
+    const first = [
+      ...readFirstGroups(idOf),
+      ...makeGroups(world.wish.groups, idOf("anna"), founderIds),
+    ];
     first.forEach((group, index) => {
       const founder = world.user(group.ownerRestriction.userIds[0]!)!;
       this.add(group, founder, Date.now() - (first.length - index) * 150 * HOUR);
