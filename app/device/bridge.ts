@@ -134,6 +134,16 @@ export interface DeviceBridge {
     take(wish: PhotoWish): Promise<DeviceFile | undefined>;
   };
 
+  microphone: {
+    /**
+     * Records a sound, and keeps the phone awake meanwhile. Asks its owner for permission, for which
+     * Android pauses the app.
+     */
+    start(): Promise<"recording" | "not permitted">;
+    /** Ends it. Answers the sound, as an ".m4a" file. */
+    stop(): Promise<DeviceFile>;
+  };
+
   scanner: {
     /** Shows what the camera sees until it has read a code. Nothing when the person leaves before. */
     scanQrCode(): Promise<string | undefined>;
