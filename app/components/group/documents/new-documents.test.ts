@@ -24,7 +24,7 @@ test("marks outlive the badges that the page takes away, and go with a later vis
   vi.useFakeTimers({ now: 100_000 });
   const resetBadgeGalleryDocument = vi.fn(async (wrapper: GroupWrapper) => {
     wrapper.badgesFromServer = undefined;
-    wrapper.badges!.galleryDocumentSum = 0;
+    Object.assign(wrapper.badges!, { galleryDocumentSum: 0 });
   });
   provide(BadgeResetService, { resetBadgeGalleryDocument });
   const group = groupWith(["a"], ["b"]);
