@@ -1,12 +1,11 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { AppSystemService } from "@/base/tenant/app-system.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { linesOf } from "@/common/groups/edit/description-text";
 import { EditedGroup } from "@/common/groups/edit/edited-group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
+import { mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -45,14 +44,8 @@ export class SettingsController extends DialogController<SettingsParameters> {
   }
 
   get mayConvert(): boolean {
-    const { groupEnabled, createGroupProtection } = inject(
-      TenantConfigurationService,
-    ).getTenantProperties();
-    const mayCreateGroups =
-      groupEnabled &&
-      inject(AppSystemService).isProtectedButAllowedForCurrentUser(createGroupProtection);
     const { userIds } = this.wrapper.group.ownerRestriction;
-    return Boolean(this.isChat && userIds.length > 2 && mayCreateGroups);
+    return this.isChat && userIds.length > 2 && mayCreateGroups();
   }
 
   override hasUnsavedChanges(): boolean {
