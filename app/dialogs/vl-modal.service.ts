@@ -21,6 +21,7 @@ import type { ConvertChatIntoGroupController } from "@/components/group/convert-
 import type { EventDescriptionController } from "@/components/group/event/adddescription/event-description.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
+import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
@@ -138,7 +139,7 @@ export class VlModalService {
   showEditMessage = fromRight<EditMessageController>(
     "components/group/messages/edit-message.modal",
   );
-  showImportantMessageDialog = fromRight(
+  showImportantMessageDialog = fromRight<ImportantMessageController>(
     "components/group/messages/important-message/important-message.modal",
   );
 

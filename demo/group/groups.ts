@@ -1,7 +1,7 @@
 import type { Group, NewGroup } from "../../app/common/groups/group";
 import type { Restriction } from "../../app/common/users/restriction";
 import { ofWorld } from "../of-world";
-import { isMember } from "../user/people";
+import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { readFirstGroups } from "./first-groups";
@@ -161,12 +161,8 @@ export class Groups {
     return kept;
   }
 
-  private reaches({ userIds, userGroupIds }: Restriction, user: DemoUser): boolean {
-    const { userGroups } = this.world.company(user.tenantKey)!;
-    return (
-      userIds.includes(user.id) ||
-      userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
-    );
+  private reaches(restriction: Restriction, user: DemoUser): boolean {
+    return reaches(this.world, restriction, user);
   }
 }
 

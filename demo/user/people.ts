@@ -1,4 +1,5 @@
 import { makeSearchable } from "../../app/base/utils/make-searchable";
+import type { Restriction } from "../../app/common/users/restriction";
 import type { User } from "../../app/common/users/user";
 import type { UserGroup } from "../../app/common/users/user-group";
 import type { World } from "../world";
@@ -27,6 +28,19 @@ export function isMember(user: User, group: Partial<UserGroup>): boolean {
     const values = (user[field as keyof User] as string | undefined)?.split(",") ?? [];
     return ids.some((id) => values.includes(id));
   });
+}
+
+/** Whether a restriction names the person, or one of the person's groups. */
+export function reaches(
+  world: World,
+  { userIds = [], userGroupIds = [] }: Partial<Restriction>,
+  user: DemoUser,
+): boolean {
+  const { userGroups } = world.company(user.tenantKey)!;
+  return (
+    userIds.includes(user.id) ||
+    userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
+  );
 }
 
 /** `anyName` looks for words at the beginning of a name, every other criterion anywhere in its field. */
