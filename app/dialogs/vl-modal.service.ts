@@ -6,6 +6,7 @@ import type { InviteeEditDetailsController } from "@/common/registration/invitee
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
+import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
@@ -126,6 +127,10 @@ export class VlModalService {
   showUsers = fromBottom<StatisticUserDialogController>(
     "common/statistic-user-dialog/statistic-user-dialog.modal",
     { narrow: true },
+  );
+  showReadStatistics = fromBottom<ReadStatisticsController>(
+    "common/statistic-user-dialog/read-statistics.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showCreateGroup = fromBottom<CreateGroupController>("components/create-group/create-group.modal");
   showChooseGroups = fromBottom<ChooseGroupsController>(
