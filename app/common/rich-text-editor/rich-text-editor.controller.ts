@@ -16,6 +16,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
 import { fileFromData } from "./paste/file-from-data";
 import { imageAddressIn, loadForeignImage } from "./paste/image-address";
+import { withoutTables } from "./paste/without-tables";
 import { RichText } from "./rich-text";
 import type { ToolbarOptions } from "./toolbar/tool-groups";
 
@@ -96,7 +97,8 @@ export class RichTextEditorController extends Controller {
         onChange: () => this.changed(),
         onKey: (event) => this.isSubmitted(event),
         onPaste: (event) => this.isPasted(event),
-        onPastedHtml: (html) => this.withOwnPictures(html),
+        onPastedHtml: (html) =>
+          this.withOwnPictures(this.props.reducedToolbar ? withoutTables(html) : html),
         onDrop: ({ dataTransfer }) => this.isTaken([...(dataTransfer?.files ?? [])]),
         onFocus: () => this.listeners.onFocus(),
       }),
