@@ -5,6 +5,7 @@ import { watchPrinting } from "@/base/utils/print";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
 import { PushNotificationService } from "@/common/push/push-notification.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { DeeplinkService } from "@/components/external-links/deeplink.service";
@@ -52,6 +53,7 @@ export function runStartSteps(): void {
     handleBackButton,
     countBadges: () => [inject(BadgeResetService), inject(BadgeTotalsService)],
     receivePushNotifications: () => inject(PushNotificationService),
+    followAddressesOfArticles: () => inject(ArticleOpener),
     followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),

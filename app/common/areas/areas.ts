@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiBullhorn,
+  mdiBullhornOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -14,6 +16,7 @@ import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -64,6 +67,17 @@ const chats: Area = {
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
 };
 
+const channels: Area = {
+  id: "channels",
+  name: "sidemenu.label.channels",
+  icon: mdiBullhornOutline,
+  filledIcon: mdiBullhorn,
+  state: "home.main.app.my-articles",
+  count: () => inject(BadgeTotalsService).totals.channel,
+  open: () => inject(NavigationService).navigateToMyArticles(),
+  section: SideMenuChannels,
+};
+
 const userDirectory: Area = {
   id: "userDirectory",
   name: "sidemenu.label.directory",
@@ -83,11 +97,12 @@ const userDirectory: Area = {
 };
 
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, chats, userDirectory];
+const AREAS = [administration, start, channels, chats, userDirectory];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
   start,
+  channels,
   { ...chats, name: "sidemenu.label.direct_messages" },
   { ...userDirectory, name: "common.label.user" },
 ];

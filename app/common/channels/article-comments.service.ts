@@ -16,8 +16,6 @@ export interface CommentWrapper {
   comment: ArticleComment;
   /** As soon as the person is known. */
   smallProfile?: SmallProfile;
-  commentWasReportedAsNew?: boolean;
-  commentReactionWasReportedAsNew?: boolean;
 }
 
 /** What people say to posts, and which they like. */
