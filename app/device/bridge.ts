@@ -117,6 +117,11 @@ export interface DeviceBridge {
     vibrate(milliseconds: number): void;
   };
 
+  sounds: {
+    /** By its number among the sounds of the phone. */
+    play(sound: number): void;
+  };
+
   clipboard: {
     copy(text: string): Promise<void>;
   };
@@ -127,6 +132,16 @@ export interface DeviceBridge {
      * photos of the phone. Nothing when the person leaves the camera before.
      */
     take(wish: PhotoWish): Promise<DeviceFile | undefined>;
+  };
+
+  microphone: {
+    /**
+     * Records a sound, and keeps the phone awake meanwhile. Asks its owner for permission, for which
+     * Android pauses the app.
+     */
+    start(): Promise<"recording" | "not permitted">;
+    /** Ends it. Answers the sound, as an ".m4a" file. */
+    stop(): Promise<DeviceFile>;
   };
 
   scanner: {

@@ -106,8 +106,19 @@ export function installFakeBridge(
       },
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
+    sounds: { play: note("play") },
     clipboard: { copy: async (text) => note("copy")(text) },
     camera: { take: async () => undefined },
+    microphone: {
+      start: async () => {
+        note("record")();
+        return "recording";
+      },
+      stop: async () => {
+        note("stop recording")();
+        return { name: "recording.m4a", dataUrl: "data:audio/mp4;base64,AAAA" };
+      },
+    },
     scanner: { scanQrCode: async () => undefined },
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },

@@ -6,6 +6,7 @@ import type { InviteeEditDetailsController } from "@/common/registration/invitee
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
+import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
@@ -18,12 +19,18 @@ import type { ForgotpasswordStartController } from "@/components/forgotpassword/
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
+import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
+import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
+import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
+import type { ConfigureNotificationScheduleController } from "@/components/configure-notification-schedule/configure-notification-schedule.controller";
+import type { NotificationScheduleEditDayController } from "@/components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.controller";
+import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/notificationsettings.controller";
 import type { RegisterFinishPasswordController } from "@/components/register/register-finish-password/register-finish-password.controller";
 import type { RegisterFinishProfileController } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterstartController } from "@/components/register/registerstart.controller";
@@ -118,6 +125,10 @@ export class VlModalService {
     "common/statistic-user-dialog/statistic-user-dialog.modal",
     { narrow: true },
   );
+  showReadStatistics = fromBottom<ReadStatisticsController>(
+    "common/statistic-user-dialog/read-statistics.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
+  );
   showCreateGroup = fromBottom("components/create-group/create-group.modal");
   showChooseGroups = fromBottom<ChooseGroupsController>(
     "components/group/choose-groups/choose-groups.modal",
@@ -129,13 +140,14 @@ export class VlModalService {
   showConvertChatIntoGroup = fromBottom(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
-  showGroupNotificationSettings = fromRight(
+  showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
     "components/group/settings/notification/notificationsettings.modal",
+    { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(
     "components/group/messages/edit-message.modal",
   );
-  showImportantMessageDialog = fromRight(
+  showImportantMessageDialog = fromRight<ImportantMessageController>(
     "components/group/messages/important-message/important-message.modal",
   );
 
@@ -232,18 +244,19 @@ export class VlModalService {
   showMySettings = fromBottom<MySettingsController>("components/mysettings/mysettings.modal", {
     narrow: true,
   });
-  showMySettingsNotificationSettings = fromRight(
+  showMySettingsNotificationSettings = fromRight<MySettingsNotificationSettingsController>(
     "components/mysettings/mysettings-notification-settings.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showMySettingsGroupNotificationSettings = fromRight(
-    "components/mysettings/mysettings-group-notification-settings.modal",
-  );
-  showConfigureNotificationSchedule = fromRight(
+  showMySettingsGroupNotificationSettings =
+    fromRight<MySettingsGroupNotificationSettingsController>(
+      "components/mysettings/mysettings-group-notification-settings.modal",
+    );
+  showConfigureNotificationSchedule = fromRight<ConfigureNotificationScheduleController>(
     "components/configure-notification-schedule/configure-notification-schedule.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showNotificationScheduleEditDay = fromRight(
+  showNotificationScheduleEditDay = fromRight<NotificationScheduleEditDayController>(
     "components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );

@@ -2,8 +2,6 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { watchPrinting } from "@/base/utils/print";
-import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
 import { PushNotificationService } from "@/common/push/push-notification.service";
@@ -22,10 +20,11 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { checkDeviceVersion } from "./check-device-version";
 import { checkWebVersion } from "./check-web-version";
 import { completeStart } from "./complete-start";
+import { followNews } from "./follow-news";
 import { handleBackButton } from "./handle-back-button";
 import { offerAutoStart } from "./offer-auto-start";
 import { preloadScreens } from "./preload-screens";
-import { askForNotifications, markPage, protectNumberFields } from "./prepare-page";
+import { markPage, protectNumberFields } from "./prepare-page";
 import { runSteps } from "./run-steps";
 import { showTenant } from "./show-tenant";
 import { warnOfMaintenance } from "./warn-of-maintenance";
@@ -51,7 +50,7 @@ export function runStartSteps(): void {
     readDeviceFacts,
     deleteKeptDocuments,
     handleBackButton,
-    countBadges: () => [inject(BadgeResetService), inject(BadgeTotalsService)],
+    followNews,
     receivePushNotifications: () => inject(PushNotificationService),
     followAddressesOfArticles: () => inject(ArticleOpener),
     followDeepLinks: () => inject(DeeplinkService).init(),
@@ -59,7 +58,6 @@ export function runStartSteps(): void {
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),
     markPage,
     measureScreen: () => inject(VlScreenDimensionsService),
-    askForNotifications,
     offerAutoStart,
     preloadScreens,
     completeStart,

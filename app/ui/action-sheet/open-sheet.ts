@@ -12,7 +12,7 @@ export interface SheetButton<T = unknown> {
   isSelected?: boolean;
   /** Takes something away that does not come back: red, and apart from the others. */
   isNegative?: boolean;
-  /** Its text is one sign, such as an emoji: several stand in one line. */
+  /** One sign, its icon or else its text, such as an emoji: several stand in one line. */
   isSign?: boolean;
   /** What the sheet resolves with. */
   onTap?: () => T;

@@ -17,6 +17,7 @@ import { articleText, headingOf, languageOf } from "@/common/channels/article-te
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
+import type { WrittenMessage } from "@/common/composer/draft";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -55,6 +56,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   commentWrappers: CommentWrapper[] = [];
   commentsState: "loading" | "loaded" | "error" = "loading";
   isWriting = Boolean(this.parameters.showFooterTextArea);
+  /** How many may read it, for those who may know. */
+  reach = 0;
   readonly isLastCommentWanted = Boolean(this.parameters.scrollToLastComment);
   translation?: Article["languages"];
 
@@ -67,6 +70,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     void this.loadComments();
     void this.changes.markArticleAsReadForStatistics(this.wrapper);
     this.noteAsSeen();
+    if (this.showsReaders) void this.countReach();
     this.untilEnd(
       appEvents.on("badges:channels", ({ id, grown }) => {
         if (id !== this.article.channelId || !grown.includes("articleCommentSum")) return;
@@ -120,9 +124,16 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     }
   }
 
-  /** Rejects where that fails, and the person has been told. */
-  async send(text: string): Promise<void> {
-    this.commentWrappers.push(await this.comments.createArticleComment(this.wrapper, text));
+  /** Answers whether the comment has arrived. */
+  async send({ messageContent, addedDocuments = [] }: WrittenMessage): Promise<boolean> {
+    const galleryIds = addedDocuments.map(({ galleryId }) => galleryId);
+    try {
+      const written = this.comments.createArticleComment(this.wrapper, messageContent, galleryIds);
+      this.commentWrappers.push(await written);
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   toggleLike = () => this.comments.toggleArticleReaction(this.wrapper);
@@ -154,6 +165,12 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     const { channelId } = this.article;
     this.closeModal();
     void inject(NavigationService).navigateToChannel(channelId);
+  }
+
+  private async countReach(): Promise<void> {
+    if (!this.channelWrapper) return;
+    const users = this.channels.loadUserVisibilityForChannel(this.channelWrapper);
+    this.reach = (await users.catch(() => [])).length;
   }
 
   private noteAsSeen(): void {
