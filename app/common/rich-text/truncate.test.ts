@@ -1,22 +1,32 @@
 import { expect, test } from "vitest";
 import { truncate } from "./truncate";
 
-const PICTURE = '{###-galleryId-g1 channelId-c1 class="image_resized" style="width:50%;"-###}';
+const picture = '<img src="a.png">';
 
 test.each([
-  ["a text that fits", "<p>One two</p>", 7, 5, "<p>One two</p>"],
-  ["words stay whole", "<p>One <b>two three</b> four</p>", 11, 5, "<p>One <b>two</b></p>"],
-  ["an entity counts as one", "<p>A &amp; B &amp; C</p>", 6, 5, "<p>A &amp; B</p>"],
-  [
-    "lines",
-    "<ul><li>a</li><li>b</li><li>c</li></ul><p>d</p>",
-    99,
-    2,
-    "<ul><li>a</li><li>b</li></ul>",
-  ],
-  ["a picture is left out whole", `<p>One</p><p>${PICTURE}</p>`, 100, 5, "<p>One</p>"],
-  ["a picture that fits", `<p>${PICTURE} two three</p>`, 205, 5, `<p>${PICTURE} two</p>`],
-])("%s", (_, html, characters, lines, beginning) => {
-  const cut = truncate(html, { characters, lines });
-  expect(cut).toEqual({ html: beginning, isCut: html !== beginning });
+  { what: "a text that fits", html: "<p>Gate 2 is shut</p>", cut: undefined },
+  {
+    what: "between words",
+    html: "<p>Gate 2 is <b>shut until nine</b></p><p>Why?</p>",
+    cut: "<p>Gate 2 is <b>shut until</b></p>",
+  },
+  {
+    what: "whole signs of one long word",
+    html: `<p>a${"😄".repeat(15)}</p>`,
+    cut: `<p>a${"😄".repeat(9)}</p>`,
+  },
+  {
+    what: "after so many lines",
+    html: "<ul><li>a</li>\n<li>b<br>c</li><li>d</li><li>e</li></ul>",
+    cut: "<ul><li>a</li>\n<li>b<br>c</li></ul>",
+  },
+  { what: "lines of plain text", html: "a\nb\nc\nd", cut: "a\nb\nc" },
+  {
+    what: "a picture that is too much",
+    html: `<p>Look:</p><p>${picture}</p>`,
+    cut: "<p>Look:</p>",
+  },
+])("$what", ({ html, cut }) => {
+  const budget = { characters: 20, lines: 3 };
+  expect(truncate(html, budget)).toEqual({ html: cut ?? html, isCut: cut !== undefined });
 });

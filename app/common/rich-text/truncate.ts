@@ -1,72 +1,96 @@
-/** What may stand in the text: the sign of a stored picture, which is one thing and never half of it. */
-const PICTURE = /\{###-.*?-###\}/g;
-const COST_OF_PICTURE = 200;
-const HEADING = "h1, h2, h3, h4, h5, h6";
-const LINES = `p, li, tr, br, pre, ${HEADING}`;
-
-export interface Budget {
+/** How much of a text shows. */
+export interface TextBudget {
   characters: number;
   lines: number;
 }
 
-/**
- * The beginning of a rich text, as long as the budget lasts. It ends between two words, and neither tags
- * nor pictures are cut.
- */
-export function truncate(html: string, budget: Budget): { html: string; isCut: boolean } {
+/** So many characters a picture is worth. */
+const PICTURE = 200;
+const BLOCKS =
+  "address, article, blockquote, dd, div, dt, figcaption, figure, h1, h2, h3, h4, h5, h6, hr, li, p, pre, section, tr";
+
+/** The beginning of a rich text: it ends between two words, and all that it has begun is closed. */
+export function truncate(html: string, budget: TextBudget): { html: string; isCut: boolean } {
   const { body } = new DOMParser().parseFromString(html, "text/html");
-  const walker = document.createTreeWalker(body, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
-  let { characters, lines } = budget;
-  while (walker.nextNode()) {
-    const node = walker.currentNode as Text | Element;
-    let end = -1;
-    if (node instanceof Text) {
-      end = endOf(node.data, characters);
-      characters -= costOf(node.data);
-    } else {
-      if (node.matches(LINES)) lines--;
-      if (node.matches("img")) characters -= COST_OF_PICTURE;
-      if (lines < 0 || characters < 0) end = 0;
+  const clipper = new Clipper(budget);
+  clipper.clip(body);
+  return clipper.isCut ? { html: body.innerHTML, isCut: true } : { html, isCut: false };
+}
+
+class Clipper {
+  isCut = false;
+  private characters: number;
+  private lines: number;
+  /** Lines that begin as soon as something stands in them. */
+  private newLines = 1;
+
+  constructor(budget: TextBudget) {
+    this.characters = budget.characters;
+    this.lines = budget.lines;
+  }
+
+  /** Answers whether anything is left. */
+  clip(element: Element): boolean {
+    let isEmpty = true;
+    for (const node of [...element.childNodes]) {
+      const isKept = !this.isCut && this.take(node);
+      if (isKept) isEmpty = false;
+      else node.remove();
     }
-    if (end >= 0) {
-      cutAt(body, node, end);
-      return { html: body.innerHTML, isCut: true };
+    return !isEmpty;
+  }
+
+  private take(node: Node): boolean {
+    if (node instanceof Text) return this.takeText(node);
+    if (!(node instanceof Element)) return false;
+    if (node.matches("img, video, iframe")) return this.hasRoom(PICTURE);
+    if (node.matches("br")) {
+      this.newLines++;
+      return true;
     }
+    const isBlock = node.matches(BLOCKS);
+    if (isBlock) this.newLines ||= 1;
+    const isKept = node.childNodes.length === 0 || this.clip(node);
+    if (isBlock) this.newLines ||= 1;
+    return isKept;
   }
-  return { html, isCut: false };
+
+  private takeText(text: Text): boolean {
+    // The blanks between two blocks are not to be seen.
+    if (!text.data.trim()) return true;
+    const lines = text.data.split("\n");
+    let end = 0;
+    for (const [index, line] of lines.entries()) {
+      if (index > 0) this.newLines++;
+      if (line.trim() && !this.hasRoom(line.length)) {
+        const beginning = this.newLines > 0 ? "" : beginningOf(line, this.characters);
+        text.data = (text.data.slice(0, end) + beginning).trimEnd();
+        return text.data !== "";
+      }
+      end += line.length + 1;
+    }
+    return true;
+  }
+
+  private hasRoom(characters: number): boolean {
+    if (this.newLines <= this.lines) {
+      this.lines -= this.newLines;
+      this.newLines = 0;
+    }
+    this.isCut = this.newLines > 0 || characters > this.characters;
+    if (!this.isCut) this.characters -= characters;
+    return !this.isCut;
+  }
 }
 
-/** Where a text has to end, or -1 where all of it may stay. */
-function endOf(text: string, characters: number): number {
-  if (costOf(text) <= characters) return -1;
-  let place = 0;
-  for (const picture of text.matchAll(PICTURE)) {
-    const words = picture.index - place;
-    if (words > characters) break;
-    characters -= words + COST_OF_PICTURE;
-    if (characters < 0) return picture.index;
-    place = picture.index + picture[0].length;
+/** Whole words or, of a very long one, whole signs. */
+function beginningOf(line: string, length: number): string {
+  const words = line.slice(0, length + 1).replace(/\S*$/, "");
+  if (words.trim()) return words;
+  let signs = "";
+  for (const sign of line) {
+    if (signs.length + sign.length > length) break;
+    signs += sign;
   }
-  const beginning = text.slice(0, place + characters);
-  return Math.max(place, beginning.lastIndexOf(" "));
-}
-
-function costOf(text: string): number {
-  const pictures = text.match(PICTURE)?.length ?? 0;
-  return text.replace(PICTURE, "").length + pictures * COST_OF_PICTURE;
-}
-
-/** Takes away the end of a node, and all that comes after it. */
-function cutAt(body: HTMLElement, node: Text | Element, end: number): void {
-  for (let place: Node = node; place !== body; place = place.parentNode!) {
-    while (place.nextSibling) place.nextSibling.remove();
-  }
-  if (node instanceof Text) node.data = node.data.slice(0, end);
-  else node.remove();
-  // What has lost all of its text would be an empty line, and a heading one that promises too much.
-  let last = body.lastElementChild;
-  while (last && (last.matches(HEADING) || (!last.textContent && !last.querySelector("img")))) {
-    last.remove();
-    last = body.lastElementChild;
-  }
+  return signs;
 }
