@@ -19,6 +19,10 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { CreateGroupController } from "@/components/create-group/create-group.controller";
+import type { SettingsController } from "@/components/group/settings/settings.controller";
+import type { ConvertChatIntoGroupController } from "@/components/group/convert-chat-into-group/convert-chat-into-group.controller";
+import type { EventDescriptionController } from "@/components/group/event/adddescription/event-description.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
@@ -132,15 +136,15 @@ export class VlModalService {
     "common/statistic-user-dialog/read-statistics.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showCreateGroup = fromBottom("components/create-group/create-group.modal");
+  showCreateGroup = fromBottom<CreateGroupController>("components/create-group/create-group.modal");
   showChooseGroups = fromBottom<ChooseGroupsController>(
     "components/group/choose-groups/choose-groups.modal",
     {
       narrow: true,
     },
   );
-  showGroupSettings = fromBottom("components/group/settings/settings.modal");
-  showConvertChatIntoGroup = fromBottom(
+  showGroupSettings = fromBottom<SettingsController>("components/group/settings/settings.modal");
+  showConvertChatIntoGroup = fromBottom<ConvertChatIntoGroupController>(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
   showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
@@ -164,7 +168,9 @@ export class VlModalService {
   showEventSetParticipation = fromRight(
     "components/group/event/setparticipation/setparticipation.modal",
   );
-  showEventDescription = fromRight("components/group/event/adddescription/event-description.modal");
+  showEventDescription = fromRight<EventDescriptionController>(
+    "components/group/event/adddescription/event-description.modal",
+  );
   showEventOptions = fromRight("components/group/event/options/event-options.modal");
   showAddLocation = fromBottom("common/map/addlocation/addlocation.modal");
   showAddOrEditCalendar = fromBottom(
