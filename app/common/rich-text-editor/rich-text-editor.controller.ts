@@ -42,6 +42,8 @@ export interface RichTextEditorProps extends ToolbarOptions {
   delegateFileDropAndClipboardInput?: boolean;
   /** In browsers the Enter key sends: alone, or with Ctrl while the toolbar is open. */
   disableEnter?: boolean;
+  /** In browsers the Enter key sends in the title, and with Ctrl everywhere. */
+  enterInTitleSends?: boolean;
   /** Whose pictures the text holds. */
   embeddedType?: EmbeddedType;
   /** Others whose pictures may stand in it. */
@@ -107,7 +109,7 @@ export class RichTextEditorController extends Controller {
   }
 
   focus(): void {
-    this.text?.editor.commands.focus("end");
+    this.text?.editor.commands.focus(this.props.showTitleInEditor ? this.text.titleEnd : "end");
   }
 
   insertText(words: string): void {
@@ -181,14 +183,19 @@ export class RichTextEditorController extends Controller {
   }
 
   private isSubmitted(event: KeyboardEvent): boolean {
-    const { disableEnter, showToolbar } = this.props;
-    if (!disableEnter || !Config.IsBuildTargetBrowser) return false;
-    if (event.key !== "Enter" || event.isComposing) return false;
-    if (showToolbar ? !event.ctrlKey && !event.metaKey : event.shiftKey) return false;
+    if (!Config.IsBuildTargetBrowser || event.key !== "Enter" || event.isComposing) return false;
+    if (!this.sends(event)) return false;
     event.preventDefault();
     this.report();
     this.listeners.onEnterPressed();
     return true;
+  }
+
+  private sends({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+    const { disableEnter, enterInTitleSends, showToolbar } = this.props;
+    if (shiftKey) return false;
+    if (ctrlKey || metaKey) return Boolean(disableEnter || enterInTitleSends);
+    return disableEnter ? !showToolbar : Boolean(enterInTitleSends && this.text?.isInTitle);
   }
 
   private isPasted({ clipboardData }: ClipboardEvent): boolean {
