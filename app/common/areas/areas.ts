@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiBullhorn,
+  mdiBullhornOutline,
   mdiAccountMultiple,
   mdiAccountMultipleOutline,
   mdiCheckCircle,
@@ -16,10 +18,12 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
+import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
@@ -75,6 +79,18 @@ const chats: Area = {
   state: "home.main.app.chats-and-groups",
   count: () => inject(BadgeTotalsService).totals.group,
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
+};
+
+const channels: Area = {
+  id: "channels",
+  name: "sidemenu.label.channels",
+  icon: mdiBullhornOutline,
+  filledIcon: mdiBullhorn,
+  state: "home.main.app.my-articles",
+  count: () => inject(BadgeTotalsService).totals.channel,
+  open: () => inject(NavigationService).navigateToMyArticles(),
+  isCurrent: () => inject(ActiveItems).channelId !== undefined,
+  section: SideMenuChannels,
 };
 
 /** In the side menu, each group stands by its name. */
@@ -144,11 +160,12 @@ const tasks: Area = {
 };
 
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, userDirectory, chats, groups, rapidGroups, tasks];
+const AREAS = [administration, start, userDirectory, channels, chats, groups, rapidGroups, tasks];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
   start,
+  channels,
   { ...chats, name: "sidemenu.label.direct_messages" },
   { ...userDirectory, name: "common.label.user" },
 ];
