@@ -11,6 +11,7 @@ import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
 import { measureStorage } from "./storage";
+import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
 
@@ -27,7 +28,7 @@ export interface Figure {
 
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
-const worlds = [new World(), largeCompany, new World({ groups: 300 })];
+const worlds = [new World(), largeCompany, new World({ groups: 300, tasks: 500 })];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups] = (await Promise.all(backEnds.map(serve))) as [
   string,
@@ -48,6 +49,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
     ...(await measureChat(await openSignedIn(browser, address))),
     ...(await measureChatsList(await openSignedIn(browser, addressOfGroups))),
+    ...(await measureTasks(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
