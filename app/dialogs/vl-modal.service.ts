@@ -1,7 +1,9 @@
+import type { EditCommentController } from "@/common/comments/edit-comment.controller";
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
+import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings/edit-recurring-settings.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
@@ -40,6 +42,7 @@ import type { RegisterstartController } from "@/components/register/registerstar
 import type { RequestCodeController } from "@/components/register/request-code/request-code.controller";
 import type { SignInController } from "@/components/signin/signin.controller";
 import type { SwitchController } from "@/components/switch/switch.controller";
+import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.controller";
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
@@ -175,8 +178,8 @@ export class VlModalService {
   showAddOrEditCalendarEvent = fromBottom(
     "components/calendar/add-or-edit-calendar-event/add-or-edit-calendar-event.modal",
   );
-  showEditRecurringSettings = fromBottom(
-    "components/calendar/edit-recurring-settings/edit-recurring-settings.modal",
+  showEditRecurringSettings = fromBottom<EditRecurringSettingsController>(
+    "common/recurrence/edit-recurring-settings/edit-recurring-settings.modal",
     { narrow: true },
   );
   showSubscribeToEvents = fromBottom(
@@ -188,7 +191,9 @@ export class VlModalService {
   showAddOrEditLocation = fromBottom(
     "components/map/add-or-edit-location/add-or-edit-location.modal",
   );
-  showEditTask = fromBottom("components/tasks/edit-task/edit-task.modal");
+  showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal", {
+    cssClass: "vl-task-modal",
+  });
 
   // Channels, documents and forms
 
@@ -202,7 +207,9 @@ export class VlModalService {
   showReorderChannelArticles = fromRight(
     "components/content/reorder_articles/reorderarticles.modal",
   );
-  showEditComment = fromRight("components/content/comment/edit-comment.modal");
+  showEditComment = fromRight<EditCommentController>("common/comments/edit-comment.modal", {
+    narrow: true,
+  });
   showEditRichText = fromRight<EditRichTextController>(
     "common/edit-rich-text/edit-rich-text.modal",
   );
