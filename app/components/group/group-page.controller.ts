@@ -23,10 +23,6 @@ export class GroupPageController extends Controller {
   constructor() {
     super();
     this.navigation.initSwipeBackFunction();
-    // Whether somebody is there may have changed since the record came.
-    const refresh = (partner?: string) =>
-      partner && this.users.refreshUser(partner).catch(() => undefined);
-    watch(() => this.wrapper?.otherPersonUserId, refresh, { immediate: true });
   }
 
   override beforeEnter(): void {

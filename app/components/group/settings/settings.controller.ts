@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
@@ -38,6 +39,14 @@ export class SettingsController extends DialogController<SettingsParameters> {
   /** Only in the administration they are changed here. */
   members = this.isFromAdminRealm ? membersOf(this.wrapper.group) : undefined;
   private readonly membersBefore = this.members;
+
+  constructor(parameters: SettingsParameters, closeModal: () => void) {
+    super(parameters, closeModal);
+    // Another owner may delete the group meanwhile.
+    const close = ({ groupId }: { groupId: string }) =>
+      groupId === this.wrapper.group.id && this.closeModal();
+    this.untilEnd(appEvents.on("group:clearcache", close));
+  }
 
   override end(): void {
     this.group.dropPicture();
