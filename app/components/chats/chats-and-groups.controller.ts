@@ -6,10 +6,10 @@ import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { NewestEntriesService } from "@/common/groups/newest-entries.service";
+import { listByName, listByNewest, search } from "@/common/groups/order-groups";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
-import { listByName, listByNewest, search } from "./order-groups";
 
 /** All groups and chats by what is newest in them, or one of both kinds by name. */
 export class ChatsAndGroupsController extends Controller {
