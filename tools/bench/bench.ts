@@ -5,6 +5,7 @@ import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
+import { fillNotifications, measureBadges, measureNotifications } from "./badges";
 import { measureChat } from "./chat";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
@@ -26,6 +27,7 @@ export interface Figure {
 
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
+fillNotifications(largeCompany);
 const backEnds = [createDemoBackEnd(), createDemoBackEnd(largeCompany)];
 const [address, largeAddress] = (await Promise.all(backEnds.map(serve))) as [string, string];
 const modules = await createServer({ logLevel: "error", server: { port: 0 } });
@@ -43,6 +45,8 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureChat(await openSignedIn(browser, address))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
+    ...(await measureBadges(await openSlowPage(browser), modulesAddress)),
+    ...(await measureNotifications(await openSignedIn(browser, largeAddress))),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
     ...(await measureEditor(await openSlowPage(browser), editors.address)),
     ...(await measureFiles(await openSlowPage(browser), modulesAddress)),
