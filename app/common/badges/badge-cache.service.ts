@@ -75,6 +75,8 @@ export class BadgeCacheService {
   private readonly data = inject(BadgeDataService);
   private readonly user = inject(UserService);
   private moment = 0;
+  /** The moment of the question to which the latest answer belongs. */
+  private latestAnswer = 0;
   private changes: BadgeChange[] = [];
   /** Whose owners some cache was told to look for. */
   private readonly unknown = new Map<string, BadgesFromServer>();
@@ -92,7 +94,10 @@ export class BadgeCacheService {
     const update = inject(VlUpdateService);
     const delayed = inject(DelayedCallsService);
     const load = () => this.load.run();
-    update.afterStartup(() => this.reload());
+    update.afterStartup(() => {
+      // Whose list is still to come says itself when it is there.
+      if (badgeOwners.group.all().length > 0) this.reload();
+    });
     appEvents.on("refresh-badges", () => this.reload());
     appEvents.on("user:signout", () => this.forget());
     update.onInterval(
@@ -159,8 +164,11 @@ export class BadgeCacheService {
   }
 
   /** Many groups take longer than a frame: in between, the app does what else there is to do. */
-  private async takeOver(answer: BadgesResponse, { asked, signInNumber }: Question): Promise<void> {
-    if (signInNumber !== this.user.signInNumber) return;
+  private async takeOver(answer: BadgesResponse, question: Question): Promise<void> {
+    const { asked, signInNumber } = question;
+    const isOutdated = () => signInNumber !== this.user.signInNumber || asked < this.latestAnswer;
+    if (isOutdated()) return;
+    this.latestAnswer = asked;
     this.changes = this.changes.filter(({ knownSince }) => knownSince > asked);
     let begin = performance.now();
     for (const kind of Object.keys(KINDS) as BadgeKind[]) {
@@ -168,7 +176,7 @@ export class BadgeCacheService {
       for (const [id, record] of Object.entries(records)) {
         if (performance.now() - begin > SLICE) {
           await wait(0);
-          if (signInNumber !== this.user.signInNumber) return;
+          if (isOutdated()) return;
           begin = performance.now();
         }
         this.takeRecord(kind, id, record);
