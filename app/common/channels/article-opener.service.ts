@@ -55,8 +55,8 @@ export class ArticleOpener {
 
   private async follow(to: RouteLocationNormalized): Promise<void> {
     const articleId = String(to.query.articleId ?? "");
-    const isInFrame = String(to.name).startsWith("home.main.");
-    if (!isInFrame || articleId === (this.openArticleId ?? "")) return;
+    const isForSignedIn = /^(home\.main\.|content_clean$)/.test(String(to.name));
+    if (!isForSignedIn || articleId === (this.openArticleId ?? "")) return;
     if (articleId && !history.state?.back) return this.putPageBelow(to);
     // A dialog that shows another post closes by itself.
     this.openArticleId = articleId;
