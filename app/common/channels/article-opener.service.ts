@@ -124,7 +124,9 @@ export class ArticleOpener {
     if (query.articleId !== articleId) return;
     const rest = withoutArticle(query);
     const before = appRouter.resolve({ query: rest }).fullPath;
-    if (history.state?.back === before) appRouter.back();
+    // Of an address that was typed, the router does not know what came before.
+    const { back, replaced } = history.state ?? {};
+    if (back === before && !replaced) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
 }
