@@ -1,6 +1,5 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
 import type { Message } from "../../app/common/messages/message";
-import { withReaction } from "../../app/common/messages/reactions";
 import { documentsOf } from "../document/documents";
 import { readUpload } from "../document/read-upload";
 import { groupsOf } from "../group/groups";
@@ -88,20 +87,13 @@ export const message: Service = (app, world) => {
     "/group/:groupId/message/:messageId/reaction",
     withMessage((found, { params, body, user }) => {
       const { reactionType } = body as { reactionType: string };
-      const userReactionTypesDetails = withReaction(found, user!.id, reactionType);
-      const news = { type: "MESSAGE_REACTION_NEW", value: reactionType };
-      messages.tellOf(found, params.groupId, user!.id, news);
-      return messages.change(params.groupId, found.id, { userReactionTypesDetails });
+      return messages.react(params.groupId, found.id, user!, reactionType);
     }),
   );
 
   app.delete<OfMessage>(
     "/group/:groupId/message/:messageId/reaction/user/:userId",
-    withMessage((found, { params, user }) => {
-      const userReactionTypesDetails = withReaction(found, user!.id);
-      messages.change(params.groupId, found.id, { userReactionTypesDetails });
-      messages.tellOf(found, params.groupId, user!.id, { type: "MESSAGE_REACTION_DELETED" });
-    }),
+    withMessage((found, { params, user }) => messages.react(params.groupId, found.id, user!)),
   );
 
   app.put<OfMessage>(
