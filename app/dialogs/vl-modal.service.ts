@@ -24,6 +24,11 @@ import type { AccessibilitySettingsController } from "@/components/mysettings/ac
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
+import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
+import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
+import type { ConfigureNotificationScheduleController } from "@/components/configure-notification-schedule/configure-notification-schedule.controller";
+import type { NotificationScheduleEditDayController } from "@/components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.controller";
+import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/notificationsettings.controller";
 import type { RegisterFinishPasswordController } from "@/components/register/register-finish-password/register-finish-password.controller";
 import type { RegisterFinishProfileController } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterstartController } from "@/components/register/registerstart.controller";
@@ -129,8 +134,9 @@ export class VlModalService {
   showConvertChatIntoGroup = fromBottom(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
-  showGroupNotificationSettings = fromRight(
+  showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
     "components/group/settings/notification/notificationsettings.modal",
+    { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(
     "components/group/messages/edit-message.modal",
@@ -229,18 +235,19 @@ export class VlModalService {
   showMySettings = fromBottom<MySettingsController>("components/mysettings/mysettings.modal", {
     narrow: true,
   });
-  showMySettingsNotificationSettings = fromRight(
+  showMySettingsNotificationSettings = fromRight<MySettingsNotificationSettingsController>(
     "components/mysettings/mysettings-notification-settings.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showMySettingsGroupNotificationSettings = fromRight(
-    "components/mysettings/mysettings-group-notification-settings.modal",
-  );
-  showConfigureNotificationSchedule = fromRight(
+  showMySettingsGroupNotificationSettings =
+    fromRight<MySettingsGroupNotificationSettingsController>(
+      "components/mysettings/mysettings-group-notification-settings.modal",
+    );
+  showConfigureNotificationSchedule = fromRight<ConfigureNotificationScheduleController>(
     "components/configure-notification-schedule/configure-notification-schedule.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showNotificationScheduleEditDay = fromRight(
+  showNotificationScheduleEditDay = fromRight<NotificationScheduleEditDayController>(
     "components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );

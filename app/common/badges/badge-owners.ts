@@ -15,7 +15,8 @@ export interface BadgeOwner<K extends BadgeKind = BadgeKind> {
 
 interface BadgeOwners<K extends BadgeKind> {
   find(id: string): BadgeOwner<K> | undefined;
-  all(): BadgeOwner<K>[];
+  /** With the id of each. */
+  all(): [id: string, owner: BadgeOwner<K>][];
 }
 
 const NOT_THERE_YET = { find: () => undefined, all: () => [] };
@@ -24,11 +25,17 @@ const NOT_THERE_YET = { find: () => undefined, all: () => [] };
 export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
   group: {
     find: (id) => inject(GroupCacheService).getGroupWrapper(id),
-    all: () => inject(GroupCacheService).getGroupWrappers(),
+    all: () =>
+      inject(GroupCacheService)
+        .getGroupWrappers()
+        .map((wrapper) => [wrapper.group.id, wrapper]),
   },
   channel: {
     find: (id) => inject(ChannelCacheService).getChannelWrapper(id),
-    all: () => [...inject(ChannelCacheService).getChannelWrappers()],
+    all: () =>
+      inject(ChannelCacheService)
+        .getChannelWrappers()
+        .map((wrapper) => [wrapper.channel.id, wrapper]),
   },
   taskContainer: NOT_THERE_YET,
   form: NOT_THERE_YET,

@@ -1,5 +1,7 @@
+import { appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import type { DocumentMetadata } from "@/common/documents/document";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -34,6 +36,7 @@ export class BadgeResetService {
       this.resetBadgeGroupSeen(newActiveGroupWrapper);
       this.markGroupAsRead(newActiveGroupWrapper);
     });
+    appEvents.on("update:document-updated", (document) => this.documentOpened(document));
   }
 
   // Of a group or chat
@@ -123,6 +126,16 @@ export class BadgeResetService {
 
   resetBadgeDispatchMappingEntryNew = (dispatchMappingId: string, entryId: string) =>
     this.resetDispatched(() => this.data.resetDispatchBadge(dispatchMappingId, entryId));
+  /** Some lists of files do not say from where they are. */
+  private documentOpened({ type, galleryId, ...owner }: DocumentMetadata): void {
+    const { groupId, secondLevelKey, thirdLevelKey } = owner;
+    if (type === "" && groupId) {
+      void this.resetBadgeGroupDocumentBadgeForOneDocument(groupId, galleryId);
+    } else if (type === "dispatch_mapping" && secondLevelKey && thirdLevelKey) {
+      void this.resetBadgeDispatchMappingEntryNew(secondLevelKey, thirdLevelKey);
+    }
+  }
+
   resetAllDispatchBadges = () => this.resetDispatched(() => this.data.resetAllDispatchBadges());
 
   private resetOfGroup(id: string, keys: readonly GroupBadgeKey[], force?: boolean): Promise<void> {

@@ -9,8 +9,13 @@ import { BadgeTotalsService } from "./badge-totals.service";
 
 test("ten changes in a row reach the title of the window as one", async () => {
   vi.useFakeTimers();
-  const groups = reactive([{ badges: { sum: 0 } }, { badges: { sum: 2 } }, {}]);
-  provide(GroupCacheService, { getGroupWrappers: () => groups as GroupWrapper[] });
+  const group = { id: "g1" };
+  const groups = reactive([
+    { group, badges: { sum: 0 } },
+    { group, badges: { sum: 2 } },
+    { group },
+  ]);
+  provide(GroupCacheService, { getGroupWrappers: () => groups as unknown as GroupWrapper[] });
   provide(BadgeCacheService, { getDispatchMappingBadges: () => ["e1"] });
   const published = vi.fn();
   appEvents.on("badges:new-badges", published);
