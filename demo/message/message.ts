@@ -78,6 +78,11 @@ export const message: Service = (app, world) => {
       const content = { type: "MESSAGE_DELETED" };
       const gone = { systemMessage: true, content: JSON.stringify(content), quote: undefined };
       messages.change(params.groupId, found.id, gone);
+      for (const { id, quote } of messages.of(params.groupId)) {
+        if (quote?.id !== found.id) continue;
+        const changed = { ...quote, content: gone.content, messageType: "TEXT" } as const;
+        messages.change(params.groupId, id, { quote: changed });
+      }
       galleriesOf(world).remove(found.imageEmbeddedGalleryIds);
       messages.tellOf(found, params.groupId, user!.id, content);
     }),

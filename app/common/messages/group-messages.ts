@@ -1,5 +1,6 @@
 import { shallowReactive } from "vue";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote } from "./message";
+import { isShown } from "./system-message";
 
 /** Where the messages of one group come from, oldest first. */
 export interface MessageSource {
@@ -33,9 +34,19 @@ export class GroupMessages {
   /** Of those that the person had not seen when the group was opened, and of unseen ones since. */
   newIds: readonly string[] = [];
   isLoading = false;
+  /** Up to there nothing is missing. What came over the live line after a failed load may have a gap before it. */
+  private completeUntil = 0;
+  private isComplete = false;
 
   constructor(private readonly source: MessageSource) {
     return shallowReactive(this) as this;
+  }
+
+  /** Begins with what was stored. */
+  restore(stored: readonly ChatMessage[], hasOlder: boolean): void {
+    this.messages = stored;
+    this.hasOlder = hasOlder;
+    this.completeUntil = stored.findLast((message) => !isUnsaved(message))?.creationDate ?? 0;
   }
 
   /** Where the reader goes on. A message with a file is known by that file, too. */
@@ -49,6 +60,7 @@ export class GroupMessages {
   /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
   async refresh(): Promise<void> {
     this.status = this.messages.length > 0 ? "messages_refreshing" : "messages_loading";
+    this.isComplete = false;
     try {
       const page = await this.source.newest(PAGE);
       if (!this.hasNewer) this.takeNewest(page);
@@ -62,13 +74,14 @@ export class GroupMessages {
   async showNewest(): Promise<void> {
     const page = await this.source.newest(PAGE);
     const unsaved = this.messages.filter(isUnsaved);
-    this.messages = [...page, ...unsaved];
+    this.messages = [...page.filter(isShown), ...unsaved];
     this.hasOlder = page.length === PAGE;
     this.hasNewer = false;
+    this.isComplete = true;
   }
 
   async showAround(id: string): Promise<void> {
-    this.messages = await this.source.around(id, PAGE);
+    this.messages = (await this.source.around(id, PAGE)).filter(isShown);
     this.hasOlder = true;
     this.hasNewer = true;
   }
@@ -81,7 +94,7 @@ export class GroupMessages {
       const page = await this.source.before(first.id, PAGE);
       await rest?.();
       if (this.messages[0]?.id !== first.id) return;
-      const all = [...page, ...this.messages];
+      const all = [...page.filter(isShown), ...this.messages];
       this.hasOlder = page.length === PAGE;
       this.hasNewer ||= all.length > MOST;
       this.messages = all.slice(0, MOST);
@@ -95,8 +108,10 @@ export class GroupMessages {
       const page = await this.source.after(last.id, PAGE);
       if (!this.messages.includes(last)) return;
       this.hasNewer = page.length === PAGE;
-      this.append(page);
+      this.append(page.filter(isShown));
     });
+    // What has come meanwhile is not in there.
+    if (!this.hasNewer) await this.refresh();
   }
 
   /** Takes a message that has come just now, or that the person has written. */
@@ -108,6 +123,7 @@ export class GroupMessages {
       // No room without dropping what the reader looks at: it is asked for again on the way down.
       this.hasNewer ||= this.messages.length >= MOST;
     }
+    if (!isUnsaved(message)) this.noteArrival(message);
     if (!this.hasNewer || isUnsaved(message)) this.append([message]);
   }
 
@@ -141,6 +157,7 @@ export class GroupMessages {
     const message: ChatMessage = { ...sent, ...saved, state: "sent", ...WITHOUT_FILE };
     const others = this.messages.filter((other) => other !== sent && other.id !== saved.id);
     this.messages = inOrder([...others, message]);
+    this.noteArrival(saved);
     setTimeout(() => {
       // Meanwhile it may be on its way out.
       if (this.find(saved.id)?.state === "sent") this.change(saved.id, { state: undefined });
@@ -151,26 +168,30 @@ export class GroupMessages {
     this.messages = this.messages.filter((message) => message.id !== id);
   }
 
+  private noteArrival({ creationDate }: Message): void {
+    if (this.isComplete) this.completeUntil = Math.max(this.completeUntil, creationDate);
+  }
+
   private takeNewest(page: Message[]): void {
     const [first, last] = [page[0], page.at(-1)];
     const saved = this.messages.filter((message) => !isUnsaved(message));
-    const isGap =
-      page.length === PAGE &&
-      !saved.some(({ creationDate }) => creationDate >= first!.creationDate);
+    const isGap = page.length === PAGE && this.completeUntil < first!.creationDate;
     const ids = new Set(page.map(({ id }) => id));
     // What is older than the answer or has come after it was made stays. What it should hold is gone.
     const kept = saved.filter(
       ({ id, creationDate }) =>
         !ids.has(id) &&
         !isGap &&
-        (!first || creationDate < first.creationDate || creationDate > last!.creationDate),
+        (!first || creationDate <= first.creationDate || creationDate >= last!.creationDate),
     );
     const signs = new Set(page.map(({ cmId }) => cmId));
     const unsaved = this.messages.filter(
       (message) => isUnsaved(message) && !signs.has(message.cmId),
     );
     if (isGap || saved.length === 0) this.hasOlder = page.length === PAGE;
-    this.messages = inOrder([...kept, ...page, ...unsaved]);
+    this.messages = inOrder([...kept, ...page.filter(isShown), ...unsaved]);
+    this.isComplete = true;
+    if (last) this.noteArrival(last);
   }
 
   private append(page: readonly ChatMessage[]): void {
