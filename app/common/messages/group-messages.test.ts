@@ -36,7 +36,7 @@ beforeEach(() => {
 function range(from: number, to: number): number[] {
   return Array.from({ length: to - from + 1 }, (_, index) => from + index);
 }
-const shown = () => group.messages.map(({ id }) => id);
+const shown = () => group.shown.map(({ id }) => id);
 const ids = (from: number, to: number) => range(from, to).map((n) => `m${n}`);
 
 test("after a while without a line, what was missed, changed and deleted is as it should be", async () => {
@@ -76,6 +76,10 @@ test("messages that are not for people count for a page, and never show", async 
   expect([shown().length, group.hasOlder]).toEqual([13, true]);
   await group.loadOlder();
   expect(shown()[0]).toBe("m52");
+  // Many have joined a new group: no page may be the last because nothing in it shows.
+  hidden = () => ({ systemMessage: true, content });
+  for (let pages = 0; pages < 3; pages++) await group.loadOlder();
+  expect([shown()[0], group.hasOlder]).toEqual(["m52", false]);
 });
 
 test("a message that was sent exists once, whichever way it comes back first", async () => {

@@ -23,6 +23,7 @@ const WITHOUT_FILE = { localFile: undefined, localFileMeta: undefined };
 
 /** One unbroken stretch of a group's messages: the part that its page shows. */
 export class GroupMessages {
+  /** Also those that nobody sees: the next page begins where this one ends. */
   messages: readonly ChatMessage[] = [];
   hasOlder = true;
   hasNewer = false;
@@ -49,12 +50,16 @@ export class GroupMessages {
     this.completeUntil = stored.findLast((message) => !isUnsaved(message))?.creationDate ?? 0;
   }
 
+  get shown(): ChatMessage[] {
+    return this.messages.filter(isShown);
+  }
+
   /** Where the reader goes on. A message with a file is known by that file, too. */
   get firstNewId(): string | undefined {
     if (this.newIds.length === 0) return undefined;
     const isNew = ({ id, content }: Message) =>
       this.newIds.includes(id) || this.newIds.includes(content);
-    return this.messages.find(isNew)?.id;
+    return this.shown.find(isNew)?.id;
   }
 
   /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
@@ -74,14 +79,14 @@ export class GroupMessages {
   async showNewest(): Promise<void> {
     const page = await this.source.newest(PAGE);
     const unsaved = this.messages.filter(isUnsaved);
-    this.messages = [...page.filter(isShown), ...unsaved];
+    this.messages = [...page, ...unsaved];
     this.hasOlder = page.length === PAGE;
     this.hasNewer = false;
     this.isComplete = true;
   }
 
   async showAround(id: string): Promise<void> {
-    this.messages = (await this.source.around(id, PAGE)).filter(isShown);
+    this.messages = await this.source.around(id, PAGE);
     this.hasOlder = true;
     this.hasNewer = true;
   }
@@ -94,7 +99,7 @@ export class GroupMessages {
       const page = await this.source.before(first.id, PAGE);
       await rest?.();
       if (this.messages[0]?.id !== first.id) return;
-      const all = [...page.filter(isShown), ...this.messages];
+      const all = [...page, ...this.messages];
       this.hasOlder = page.length === PAGE;
       this.hasNewer ||= all.length > MOST;
       this.messages = all.slice(0, MOST);
@@ -108,7 +113,7 @@ export class GroupMessages {
       const page = await this.source.after(last.id, PAGE);
       if (!this.messages.includes(last)) return;
       this.hasNewer = page.length === PAGE;
-      this.append(page.filter(isShown));
+      this.append(page);
     });
     // What has come meanwhile is not in there.
     if (!this.hasNewer) await this.refresh();
@@ -189,7 +194,7 @@ export class GroupMessages {
       (message) => isUnsaved(message) && !signs.has(message.cmId),
     );
     if (isGap || saved.length === 0) this.hasOlder = page.length === PAGE;
-    this.messages = inOrder([...kept, ...page.filter(isShown), ...unsaved]);
+    this.messages = inOrder([...kept, ...page, ...unsaved]);
     this.isComplete = true;
     if (last) this.noteArrival(last);
   }
