@@ -10,14 +10,16 @@ import { BUILD, serveBuild } from "./serve-build";
 
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
- * `--built` takes the app as it was built last; `--people 5000` makes the company that much larger, and `--messages 20000`
- * gives the group of the Christmas party as many messages.
+ * `--built` takes the app as it was built last. `--people 5000` makes the company that much larger,
+ * `--groups 300` puts Anna into as many more groups, and `--messages 20000` gives the group of the
+ * Christmas party as many messages.
  */
 const { values: options } = parseArgs({
   options: {
     dev: { type: "boolean" },
     built: { type: "boolean" },
     people: { type: "string" },
+    groups: { type: "string" },
     messages: { type: "string" },
   },
 });
@@ -39,6 +41,7 @@ const port = Number(process.env.PORT ?? 3000);
 
 const world = new World({
   people: Number(options.people ?? 0),
+  groups: Number(options.groups ?? 0),
   messages: Number(options.messages ?? 0),
 });
 const backEnd = createDemoBackEnd(world);

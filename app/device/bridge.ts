@@ -92,6 +92,8 @@ export interface DeviceBridge {
     onMessage(listener: (payload: PushPayload) => void): void;
     /** With 0, Android also takes away what it has shown. */
     setBadge(count: number): Promise<void>;
+    /** Android. Takes away what the phone shows of a message. */
+    clear(notId: string): Promise<void>;
     finish(notId: string): Promise<void>;
   };
 

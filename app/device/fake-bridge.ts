@@ -91,6 +91,7 @@ export function installFakeBridge(
       register: async () => ({ deviceId: "phone", token: "push token" }),
       unregister: async () => note("unregister")(),
       onMessage: (listener) => (pushListener = listener),
+      clear: async (notId) => note("clear")(notId),
       setBadge: async (count) => note("badge")(count),
       finish: async (notId) => note("finish")(notId),
     },

@@ -1,11 +1,14 @@
+import type { EditCommentController } from "@/common/comments/edit-comment.controller";
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
+import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings/edit-recurring-settings.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
+import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
@@ -15,6 +18,10 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { CreateGroupController } from "@/components/create-group/create-group.controller";
+import type { SettingsController } from "@/components/group/settings/settings.controller";
+import type { ConvertChatIntoGroupController } from "@/components/group/convert-chat-into-group/convert-chat-into-group.controller";
+import type { EventDescriptionController } from "@/components/group/event/adddescription/event-description.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
@@ -35,6 +42,7 @@ import type { RegisterstartController } from "@/components/register/registerstar
 import type { RequestCodeController } from "@/components/register/request-code/request-code.controller";
 import type { SignInController } from "@/components/signin/signin.controller";
 import type { SwitchController } from "@/components/switch/switch.controller";
+import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.controller";
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
@@ -123,15 +131,19 @@ export class VlModalService {
     "common/statistic-user-dialog/statistic-user-dialog.modal",
     { narrow: true },
   );
-  showCreateGroup = fromBottom("components/create-group/create-group.modal");
+  showReadStatistics = fromBottom<ReadStatisticsController>(
+    "common/statistic-user-dialog/read-statistics.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
+  );
+  showCreateGroup = fromBottom<CreateGroupController>("components/create-group/create-group.modal");
   showChooseGroups = fromBottom<ChooseGroupsController>(
     "components/group/choose-groups/choose-groups.modal",
     {
       narrow: true,
     },
   );
-  showGroupSettings = fromBottom("components/group/settings/settings.modal");
-  showConvertChatIntoGroup = fromBottom(
+  showGroupSettings = fromBottom<SettingsController>("components/group/settings/settings.modal");
+  showConvertChatIntoGroup = fromBottom<ConvertChatIntoGroupController>(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
   showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
@@ -155,7 +167,9 @@ export class VlModalService {
   showEventSetParticipation = fromRight(
     "components/group/event/setparticipation/setparticipation.modal",
   );
-  showEventDescription = fromRight("components/group/event/adddescription/event-description.modal");
+  showEventDescription = fromRight<EventDescriptionController>(
+    "components/group/event/adddescription/event-description.modal",
+  );
   showEventOptions = fromRight("components/group/event/options/event-options.modal");
   showAddLocation = fromBottom("common/map/addlocation/addlocation.modal");
   showAddOrEditCalendar = fromBottom(
@@ -164,8 +178,8 @@ export class VlModalService {
   showAddOrEditCalendarEvent = fromBottom(
     "components/calendar/add-or-edit-calendar-event/add-or-edit-calendar-event.modal",
   );
-  showEditRecurringSettings = fromBottom(
-    "components/calendar/edit-recurring-settings/edit-recurring-settings.modal",
+  showEditRecurringSettings = fromBottom<EditRecurringSettingsController>(
+    "common/recurrence/edit-recurring-settings/edit-recurring-settings.modal",
     { narrow: true },
   );
   showSubscribeToEvents = fromBottom(
@@ -177,7 +191,9 @@ export class VlModalService {
   showAddOrEditLocation = fromBottom(
     "components/map/add-or-edit-location/add-or-edit-location.modal",
   );
-  showEditTask = fromBottom("components/tasks/edit-task/edit-task.modal");
+  showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal", {
+    cssClass: "vl-task-modal",
+  });
 
   // Channels, documents and forms
 
@@ -191,7 +207,9 @@ export class VlModalService {
   showReorderChannelArticles = fromRight(
     "components/content/reorder_articles/reorderarticles.modal",
   );
-  showEditComment = fromRight("components/content/comment/edit-comment.modal");
+  showEditComment = fromRight<EditCommentController>("common/comments/edit-comment.modal", {
+    narrow: true,
+  });
   showEditRichText = fromRight<EditRichTextController>(
     "common/edit-rich-text/edit-rich-text.modal",
   );

@@ -35,6 +35,7 @@ export class Messages {
       if (name === BUSY_GROUP) this.fill(group.id, world.wish.messages);
       lines.forEach((line) => this.addFirst(group.id, line, find));
     }
+    if (world.wish.groups > 0) this.writeEverywhere(find("anna")!);
   }
 
   of(groupId: string): Message[] {
@@ -73,6 +74,12 @@ export class Messages {
     return this.change(groupId, id, { userReactionTypesDetails })!;
   }
 
+  /** For news of the group itself, which no list of messages holds. */
+  announce(groupId: string, userId: string, content: object): void {
+    const news = { systemMessage: true, content: JSON.stringify(content), cmId: "" };
+    this.tell(groupId, this.make(userId, Date.now(), news));
+  }
+
   /** News about a message carries its id, and who has changed it. */
   tellOf(message: Message, groupId: string, userId: string, content: object): void {
     const news = { ...message, userId, systemMessage: true, content: JSON.stringify(content) };
@@ -94,7 +101,13 @@ export class Messages {
     creationDate: number,
     message: Partial<Message>,
   ): Message {
-    const added: Message = {
+    const added = this.make(userId, creationDate, message);
+    this.of(groupId).push(added);
+    return added;
+  }
+
+  private make(userId: string, creationDate: number, message: Partial<Message>): Message {
+    return {
       cmId: randomUUID().replaceAll("-", ""),
       messageType: "TEXT",
       systemMessage: false,
@@ -107,8 +120,20 @@ export class Messages {
       userId,
       creationDate,
     };
-    this.of(groupId).push(added);
-    return added;
+  }
+
+  /** No group of the person stays without a word. */
+  private writeEverywhere(person: DemoUser): void {
+    const texts = Object.values(firstMessages).flatMap((lines) =>
+      lines.flatMap(({ text }) => (/^[({]/.test(text) ? [] : text)),
+    );
+    const silent = groupsOf(this.world)
+      .of(person)
+      .filter(({ id }) => this.of(id).length === 0);
+    silent.forEach(({ id, createdBy }, index) => {
+      const content = `<p>${texts[index % texts.length]}</p>`;
+      this.add(id, createdBy, Date.now() - (index + 1) * 47 * MINUTE, { content });
+    });
   }
 
   private fill(groupId: string, count: number): void {

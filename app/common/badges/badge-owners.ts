@@ -1,5 +1,6 @@
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import type { BadgesFromServer } from "./badge";
 import type { BadgeCounts, BadgeKind } from "./badge-counts";
@@ -37,6 +38,10 @@ export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
         .getChannelWrappers()
         .map((wrapper) => [wrapper.channel.id, wrapper]),
   },
-  taskContainer: NOT_THERE_YET,
+  taskContainer: {
+    find: (id) => inject(TaskContainersService).find(id),
+    all: () =>
+      inject(TaskContainersService).all.map((wrapper) => [wrapper.taskContainer.id, wrapper]),
+  },
   form: NOT_THERE_YET,
 };

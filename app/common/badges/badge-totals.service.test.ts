@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject, provide } from "@/registry";
 import { BadgeCacheService } from "./badge-cache.service";
 import { BadgeTotalsService } from "./badge-totals.service";
@@ -16,6 +17,7 @@ test("ten changes in a row reach the title of the window as one", async () => {
     { group },
   ]);
   provide(GroupCacheService, { getGroupWrappers: () => groups as unknown as GroupWrapper[] });
+  provide(TaskContainersService, { all: [] });
   provide(BadgeCacheService, { getDispatchMappingBadges: () => ["e1"] });
   const published = vi.fn();
   appEvents.on("badges:new-badges", published);

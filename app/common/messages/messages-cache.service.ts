@@ -90,6 +90,14 @@ export class MessagesCacheService {
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
     this.openGroupId = groupId;
+    this.listen(groupId);
+    void this.catchUp(groupId);
+    return messages;
+  }
+
+  /** The live line also says who joins a group and who leaves it. It stays until another group has it. */
+  listen(groupId: string): void {
+    if (groupId === this.socket.groupId) return;
     this.socket.connectToGroup({
       groupId,
       onMessage: (message) => this.receive(groupId, message),
@@ -99,14 +107,10 @@ export class MessagesCacheService {
         setTimeout(() => groupId === this.openGroupId && void this.catchUp(groupId), SUBSCRIBED);
       },
     });
-    void this.catchUp(groupId);
-    return messages;
   }
 
   close(groupId: string): void {
-    if (groupId !== this.openGroupId) return;
-    this.openGroupId = undefined;
-    this.socket.close();
+    if (groupId === this.openGroupId) this.openGroupId = undefined;
   }
 
   messagesOf(groupId: string): GroupMessages {
