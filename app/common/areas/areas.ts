@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiBullhorn,
+  mdiBullhornOutline,
   mdiAccountMultiple,
   mdiAccountMultipleOutline,
   mdiForum,
@@ -14,10 +16,12 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
+import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
@@ -73,6 +77,18 @@ const chats: Area = {
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
 };
 
+const channels: Area = {
+  id: "channels",
+  name: "sidemenu.label.channels",
+  icon: mdiBullhornOutline,
+  filledIcon: mdiBullhorn,
+  state: "home.main.app.my-articles",
+  count: () => inject(BadgeTotalsService).totals.channel,
+  open: () => inject(NavigationService).navigateToMyArticles(),
+  isCurrent: () => inject(ActiveItems).channelId !== undefined,
+  section: SideMenuChannels,
+};
+
 /** In the side menu, each group stands by its name. */
 const groups: Area = {
   id: "groups",
@@ -122,11 +138,12 @@ const userDirectory: Area = {
 };
 
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, userDirectory, chats, groups, rapidGroups];
+const AREAS = [administration, start, userDirectory, channels, chats, groups, rapidGroups];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
   start,
+  channels,
   { ...chats, name: "sidemenu.label.direct_messages" },
   { ...userDirectory, name: "common.label.user" },
 ];
