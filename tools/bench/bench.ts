@@ -5,6 +5,7 @@ import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
+import { fillNotifications, measureBadges, measureNotifications } from "./badges";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { measureDirectory, measureRefresh } from "./directory";
@@ -28,6 +29,7 @@ export interface Figure {
 
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
+fillNotifications(largeCompany);
 const worlds = [new World(), largeCompany, new World({ groups: 300, tasks: 500 })];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups] = (await Promise.all(backEnds.map(serve))) as [
@@ -52,6 +54,8 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureTasks(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
+    ...(await measureBadges(await openSlowPage(browser), modulesAddress)),
+    ...(await measureNotifications(await openSignedIn(browser, largeAddress))),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),
     ...(await measureEditor(await openSlowPage(browser), editors.address)),
     ...(await measureFiles(await openSlowPage(browser), modulesAddress)),

@@ -1,10 +1,13 @@
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { GroupCacheService } from "./group-cache.service";
 
 /** How much the clocks of the back end and this device may differ. */
@@ -48,16 +51,27 @@ export function followGroupNews(groups: GroupCacheService): void {
     "update:group-was-trashed",
   ] as const) {
     appEvents.on(end, ({ groupId }) => {
+      if (groupId === activeItems.groupId) {
+        inject(NotificationFactory).info(t("group.notification.not_available"));
+      }
       groups.remove(groupId);
       reload();
     });
   }
 
+  // Who writes to somebody sees whether he is there.
+  appEvents.on("groups:change-group", ({ newActiveGroupWrapper: { otherPersonUserId } }) => {
+    if (!otherPersonUserId) return;
+    inject(UserCacheService)
+      .refreshUser(otherPersonUserId)
+      .catch(() => undefined);
+  });
+
   // The chats with that person change too.
   for (const change of ["user:deleted", "user:blocked"] as const) {
-    appEvents.on(change, () => {
+    appEvents.on(change, ({ userId }) => {
       reload();
-      if (groups.activeGroupWrapper?.rapidGroupMemberCount !== 2) return;
+      if (groups.activeGroupWrapper?.otherPersonUserId !== userId) return;
       appEvents.emit("close-all-modals");
       void appRouter.push("/");
     });
