@@ -4,6 +4,7 @@ import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
+import { badge } from "./badge/badge";
 import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
@@ -22,6 +23,7 @@ export type Service = (app: FastifyInstance, world: World) => void;
 const services: Record<string, Service> = {
   ai,
   authentication,
+  badge,
   document,
   group,
   "identity-provider": identityProvider,

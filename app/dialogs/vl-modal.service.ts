@@ -15,6 +15,7 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
@@ -115,9 +116,12 @@ export class VlModalService {
     { narrow: true },
   );
   showCreateGroup = fromBottom("components/create-group/create-group.modal");
-  showChooseGroups = fromBottom("components/group/choose-groups/choose-groups.modal", {
-    narrow: true,
-  });
+  showChooseGroups = fromBottom<ChooseGroupsController>(
+    "components/group/choose-groups/choose-groups.modal",
+    {
+      narrow: true,
+    },
+  );
   showGroupSettings = fromBottom("components/group/settings/settings.modal");
   showConvertChatIntoGroup = fromBottom(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",

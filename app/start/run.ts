@@ -2,6 +2,8 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { watchPrinting } from "@/base/utils/print";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { PushNotificationService } from "@/common/push/push-notification.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
@@ -48,6 +50,7 @@ export function runStartSteps(): void {
     readDeviceFacts,
     deleteKeptDocuments,
     handleBackButton,
+    countBadges: () => [inject(BadgeResetService), inject(BadgeTotalsService)],
     receivePushNotifications: () => inject(PushNotificationService),
     followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,

@@ -59,6 +59,12 @@ export class Groups {
     return kept && (isCaredFor || this.isMember(user, kept)) ? recordFor(user, kept) : undefined;
   }
 
+  /** The ids of everybody who is in a group. */
+  membersOf(groupId: string): string[] {
+    const kept = this.kept(groupId);
+    return this.world.users.filter((user) => this.isMember(user, kept)).map(({ id }) => id);
+  }
+
   /** By its name or, for a chat, by all who are in it. */
   named(name: string, members: (string | undefined)[]): Group | undefined {
     const key = (ids: (string | undefined)[]) => ids.toSorted().join();

@@ -20,7 +20,7 @@ declare module "@/base/events/app-events" {
     "push-notification:tasks-finished": { notId?: string };
     "group:new": unknown;
     "channel:new": unknown;
-    "badges:event:changed": unknown;
+    "badges:event:changed": { groupId: string; eventId: string; type: string };
     "badges:member:changed": { groupId: string; memberId: string };
     "language:changed": { lang: string };
   }

@@ -13,6 +13,7 @@ import type { TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -59,6 +60,7 @@ const chats: Area = {
   icon: mdiForumOutline,
   filledIcon: mdiForum,
   state: "home.main.app.chats-and-groups",
+  count: () => inject(BadgeTotalsService).totals.group,
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
 };
 

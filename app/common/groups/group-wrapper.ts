@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
+import type { BadgeOwner } from "@/common/badges/badge-owners";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { SmallProfile } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
@@ -11,7 +12,7 @@ import { type GroupColors, groupColors } from "./group-colors";
 import { type GroupPeople, memberIdsOf } from "./group-people";
 
 /** One group or chat as the app hands it out: everybody who shows it shares this one object. */
-export interface GroupWrapper extends GroupColors, ChatNames {
+export interface GroupWrapper extends GroupColors, ChatNames, BadgeOwner<"group"> {
   group: Group;
   groupImageExists: boolean;
   groupSmallSquareImageUrl?: string;
@@ -26,8 +27,6 @@ export interface GroupWrapper extends GroupColors, ChatNames {
   isCurrentUserNotAllowedToWriteMessages: boolean;
   /** Missing where nobody has written anything yet. */
   newestEntry?: { text: string; author?: string };
-  /** Since when there is something new. */
-  newestBadgeDate?: string;
 }
 
 /** A chat is named after its other members. A group has only the first of these. */

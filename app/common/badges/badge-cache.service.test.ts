@@ -1,0 +1,159 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { UserService } from "@/base/session/user.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { inject, provide } from "@/registry";
+import { reactive } from "vue";
+import type { BadgesFromServer, BadgesResponse, BadgeTypeEntry } from "./badge";
+import { BadgeCacheService } from "./badge-cache.service";
+import { BadgeDataService } from "./badge-data.service";
+import { BadgeResetService } from "./badge-reset.service";
+
+let team: GroupWrapper;
+let answers: { answer: (response: BadgesResponse) => void; fail: () => void }[];
+let calls: string[];
+let failures: Set<string>;
+
+const items = (count: number, from = 1): BadgeTypeEntry => ({
+  lastModified: `2026-12-0${from + count}`,
+  values: Array.from({ length: count }, (_, index) => ({
+    id: `m${from + index}`,
+    createdAt: `2026-12-0${from + index}`,
+  })),
+});
+const record = (fields: Partial<BadgesFromServer> = {}): BadgesFromServer => ({
+  lastModifiedDisplay: "2026-12-01",
+  groupSeen: true,
+  groupUnread: false,
+  ...fields,
+});
+const said = (fields?: Partial<BadgesFromServer>): BadgesResponse => ({
+  badges: { team: record(fields) },
+});
+
+function call(name: string) {
+  return async (...details: unknown[]) => {
+    const text = [name, ...details].join(" ");
+    calls.push(text);
+    if (failures.has(name)) throw new Error("offline");
+  };
+}
+
+/** The back end answers the question that waits for it, or the next one. */
+async function load(response: BadgesResponse): Promise<void> {
+  if (answers.length === 0) inject(BadgeCacheService).reload();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  const loaded = new Promise<void>((resolve) => {
+    const end = appEvents.on("badges:loadedAndInitialized", () => (end(), resolve()));
+  });
+  answers.shift()!.answer(response);
+  await loaded;
+}
+
+beforeEach(() => {
+  team = reactive({ group: { id: "team" } }) as GroupWrapper;
+  [answers, calls, failures] = [[], [], new Set()];
+  provide(UserService, { signInNumber: 1, signedIn: () => true });
+  provide(GroupCacheService, {
+    getGroupWrapper: (id: string) => (id === "team" ? team : undefined),
+    getGroupWrappers: () => [team],
+  });
+  provide(BadgeDataService, {
+    loadBadgesForUser: () =>
+      new Promise((answer, reject) =>
+        answers.push({ answer, fail: () => reject(new Error("offline")) }),
+      ),
+    resetGroupBadge: call("reset"),
+    resetGroupEventBadge: call("event"),
+    markGroupAsUnread: call("unread"),
+  });
+});
+
+test("what is new is counted and told once; what a group begins with is no news", async () => {
+  const news = vi.fn();
+  appEvents.on("badges:groups", news);
+  await load(said({ messageNew: items(2), eventUpdatedVotePoll: items(1), groupUnread: true }));
+  expect(team.badges).toMatchObject({ messageSum: 2, eventSum: 1, groupUnread: true, sum: 4 });
+  expect(news).not.toHaveBeenCalled();
+
+  const next = said({ messageNew: items(3), eventUpdatedVotePoll: items(1), groupUnread: true });
+  await load(next);
+  await load(next);
+  expect(news.mock.calls).toEqual([[{ id: "team", grown: ["messageSum", "sum"] }]]);
+});
+
+test("only those events, files and members are told of that are new since the last answer", async () => {
+  const documents = vi.fn();
+  const members = vi.fn();
+  appEvents.on("badges:documents:new", documents);
+  appEvents.on("badges:member:changed", members);
+  await load(said({ groupSeen: false, memberNew: items(2), galleryDocumentNew: items(1) }));
+  await load(said({ memberNew: items(3), galleryDocumentNew: items(2) }));
+  expect(documents.mock.calls.map(([{ galleryId }]) => galleryId)).toEqual(["m1", "m2"]);
+  expect(members.mock.calls.map(([{ memberId }]) => memberId)).toEqual(["m3"]);
+});
+
+test("badges of an unknown group make its cache look for it, again only when they change", async () => {
+  const unknown = vi.fn();
+  appEvents.on("group:new", unknown);
+  for (const date of ["2026-12-01", "2026-12-01", "2026-12-02"]) {
+    await load({ badges: { other: record({ lastModifiedDisplay: date }) } });
+  }
+  expect(unknown).toHaveBeenCalledTimes(2);
+});
+
+test("what is read while an answer is on its way drops at once, and does not come back with it", async () => {
+  await load(said({ messageNew: items(2) }));
+  inject(BadgeCacheService).reload();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  const reset = inject(BadgeResetService).resetBadgeMessages(team);
+  expect([team.badges?.sum, calls]).toEqual([0, []]);
+  await load(said({ messageNew: items(3) }));
+  await reset;
+  expect([team.badges?.sum, calls]).toEqual([0, ["reset team MESSAGE_NEW"]]);
+
+  await load(said({ messageNew: items(1, 4) }));
+  expect(team.badges?.sum).toBe(1);
+});
+
+test("the back end hears of what was read also when the load has failed, but not without need", async () => {
+  await load(said({ messageNew: items(2) }));
+  inject(BadgeCacheService).reload();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  const reset = inject(BadgeResetService).resetBadgeMessages(team);
+  answers.shift()!.fail();
+  await reset;
+  expect(calls).toEqual(["reset team MESSAGE_NEW"]);
+
+  await inject(BadgeResetService).resetBadgeMessages(team);
+  expect(calls).toHaveLength(1);
+  await inject(BadgeResetService).resetBadgeMessages(team, true);
+  expect(calls).toHaveLength(3);
+});
+
+test("what the back end did not hear of counts again with its next answer", async () => {
+  await load(said({ messageNew: items(2) }));
+  failures.add("reset");
+  await inject(BadgeResetService).resetBadgeMessages(team);
+  expect(team.badges?.sum).toBe(0);
+  await load(said({ messageNew: items(2) }));
+  expect(team.badges?.sum).toBe(2);
+});
+
+test("one event that was read takes all its badges along, and an answer is asked for anew", async () => {
+  await load(said({ eventNew: items(2), eventFinalized: items(1) }));
+  await inject(BadgeResetService).resetBadgeGroupEventBadgeForOneEvent("team", "m1");
+  expect([team.badges?.eventSum, calls]).toEqual([1, ["event team m1"]]);
+  expect(answers).toHaveLength(1);
+});
+
+test("opening a group takes its mark away, and says that it has been seen", async () => {
+  await load(said({ groupSeen: false, groupUnread: true }));
+  inject(BadgeResetService);
+  appEvents.emit("groups:change-group", { newActiveGroupWrapper: team });
+  expect(team.badges).toMatchObject({ newGroup: false, groupUnread: false, sum: 0 });
+  await load(said({ groupSeen: false, groupUnread: true }));
+  await vi.waitFor(() => expect(calls).toEqual(["reset team MEMBER_NEW", "unread team false"]));
+  expect(team.badges?.sum).toBe(0);
+});

@@ -1,0 +1,219 @@
+import { type AppEvents, appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { SharedLoad } from "@/base/records/shared-load";
+import { UserService } from "@/base/session/user.service";
+import { cachedEntry, plain } from "@/base/storage/stored-entry";
+import { DelayedCallsService } from "@/base/update/delayed-calls.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { isEqual } from "@/base/utils/is-equal";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { BadgesFromServer, BadgesResponse } from "./badge";
+import { BadgeChange, type BadgeEdit } from "./badge-change";
+import { type BadgeCounts, type BadgeKind, countBadges } from "./badge-counts";
+import { BadgeDataService } from "./badge-data.service";
+import { badgeOwners } from "./badge-owners";
+import { tellNewItems } from "./tell-new-items";
+
+interface BadgeNews<K extends BadgeKind> {
+  /** Of the group, channel, task list or form. */
+  id: string;
+  /** The numbers that have grown. It may be none: something was read. */
+  grown: (keyof BadgeCounts<K>)[];
+}
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    "badges:groups": BadgeNews<"group">;
+    "badges:channels": BadgeNews<"channel">;
+    "badges:tasks": BadgeNews<"taskContainer">;
+    "badges:forms": BadgeNews<"form">;
+    "badges:new-document-dispatch-entries": void;
+    /** The back end has said anew what is unread. */
+    "badges:loadedAndInitialized": void;
+    "task-container:new": unknown;
+    "form-template:new": unknown;
+  }
+}
+
+interface KindInfo {
+  /** Where its badges stand in an answer. */
+  field: keyof BadgesResponse;
+  changed: keyof AppEvents;
+  /** For the cache that lacks the owner of some badges. */
+  unknown: keyof AppEvents;
+}
+
+const KINDS: Record<BadgeKind, KindInfo> = {
+  group: { field: "badges", changed: "badges:groups", unknown: "group:new" },
+  channel: { field: "channelBadges", changed: "badges:channels", unknown: "channel:new" },
+  taskContainer: {
+    field: "taskContainerBadges",
+    changed: "badges:tasks",
+    unknown: "task-container:new",
+  },
+  form: { field: "formBadges", changed: "badges:forms", unknown: "form-template:new" },
+};
+
+const newDispatchEntries = cachedEntry<string[]>("newDispatchEntries");
+
+const INTERVAL = 70_000;
+const INTERVAL_DELAY = 4000;
+const RESUME_DELAY = 100;
+
+/** What the signed-in person has not read yet, written on the groups, channels and the like that it is in. */
+export class BadgeCacheService {
+  private readonly data = inject(BadgeDataService);
+  private readonly user = inject(UserService);
+  private moment = 0;
+  private changes: BadgeChange[] = [];
+  /** Whose owners some cache was told to look for. */
+  private readonly unknown = new Map<string, BadgesFromServer>();
+  private readonly load = new SharedLoad(async () => {
+    const asked = ++this.moment;
+    const answer = await inject(ServerErrorService).logged(
+      "BadgeCacheService: Error loading badges",
+      this.data.loadBadgesForUser(),
+    );
+    return () => this.takeOver(answer, asked);
+  });
+
+  constructor() {
+    const update = inject(VlUpdateService);
+    const delayed = inject(DelayedCallsService);
+    const load = () => this.load.run();
+    update.afterStartup(() => this.reload());
+    appEvents.on("refresh-badges", () => this.reload());
+    appEvents.on("user:signout", () => this.forget());
+    update.onInterval(
+      () => void delayed.callWithDelayAndLowPrio("badges_interval", INTERVAL_DELAY, load),
+      INTERVAL,
+    );
+    update.onResumeOrOnline(
+      () => void delayed.callWithDelayAndLowPrio("badges_resume", RESUME_DELAY, load),
+    );
+    update.onPushNotification({
+      onNew: async ({ type }) => (type === "GROUP_TRASHED" ? undefined : load()),
+    });
+  }
+
+  /** Of the documents that were delivered to the person and not opened yet. */
+  getDispatchMappingBadges(): string[] {
+    return newDispatchEntries.value ?? [];
+  }
+
+  /** Asks anew, in the background: the numbers stay as they are when that fails. */
+  reload(): void {
+    if (this.user.signedIn()) this.load.runAgain().catch(() => undefined);
+  }
+
+  /**
+   * Shows at once what the person has read or marked, and tells the back end. Unless that is to hear of
+   * it in any case, it does so where there was something to change, also in an answer that is on its way.
+   */
+  async change(
+    kind: BadgeKind,
+    id: string,
+    edit: BadgeEdit,
+    tell: () => Promise<unknown>,
+    isForced = false,
+  ): Promise<void> {
+    const { signInNumber } = this.user;
+    const change = new BadgeChange(kind, id, edit);
+    this.changes.push(change);
+    const record = plain(badgeOwners[kind].find(id))?.badgesFromServer;
+    if (record) this.write(kind, id, change.applyTo(record));
+    try {
+      if (!isForced && this.load.isRunning) await this.load.run().catch(() => undefined);
+      if (signInNumber !== this.user.signInNumber) return;
+      if (!isForced && !change.hasChangedAnything) return;
+      await tell();
+      change.knownSince = ++this.moment;
+    } finally {
+      if (change.knownSince === Infinity)
+        this.changes = this.changes.filter((one) => one !== change);
+    }
+  }
+
+  /** Marks everything as read. What remains, the back end says. */
+  async resetAllBadges(): Promise<void> {
+    const { signInNumber } = this.user;
+    const answer = await this.data.resetAllBadges();
+    if (signInNumber === this.user.signInNumber) this.takeOver(answer, ++this.moment);
+  }
+
+  private takeOver(answer: BadgesResponse, asked: number): void {
+    this.changes = this.changes.filter(({ knownSince }) => knownSince > asked);
+    for (const kind of Object.keys(KINDS) as BadgeKind[]) {
+      const records = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
+      for (const [id, record] of Object.entries(records)) this.takeRecord(kind, id, record);
+    }
+    this.takeDispatchEntries(answer);
+    appEvents.emit("badges:loadedAndInitialized");
+  }
+
+  private takeRecord(kind: BadgeKind, id: string, record: BadgesFromServer): void {
+    if (!record?.lastModifiedDisplay) {
+      vlRemoteLogger.error(`BadgeCacheService: There are no badges for the ${kind} ${id}`);
+      return;
+    }
+    const edited = this.changes
+      .filter((change) => change.kind === kind && change.id === id)
+      .reduce((present, change) => change.applyTo(present), record);
+    this.write(kind, id, edited);
+  }
+
+  private write<K extends BadgeKind>(kind: K, id: string, record: BadgesFromServer): void {
+    const owner = badgeOwners[kind].find(id);
+    if (!owner) return this.reportUnknown(kind, id, record);
+    // Plain data tells much faster than live objects that nothing has changed.
+    const { badgesFromServer: former, badges: before, newestBadgeDate = "" } = plain(owner);
+    if (isEqual(former, record)) return;
+    const counts = countBadges(kind, record);
+    owner.badgesFromServer = record;
+    if (!isEqual(before, counts)) owner.badges = counts;
+    if (newestBadgeDate < record.lastModifiedDisplay) {
+      owner.newestBadgeDate = record.lastModifiedDisplay;
+    }
+    if (kind === "group") tellNewItems(id, record, former);
+    // What a record begins with is no news.
+    if (before) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
+  }
+
+  /** Once, until something changes there: the company may have switched its kind off. */
+  private reportUnknown(kind: BadgeKind, id: string, record: BadgesFromServer): void {
+    const place = `${kind}/${id}`;
+    if (isEqual(this.unknown.get(place), record)) return;
+    this.unknown.set(place, record);
+    emit(KINDS[kind].unknown, { id });
+  }
+
+  private takeDispatchEntries({ dispatchMappingBadges = {} }: BadgesResponse): void {
+    const before = newDispatchEntries.value;
+    const entries = Object.values(dispatchMappingBadges).flatMap(
+      ({ dispatchMappingEntryNew }) => dispatchMappingEntryNew?.values?.map(({ id }) => id) ?? [],
+    );
+    if (isEqual(before, entries)) return;
+    newDispatchEntries.value = entries;
+    if (before && entries.length > before.length) {
+      appEvents.emit("badges:new-document-dispatch-entries");
+    }
+  }
+
+  private forget(): void {
+    this.load.drop();
+    this.changes = [];
+    this.unknown.clear();
+  }
+}
+
+function grownSince(before: BadgeCounts, after: BadgeCounts): string[] {
+  return Object.entries(after).flatMap(([name, count]) =>
+    count > (before[name as keyof BadgeCounts] ?? 0) ? name : [],
+  );
+}
+
+/** The events of a kind carry what those of the others do. */
+function emit(name: keyof AppEvents, payload: object): void {
+  appEvents.emit(name as "group:new", payload);
+}

@@ -1,0 +1,188 @@
+import { ActiveItems } from "@/base/router/active-items";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { BadgeKey, ChannelBadgeKey, FormBadgeKey, GroupBadgeKey } from "./badge";
+import { BadgeCacheService } from "./badge-cache.service";
+import { withoutItem, withoutKey } from "./badge-change";
+import { type BadgeKind, EVENT_KEYS } from "./badge-counts";
+import { BadgeDataService } from "./badge-data.service";
+
+interface WithChannel {
+  channel: { id: string };
+}
+interface WithFormTemplate {
+  formTemplate: { id: string };
+}
+
+/**
+ * Screens say here what the person has seen on them. The numbers drop at once. With `force`, the back end
+ * hears of it also when it has not announced anything yet, such as of messages that came while the chat
+ * was open.
+ */
+export class BadgeResetService {
+  private readonly cache = inject(BadgeCacheService);
+  private readonly data = inject(BadgeDataService);
+  private readonly update = inject(VlUpdateService);
+  private readonly activeItems = inject(ActiveItems);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  constructor() {
+    this.update.onChangeGroup(({ newActiveGroupWrapper }) => {
+      this.cache.reload();
+      this.resetBadgeGroupSeen(newActiveGroupWrapper);
+      this.markGroupAsRead(newActiveGroupWrapper);
+    });
+  }
+
+  // Of a group or chat
+
+  resetBadgeMessages = ({ group }: GroupWrapper, force?: boolean) =>
+    this.resetOfGroup(group.id, ["messageNew", "messageReactionNew"], force);
+  resetBadgeMemberNew = ({ group }: GroupWrapper) => this.resetOfGroup(group.id, ["memberNew"]);
+  resetBadgeMemberAdminNew = ({ group }: GroupWrapper) =>
+    this.resetOfGroup(group.id, ["memberAdminNew"]);
+  resetBadgeEvent = ({ group }: GroupWrapper) => this.resetOfGroup(group.id, EVENT_KEYS);
+  resetBadgeGalleryNew = ({ group }: GroupWrapper) => this.resetOfGroup(group.id, ["galleryNew"]);
+  resetBadgeGalleryDocument = ({ group }: GroupWrapper) =>
+    this.resetOfGroup(group.id, ["galleryDocumentNew", "galleryDocumentUnread"]);
+
+  resetBadgeGroupEventBadgeForOneEvent = (groupId: string, eventId: string) =>
+    this.resetItem("group", groupId, eventId, () =>
+      this.data.resetGroupEventBadge(groupId, eventId),
+    );
+  resetBadgeGroupDocumentBadgeForOneDocument = (groupId: string, galleryId: string) =>
+    this.resetItem("group", groupId, galleryId, () =>
+      this.data.resetGroupDocumentBadge(groupId, galleryId),
+    );
+
+  /** The person has opened it. */
+  resetBadgeGroupSeen({ group }: GroupWrapper): void {
+    if (this.update.isPaused()) return;
+    const change = this.cache.change(
+      "group",
+      group.id,
+      (record) => (record.groupSeen ? record : { ...record, groupSeen: true }),
+      () => this.data.resetGroupBadge(group.id, "MEMBER_NEW"),
+    );
+    void this.logged(`the new group ${group.id}`, change);
+  }
+
+  markGroupAsRead({ group }: GroupWrapper): void {
+    const change = this.cache.change(
+      "group",
+      group.id,
+      (record) => (record.groupUnread ? { ...record, groupUnread: false } : record),
+      () => this.data.markGroupAsUnread(group.id, false),
+    );
+    void this.logged(`the mark of group ${group.id}`, change);
+  }
+
+  /** Rejects when it fails. */
+  async markGroupAsUnread({ group }: GroupWrapper): Promise<void> {
+    await this.data.markGroupAsUnread(group.id, true);
+    this.cache.reload();
+  }
+
+  // Of channels, tasks, forms and delivered documents
+
+  resetBadgeChannelArticleNew = ({ channel }: WithChannel) =>
+    this.resetOfChannel(channel.id, "articleNew");
+  resetBadgeChannelArticleReactionNew = ({ channel }: WithChannel) =>
+    this.resetOfChannel(channel.id, "articleReactionNew");
+  resetBadgeChannelArticleCommentNew = ({ channel }: WithChannel) =>
+    this.resetOfChannel(channel.id, "articleCommentNew");
+  resetBadgeChannelArticleCommentReactionNew = ({ channel }: WithChannel) =>
+    this.resetOfChannel(channel.id, "articleCommentReactionNew");
+  /** The post itself, its likes, its comments and theirs. */
+  resetBadgeChannelArticleNewForOneArticle = (channelId: string, articleId: string) =>
+    this.resetItem("channel", channelId, articleId, () =>
+      this.data.resetChannelArticleBadge(channelId, articleId),
+    );
+
+  resetBadgeForOneTask = (taskContainerId: string, taskId: string) =>
+    this.resetItem("taskContainer", taskContainerId, taskId, () =>
+      this.data.resetTaskBadge(taskContainerId, taskId),
+    );
+
+  resetBadgeFormAssignmentAndReminders = ({ formTemplate }: WithFormTemplate) =>
+    this.resetOfForm(formTemplate.id, [
+      "templateFormAssignment",
+      "templateFormReminderCampaign",
+      "templateFormReminderSurvey",
+    ]);
+  resetBadgeFormConfirm = ({ formTemplate }: WithFormTemplate) =>
+    this.resetOfForm(formTemplate.id, ["templateFormConfirm"]);
+  resetBadgeFormCancel = ({ formTemplate }: WithFormTemplate) =>
+    this.resetOfForm(formTemplate.id, ["templateFormCancel"]);
+  resetBadgeForm = (formTemplateId: string, formId: string) =>
+    this.resetItem("form", formTemplateId, formId, () =>
+      this.data.resetFormBadge(formTemplateId, formId),
+    );
+
+  resetBadgeDispatchMappingEntryNew = (dispatchMappingId: string, entryId: string) =>
+    this.resetDispatched(() => this.data.resetDispatchBadge(dispatchMappingId, entryId));
+  resetAllDispatchBadges = () => this.resetDispatched(() => this.data.resetAllDispatchBadges());
+
+  private resetOfGroup(id: string, keys: readonly GroupBadgeKey[], force?: boolean): Promise<void> {
+    return this.resetKeys("group", id, keys, this.data.resetGroupBadge.bind(this.data), force);
+  }
+
+  private resetOfChannel(id: string, key: ChannelBadgeKey): Promise<void> {
+    return this.resetKeys("channel", id, [key], this.data.resetChannelBadge.bind(this.data));
+  }
+
+  private resetOfForm(id: string, keys: FormBadgeKey[]): Promise<void> {
+    return this.resetKeys("form", id, keys, this.data.resetFormTemplateBadge.bind(this.data));
+  }
+
+  private async resetKeys(
+    kind: BadgeKind,
+    id: string,
+    keys: readonly BadgeKey[],
+    tell: (id: string, type: string) => Promise<unknown>,
+    force = false,
+  ): Promise<void> {
+    const next = this.activeItems.switchingVerySoonToAnotherEntity;
+    if (this.update.isPaused() || (next && next !== id)) return;
+    const changes = keys.map((key) =>
+      this.logged(
+        `${key} of ${kind} ${id}`,
+        this.cache.change(kind, id, withoutKey(key), () => tell(id, typeName(key)), force),
+      ),
+    );
+    await Promise.all(changes);
+  }
+
+  private async resetItem(
+    kind: BadgeKind,
+    id: string,
+    itemId: string,
+    tell: () => Promise<unknown>,
+  ): Promise<void> {
+    if (!id || !itemId || this.update.isPaused()) return;
+    const change = this.cache.change(kind, id, withoutItem(itemId), tell, true);
+    if (await this.logged(`${itemId} of ${kind} ${id}`, change)) this.cache.reload();
+  }
+
+  private async resetDispatched(tell: () => Promise<unknown>): Promise<void> {
+    if (this.update.isPaused()) return;
+    if (await this.logged("delivered documents", tell())) this.cache.reload();
+  }
+
+  /** Answers whether it has worked. After a failure, the next load brings back what is still unread. */
+  private async logged(what: string, work: Promise<unknown>): Promise<boolean> {
+    try {
+      await this.serverErrors.logged(`BadgeCacheService: Error resetting badges, ${what}`, work);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+}
+
+function typeName(key: BadgeKey): string {
+  if (key === "articleNew") return "ARTICLE_PUBLISHED";
+  return key.replace(/[A-Z]/g, "_$&").toUpperCase();
+}

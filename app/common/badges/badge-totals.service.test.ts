@@ -1,0 +1,29 @@
+import { reactive } from "vue";
+import { expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { inject, provide } from "@/registry";
+import { BadgeCacheService } from "./badge-cache.service";
+import { BadgeTotalsService } from "./badge-totals.service";
+
+test("ten changes in a row reach the title of the window as one", async () => {
+  vi.useFakeTimers();
+  const groups = reactive([{ badges: { sum: 0 } }, { badges: { sum: 2 } }, {}]);
+  provide(GroupCacheService, { getGroupWrappers: () => groups as GroupWrapper[] });
+  provide(BadgeCacheService, { getDispatchMappingBadges: () => ["e1"] });
+  const published = vi.fn();
+  appEvents.on("badges:new-badges", published);
+
+  const { totals } = inject(BadgeTotalsService);
+  expect([totals.group, totals.all]).toEqual([2, 3]);
+  await vi.runAllTimersAsync();
+  published.mockClear();
+  for (let change = 0; change < 10; change++) {
+    groups[0]!.badges!.sum++;
+    await vi.advanceTimersByTimeAsync(5);
+  }
+  await vi.runAllTimersAsync();
+  expect(published).toHaveBeenCalledTimes(1);
+  expect(document.title).toMatch(/\(13\)$/);
+});

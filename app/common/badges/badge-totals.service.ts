@@ -1,0 +1,58 @@
+import { computed, watch } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { pageTitle } from "@/base/screen/page-title";
+import { showAppBadge } from "@/device/app-badge";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { BadgeCacheService } from "./badge-cache.service";
+import { type BadgeKind, total } from "./badge-counts";
+import { badgeOwners } from "./badge-owners";
+
+/** How much is unread in each part of the app. */
+export type BadgeTotals = Record<BadgeKind | "dispatch" | "all", number>;
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    "badges:new-badges": BadgeTotals;
+  }
+}
+
+/** Changes come in bursts. */
+const CALM = 100;
+
+/** The numbers of the tabs, the menus, the title of the window and the sign of the app. */
+export class BadgeTotalsService extends Live {
+  readonly totals = computed(countAll) as unknown as BadgeTotals;
+  private waiting?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    super();
+    watch(
+      () => this.totals,
+      () => {
+        clearTimeout(this.waiting);
+        this.waiting = setTimeout(() => this.publish(), CALM);
+      },
+      { immediate: true },
+    );
+  }
+
+  private publish(): void {
+    pageTitle.setBadgeCount(this.totals.all);
+    showAppBadge(this.totals.all);
+    appEvents.emit("badges:new-badges", this.totals);
+  }
+}
+
+function countAll(): BadgeTotals {
+  const count = (kind: BadgeKind) =>
+    total(badgeOwners[kind].all().map(({ badges }) => badges?.sum));
+  const counts = {
+    group: count("group"),
+    channel: count("channel"),
+    taskContainer: count("taskContainer"),
+    form: count("form"),
+    dispatch: inject(BadgeCacheService).getDispatchMappingBadges().length,
+  };
+  return { ...counts, all: total(Object.values(counts)) };
+}

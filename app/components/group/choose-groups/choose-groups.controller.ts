@@ -1,0 +1,85 @@
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { GroupChangesService } from "@/common/groups/group-changes.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+
+interface ChooseGroupsParameters {
+  /** Leaves out the groups and chats in which the person only reads. */
+  filterGroupsWithoutWriteMessagePermission?: boolean;
+}
+
+interface ChooseGroupsResult {
+  selectedGroupWrappers: GroupWrapper[];
+  /** Rich text, empty where nothing was added. */
+  additionalMessage: string;
+}
+
+/** Lets somebody choose groups, chats and people to whom a message goes, and add a few words. */
+export class ChooseGroupsController extends DialogController<
+  ChooseGroupsParameters,
+  ChooseGroupsResult
+> {
+  private readonly cache = inject(GroupCacheService);
+  private readonly notifications = inject(NotificationFactory);
+
+  searchInput = "";
+  /** In the order in which they were chosen. */
+  private chosenIds: string[] = [];
+
+  get chosen(): GroupWrapper[] {
+    return this.chosenIds.flatMap((id) => this.cache.getGroupWrapper(id) ?? []);
+  }
+
+  get groups(): GroupWrapper[] {
+    return this.found.filter(({ group }) => !group.rapid);
+  }
+
+  get chats(): GroupWrapper[] {
+    return this.found.filter(({ group }) => group.rapid);
+  }
+
+  isChosen({ group }: GroupWrapper): boolean {
+    return this.chosenIds.includes(group.id);
+  }
+
+  toggle(wrapper: GroupWrapper): void {
+    const { id } = wrapper.group;
+    this.chosenIds = this.isChosen(wrapper)
+      ? this.chosenIds.filter((chosen) => chosen !== id)
+      : [...this.chosenIds, id];
+  }
+
+  /** Chooses the chat with somebody, which begins here if there is none yet. */
+  async choosePerson(userId: string): Promise<void> {
+    this.notifications.showWithSpinner();
+    try {
+      const chat = await inject(GroupChangesService).startDirectMessage([userId], true);
+      this.notifications.hide();
+      this.searchInput = chat.displayName;
+      if (!this.isChosen(chat)) this.toggle(chat);
+    } catch {
+      // Why there is none, the person has been told.
+    }
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return this.chosenIds.length > 0;
+  }
+
+  send(additionalMessage: string): void {
+    this.closeModal({ selectedGroupWrappers: this.chosen, additionalMessage });
+  }
+
+  private get found(): GroupWrapper[] {
+    const text = this.searchInput.trim().toLowerCase();
+    const mayWrite = (wrapper: GroupWrapper) =>
+      !this.parameters.filterGroupsWithoutWriteMessagePermission ||
+      !wrapper.isCurrentUserNotAllowedToWriteMessages;
+    return this.cache
+      .getGroupWrappers()
+      .filter((wrapper) => wrapper.displayName.toLowerCase().includes(text) && mayWrite(wrapper))
+      .toSorted((a, b) => a.displayName.localeCompare(b.displayName));
+  }
+}
