@@ -2,6 +2,7 @@ import type { DocumentUploadDetailsController } from "@/common/documents/documen
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
+import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
@@ -155,8 +156,8 @@ export class VlModalService {
   showAddOrEditCalendarEvent = fromBottom(
     "components/calendar/add-or-edit-calendar-event/add-or-edit-calendar-event.modal",
   );
-  showEditRecurringSettings = fromBottom(
-    "components/calendar/edit-recurring-settings/edit-recurring-settings.modal",
+  showEditRecurringSettings = fromBottom<EditRecurringSettingsController>(
+    "common/recurrence/edit-recurring-settings.modal",
     { narrow: true },
   );
   showSubscribeToEvents = fromBottom(

@@ -1,7 +1,7 @@
 import type { Group, NewGroup } from "../../app/common/groups/group";
 import type { Restriction } from "../../app/common/users/restriction";
 import { ofWorld } from "../of-world";
-import { isMember } from "../user/people";
+import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { readFirstGroups } from "./first-groups";
@@ -77,15 +77,15 @@ export class Groups {
 
   /** Owners may, and administrators where they look after the group. */
   mayChange(user: DemoUser, { managed, ownerRestriction }: Group): boolean {
-    return this.reaches(ownerRestriction, user) || (user.admin && managed);
+    return reaches(ownerRestriction, user, this.world) || (user.admin && managed);
   }
 
   /** As the token says it. */
   rightsOf(user: DemoUser): string[] {
     return this.of(user).flatMap(({ id, ownerRestriction, authorRestriction }) => [
       `M#${id}`,
-      ...(this.reaches(ownerRestriction, user) ? [`O#${id}`] : []),
-      ...(this.reaches(authorRestriction, user) ? [`GA#${id}`] : []),
+      ...(reaches(ownerRestriction, user, this.world) ? [`O#${id}`] : []),
+      ...(reaches(authorRestriction, user, this.world) ? [`GA#${id}`] : []),
     ]);
   }
 
@@ -125,7 +125,9 @@ export class Groups {
   private isMember(user: DemoUser, { tenantKey, group }: KeptGroup): boolean {
     const { ownerRestriction, authorRestriction, readerRestriction } = group;
     const restrictions = [ownerRestriction, authorRestriction, readerRestriction];
-    return tenantKey === user.tenantKey && restrictions.some((one) => this.reaches(one, user));
+    return (
+      tenantKey === user.tenantKey && restrictions.some((one) => reaches(one, user, this.world))
+    );
   }
 
   private chatOf(userIds: string[]): KeptGroup | undefined {
@@ -159,14 +161,6 @@ export class Groups {
     const kept = { tenantKey, group, favoriteOf: new Set<string>(), hiddenBy: new Set<string>() };
     this.all.push(kept);
     return kept;
-  }
-
-  private reaches({ userIds, userGroupIds }: Restriction, user: DemoUser): boolean {
-    const { userGroups } = this.world.company(user.tenantKey)!;
-    return (
-      userIds.includes(user.id) ||
-      userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
-    );
   }
 }
 

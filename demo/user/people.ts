@@ -1,4 +1,5 @@
 import { makeSearchable } from "../../app/base/utils/make-searchable";
+import type { Restriction } from "../../app/common/users/restriction";
 import type { User } from "../../app/common/users/user";
 import type { UserGroup } from "../../app/common/users/user-group";
 import type { World } from "../world";
@@ -17,6 +18,19 @@ export function recordFor(user: DemoUser, asking: DemoUser, world: World): User 
 /** Changes a person, and says so by the time of the last change. */
 export function change(user: DemoUser, changes: Partial<User>): void {
   Object.assign(user, changes, { lastModified: new Date().toISOString() });
+}
+
+/** Whether somebody is named, alone or by a user group. */
+export function reaches(
+  { userIds, userGroupIds }: Restriction,
+  user: DemoUser,
+  world: World,
+): boolean {
+  const { userGroups } = world.company(user.tenantKey)!;
+  return (
+    userIds.includes(user.id) ||
+    userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
+  );
 }
 
 /** Whether a group names the person, or its rule selects the person's profile. */

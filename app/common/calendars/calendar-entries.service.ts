@@ -54,7 +54,8 @@ export class CalendarEntriesService {
         makeSearchable(this.titleOf(entry) ?? "").includes(searched),
       ),
     }));
-    const byTime = (one: EntryItem, other: EntryItem) => one.start.getTime() - other.start.getTime();
+    const byTime = (one: EntryItem, other: EntryItem) =>
+      one.start.getTime() - other.start.getTime();
     return this.itemsBetween(found, from, to).sort(byTime);
   }
 

@@ -1,8 +1,4 @@
-import {
-  mdiContentCopy,
-  mdiPencilOutline,
-  mdiTrashCanOutline,
-} from "@quasar/extras/mdi-v7";
+import { mdiContentCopy, mdiPencilOutline, mdiTrashCanOutline } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
@@ -21,7 +17,7 @@ export function showEntrySheet(
   const copy = {
     text: t("common.label.copy_event_link"),
     icon: mdiContentCopy,
-    onTap: () => copyTextToClipboard(linkTo(entry)),
+    onTap: () => void copyTextToClipboard(linkTo(entry)),
   };
   const changes = [
     { text: t("common.label.edit_event"), icon: mdiPencilOutline, onTap: edit },

@@ -70,9 +70,7 @@ export function timesOfOccurrence({ start, end }: Occurrence): Omit<EntryTimes, 
 /** The times of an entry that somebody has moved to another day or hour. */
 export function movedTo({ isAllDay }: CalendarEntry, { start, end }: Occurrence, to: Date) {
   const length = new Date(end).getTime() - new Date(start).getTime();
-  const begin = isAllDay
-    ? Date.UTC(to.getFullYear(), to.getMonth(), to.getDate())
-    : to.getTime();
+  const begin = isAllDay ? Date.UTC(to.getFullYear(), to.getMonth(), to.getDate()) : to.getTime();
   return {
     start: new Date(begin).toISOString(),
     end: new Date(begin + length).toISOString(),

@@ -7,7 +7,10 @@ import { printPageOrModal } from "@/base/utils/print";
 import type { Calendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
-import { CalendarEntriesService, type EntryItem } from "@/common/calendars/calendar-entries.service";
+import {
+  CalendarEntriesService,
+  type EntryItem,
+} from "@/common/calendars/calendar-entries.service";
 import { movedTo } from "@/common/calendars/entry-times";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Config } from "@/config";
@@ -15,7 +18,7 @@ import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { type CalendarView, CALENDAR_VIEWS, dayKey, periodOf } from "@/ui/calendar/days";
+import { type CalendarView, CALENDAR_VIEWS, periodOf } from "@/ui/calendar/days";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CalendarPanels } from "./calendar-panels";
 import { ShownCalendars } from "./shown-calendars";
@@ -58,7 +61,7 @@ export class CalendarController extends Controller {
   }
 
   get itemsOfOpenDay(): EntryItem[] {
-    const day = this.panels.day?.date;
+    const { day } = this.panels;
     return day ? this.entries.itemsBetween(this.shown.shown, ...periodOf("day", day)) : [];
   }
 
@@ -101,7 +104,7 @@ export class CalendarController extends Controller {
   open(item: EntryItem, control?: Element): void {
     if (item.person) this.showPerson(item.person);
     else if (item.editable) this.edit(item);
-    else this.panels.openItem(item, control);
+    else this.panels.open(control, { item });
   }
 
   showPerson({ user }: UserWrapper): void {

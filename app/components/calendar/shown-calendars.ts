@@ -54,7 +54,11 @@ export class ShownCalendars extends Live {
 
   /** Names in the address what shows, so that the address can be handed on. */
   writeAddress(): void {
-    const { navigated: _navigated, calendarIds: _ids, ...query } = appRouter.currentRoute.value.query;
+    const {
+      navigated: _navigated,
+      calendarIds: _ids,
+      ...query
+    } = appRouter.currentRoute.value.query;
     const calendarIds = this.areAllShown ? undefined : this.shown.map(({ id }) => id).join(",");
     void appRouter.replace({ query: { ...query, calendarIds } });
   }
