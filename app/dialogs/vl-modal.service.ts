@@ -104,12 +104,14 @@ export class VlModalService {
     "components/add-users-and-user-groups/add-users-and-user-groups.modal",
     {
       narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
+      cssClass: "vl-more-height-modal",
     },
   );
   showAddUsersAndUserGroupsFromRight = fromRight<AddUsersAndUserGroupsController>(
     "components/add-users-and-user-groups/add-users-and-user-groups.modal",
     {
       narrow: ({ vlIsNarrowInsetModal = true }) => vlIsNarrowInsetModal,
+      cssClass: "vl-more-height-modal",
     },
   );
   showUsers = fromBottom<StatisticUserDialogController>(

@@ -142,7 +142,11 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/group/messages/messages.vue"),
       ),
       state("home.main.group.events", "/group/events"),
-      state("home.main.group.gallery", "/group/gallery"),
+      state(
+        "home.main.group.gallery",
+        "/group/gallery",
+        () => import("@/components/group/gallery/gallery.vue"),
+      ),
       state(
         "home.main.group.documents",
         "/group/documents",

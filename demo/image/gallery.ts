@@ -1,24 +1,14 @@
 import type { FastifyInstance } from "fastify";
 import sharp from "sharp";
-import type { GalleryImageMetadata } from "../../app/common/groups/gallery-data.service";
 import { groupsOf } from "../group/groups";
-import { ofWorld } from "../of-world";
 import type { World } from "../world";
-import { type Picture, readPicture } from "./pictures/picture";
-
-interface GalleryPicture {
-  groupId: string;
-  metadata: GalleryImageMetadata;
-  picture: Picture;
-}
+import { galleriesOf } from "./galleries";
+import { readPicture } from "./pictures/picture";
 
 const WIDTHS: Record<string, number> = { small: 128, medium: 410, preview: 1536 };
 
-/** The pictures that people have sent in groups and chats, oldest first. */
-export const galleryOf = ofWorld(() => [] as GalleryPicture[]);
-
 export function gallery(app: FastifyInstance, world: World): void {
-  const pictures = galleryOf(world);
+  const galleries = galleriesOf(world);
 
   app.post<{ Params: { groupId: string } }>(
     "/group/:groupId/gallery/user/:userId/multipart",
@@ -31,16 +21,8 @@ export function gallery(app: FastifyInstance, world: World): void {
       const picture = await readPicture(request);
       if (!picture) return reply.code(400).send({ message: "Not a picture" });
       const { width, height } = await sharp(picture.data).metadata();
-      const time = new Date().toISOString();
-      const metadata = {
-        galleryId: `p${pictures.length + 1}`,
-        width,
-        height,
-        userId: request.user!.id,
-        uploadAt: time,
-        takenAt: time,
-      };
-      pictures.push({ groupId, metadata, picture });
+      const { data } = picture;
+      const metadata = galleries.add({ groupId, userId: request.user!.id, data, width, height });
       return { imageMetadata: [metadata] };
     },
   );
@@ -48,9 +30,9 @@ export function gallery(app: FastifyInstance, world: World): void {
   app.get<{ Params: { groupId: string }; Querystring: { galleryId?: string } }>(
     "/group/:groupId/gallery/metadata",
     async ({ params, query }) => {
-      const ofGroup = pictures.filter(({ groupId }) => groupId === params.groupId);
-      const last = ofGroup.findIndex(({ metadata }) => metadata.galleryId === query.galleryId);
-      return { imageMetadata: ofGroup.slice(last + 1).map(({ metadata }) => metadata) };
+      const pictures = galleries.of(params.groupId);
+      const last = pictures.findIndex(({ galleryId }) => galleryId === query.galleryId);
+      return { imageMetadata: pictures.slice(last + 1) };
     },
   );
 
@@ -58,12 +40,10 @@ export function gallery(app: FastifyInstance, world: World): void {
     "/group/:groupId/gallery/:galleryId/:size",
     async ({ params }, reply) => {
       const { groupId, galleryId, size } = params;
-      const found = pictures.find(
-        (one) => one.groupId === groupId && one.metadata.galleryId === galleryId,
-      );
+      const found = galleries.find(groupId, galleryId);
       if (!found || !WIDTHS[size]) return reply.code(404).send();
       const options = { width: WIDTHS[size], withoutEnlargement: true };
-      const small = await sharp(found.picture.data).autoOrient().resize(options).jpeg().toBuffer();
+      const small = await sharp(found).autoOrient().resize(options).jpeg().toBuffer();
       return reply.type("image/jpeg").send(small);
     },
   );

@@ -1,6 +1,18 @@
-/** What has been written: minutes ago, who, and the text. "> " answers the message with that number. */
+/**
+ * What has been written: minutes ago, who, and the text. "> " answers the message with that number, "+ "
+ * brings a file, "* " pictures.
+ */
 const CHATS: Record<string, string> = {
   "Shipping Hamburg": `
+    105000 | sofia     | Shelf 14, full for once. | * shelf
+    99000  | omar      | This one goes back to Gdańsk. | * dented-box
+    91000  | tom       | Worth getting up at five. | * first-light
+    66000  | kwame     | The tours of next week, before somebody pours coffee over them. | * plan-of-tours
+    62000  | andrei    | Two at once. Don't tell the insurance. | * forklift, crane
+    51000  | anna      | He has moved in, it seems. | * cat
+    47000  | andrei    | Back from Kolding, at eleven at night. | * lorry-at-night
+    20000  | tom       | The mast at the Elbe stands. | * harbour
+    4500   | kwame     | Gate 4 has its own from today on. | * salt-and-shovel, yard
     2900 | omar      | The forklift F2 is back from the workshop, with new forks.
     2890 | kwame     | Finally! Hall B, please. <strong>Not</strong> the yard, it has no light yet.
     2885 | omar      | Hall B it is.
@@ -8,11 +20,11 @@ const CHATS: Record<string, string> = {
     1496 | tom       | In the porter's drawer, the one that sticks. Pull twice.
     1490 | sofia     | Twice and a word that I won't write here. Thanks 😄
     260  | kwame     | Good morning! Gate 2 is one sheet of ice. Please use gate 4 until the salt has done its work. | 👍 tom anna omar sofia andrei; 🧊 agnieszka
-    190  | tom       | > 7 Gritted at seven. Should be clear by nine.
+    190  | tom       | > 16 Gritted at seven. Should be clear by nine.
     130  | anna      | Thank you both! The port authority asks when their 40 wind sensors leave. Can I promise them Friday?
     125  | agnieszka | 36 are calibrated and on their way to you. The last four leave Gdańsk tonight, so: yes. | + Delivery note 20817.pdf
     70   | kwame     | {"type":"EVENT_FINALIZED","value":{"id":"e1","name":"Stocktaking, halls A and B","lastModifiedBy":"kwame","fromVote":false,"openVote":false}}
-    16   | omar      | They are here. All 36 on pallet 7, not a scratch. | + Pallet 7.jpg
+    16   | omar      | They are here. All 36 on pallet 7, not a scratch. | * pallet, sensor
     11   | tom       | (voice) The ferry is late.m4a
     3    | andrei    | I take them along on Friday’s tour. Loading at 6:30, at the port by eight.
   `,
@@ -78,6 +90,8 @@ export interface FirstMessage {
   /** The number of the message that it answers, from 1. */
   answers?: number;
   attachment?: string;
+  /** By the names of their files. */
+  pictures: string[];
   /** Emoji with those who have reacted. */
   reactions: [emoji: string, names: string[]][];
 }
@@ -98,14 +112,15 @@ function readLine(line: string): FirstMessage {
     .split(" | ")
     .map((cell) => cell.trim());
   const [, answers, text = ""] = /^(?:> (\d+) )?(.*)$/s.exec(words) ?? [];
-  const attachment = extras.find((extra) => extra.startsWith("+ "))?.slice(2);
-  const reactions = extras.find((extra) => !extra.startsWith("+ ")) ?? "";
+  const marked = (mark: string) => extras.find((extra) => extra.startsWith(mark))?.slice(2);
+  const reactions = extras.find((extra) => !/^[+*] /.test(extra)) ?? "";
   return {
     minutesAgo: Number(minutes),
     author,
     text,
     answers: answers ? Number(answers) : undefined,
-    attachment,
+    attachment: marked("+ "),
+    pictures: marked("* ")?.split(", ") ?? [],
     reactions: reactions
       .split(";")
       .filter(Boolean)

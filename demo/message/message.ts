@@ -4,6 +4,7 @@ import { withReaction } from "../../app/common/messages/reactions";
 import { documentsOf } from "../document/documents";
 import { readUpload } from "../document/read-upload";
 import { groupsOf } from "../group/groups";
+import { galleriesOf } from "../image/galleries";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import { messagesOf } from "./messages";
@@ -78,6 +79,7 @@ export const message: Service = (app, world) => {
       const content = { type: "MESSAGE_DELETED" };
       const gone = { systemMessage: true, content: JSON.stringify(content), quote: undefined };
       messages.change(params.groupId, found.id, gone);
+      galleriesOf(world).remove(found.imageEmbeddedGalleryIds);
       messages.tellOf(found, params.groupId, user!.id, content);
     }),
   );

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Message, MessageQuote } from "../../app/common/messages/message";
 import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
+import { galleriesOf } from "../image/galleries";
 import { ofWorld } from "../of-world";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
@@ -97,7 +98,7 @@ export class Messages {
 
   private addFirst(
     groupId: string,
-    { minutesAgo, author, text, answers, attachment, reactions }: FirstMessage,
+    { minutesAgo, author, text, answers, attachment, pictures, reactions }: FirstMessage,
     find: (name: string) => DemoUser | undefined,
   ): void {
     const writer = find(author)!;
@@ -109,11 +110,16 @@ export class Messages {
       ? text.replace(`"lastModifiedBy":"${author}"`, `"lastModifiedBy":"${writer.id}"`)
       : `<p>${text}</p>`;
     const file = fileNamed(attachment);
-    this.add(groupId, writer.id, Date.now() - minutesAgo * MINUTE, {
+    const time = Date.now() - minutesAgo * MINUTE;
+    const gallery = galleriesOf(this.world);
+    this.add(groupId, writer.id, time, {
       messageType: voice ? "VOICE" : "TEXT",
       systemMessage: isSystem,
       content: (voice && fileNamed(voice)) || content,
       documentEmbeddedGalleryIds: file ? [file] : [],
+      imageEmbeddedGalleryIds: pictures.map(
+        (name) => gallery.addFirst(name, groupId, writer.id, time).galleryId,
+      ),
       quote: answers ? quoteOf(this.of(groupId)[answers - 1]!) : undefined,
       userReactionTypesDetails: Object.fromEntries(
         reactions.map(([emoji, names]) => [

@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { SharedLoads } from "@/base/records/shared-loads";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
@@ -42,7 +43,7 @@ export class VlDocumentCacheService {
 
   private readonly documents = new LiveRecords<GroupDocument>("cachedDocumentMap");
   /** One for each group that has been open. */
-  private readonly groupLoads = new Map<string, SharedLoad<void>>();
+  private readonly groupLoads = new SharedLoads((groupId) => this.loadGroup(groupId));
   private readonly changesLoad = new SharedLoad(() => this.loadChanges());
   /** Files that somebody has asked for by name. */
   private readonly wanted = new Set<string>();
@@ -77,7 +78,7 @@ export class VlDocumentCacheService {
   get documentLoadingState(): LoadingState {
     const { groupId } = this.activeItems;
     if (!groupId) return "loading";
-    return this.loadOf(groupId).state(this.getDocumentsOfGroup(groupId).length === 0);
+    return this.groupLoads.of(groupId).state(this.getDocumentsOfGroup(groupId).length === 0);
   }
 
   /** The newest first. */
@@ -94,7 +95,7 @@ export class VlDocumentCacheService {
   /** Loads all files of the group that is open. */
   async refreshDocumentsForActiveGroup(): Promise<void> {
     const { groupId } = this.activeItems;
-    if (groupId) await this.loadOf(groupId).run();
+    if (groupId) await this.groupLoads.of(groupId).run();
   }
 
   /**
@@ -114,7 +115,7 @@ export class VlDocumentCacheService {
 
   async clearCacheForGroup(groupId: string): Promise<void> {
     this.forgetGroup(groupId);
-    if (groupId === this.activeItems.groupId) await this.loadOf(groupId).runAgain();
+    if (groupId === this.activeItems.groupId) await this.groupLoads.of(groupId).runAgain();
   }
 
   /** An important file is no longer one that people are asked to read, or is again. */
@@ -188,13 +189,14 @@ export class VlDocumentCacheService {
 
   private clear(): void {
     this.documents.clear();
-    for (const load of this.groupLoads.values()) load.drop();
+    this.groupLoads.drop();
     this.changesLoad.drop();
     lastUpdate.value = undefined;
     cacheVersion.value = CACHE_VERSION;
   }
 
   private forgetGroup(groupId: string): void {
+    this.groupLoads.drop(groupId);
     this.documents.merge([], this.documents.ask(), this.idsOfGroup(groupId));
   }
 
@@ -204,13 +206,6 @@ export class VlDocumentCacheService {
     inject(DelayedCallsService).callWithDelayGroupSpecific(groupId, GROUP_DELAY, () => {
       this.refreshDocumentsForActiveGroup().catch(() => undefined);
     });
-  }
-
-  private loadOf(groupId: string): SharedLoad<void> {
-    const known = this.groupLoads.get(groupId);
-    const load = known ?? new SharedLoad(() => this.loadGroup(groupId));
-    this.groupLoads.set(groupId, load);
-    return load;
   }
 
   private async loadGroup(groupId: string): Promise<() => void> {

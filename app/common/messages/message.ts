@@ -59,3 +59,7 @@ export const isUnsaved = ({ id }: Pick<Message, "id">): boolean => id.startsWith
 
 export const isEdited = ({ lastEditedDate, creationDate }: Message): boolean =>
   lastEditedDate !== undefined && lastEditedDate !== creationDate;
+
+/** Pictures stand beside words, or are all that there is. */
+export const pictureIdsOf = (message: Message): readonly Id[] =>
+  message.messageType === "IMAGE" ? [message.content] : (message.imageEmbeddedGalleryIds ?? []);

@@ -4,11 +4,12 @@ import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
 import { passOnNotice } from "./group-notices";
-import { type ChatMessage, isUnsaved, type Message } from "./message";
+import { type ChatMessage, isUnsaved, type Message, pictureIdsOf } from "./message";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 import { withReaction } from "./reactions";
@@ -36,6 +37,7 @@ export class MessagesCacheService {
   private readonly data = inject(MessagesDataService);
   private readonly socket = inject(MessagesWebsocketService);
   private readonly user = inject(UserService);
+  private readonly gallery = inject(GalleryCacheService);
   private readonly serverErrors = inject(ServerErrorService);
   private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap");
   private readonly groups = new Map<string, GroupMessages>();
@@ -167,6 +169,7 @@ export class MessagesCacheService {
         return true;
       }
       case "MESSAGE_DELETED":
+        for (const id of known ? pictureIdsOf(known) : []) this.gallery.removeImage(id);
         change(DELETED);
         messages.changeQuotes(news.id, { content: deletedContent, messageType: "TEXT" });
         return true;

@@ -11,7 +11,7 @@ import type { UserGroup } from "./user-group";
 
 /** A user group with its texts in the language of the app. */
 export interface NamedUserGroup extends UserGroup {
-  userGroupDisplayName?: string;
+  userGroupDisplayName: string;
   userGroupDisplayDescription?: string;
 }
 
@@ -55,16 +55,19 @@ export class UserGroupCacheService {
     return isComplete ? this.known : this.loadUserGroups();
   }
 
+  /** Those that are known, by name. Whoever shows them follows each load and the language. */
+  get userGroups(): NamedUserGroup[] {
+    return this.known
+      .map((group) => this.named(group))
+      .sort((a, b) => a.userGroupDisplayName.localeCompare(b.userGroupDisplayName));
+  }
+
   async loadUserGroupsForAdminRealm(): Promise<NamedUserGroup[]> {
     const groups = await this.serverErrors.logged(
       "UserGroupCacheService: Error loading user groups for admin realm",
       this.data.loadUserGroupsForAdminRealm(),
     );
-    return groups.map((group) => ({
-      ...group,
-      userGroupDisplayName: this.language.getLanguageContentViaContainer(group.title),
-      userGroupDisplayDescription: this.language.getLanguageContentViaContainer(group.description),
-    }));
+    return groups.map((group) => this.named(group));
   }
 
   async createUserGroup(group: Omit<UserGroup, "id">): Promise<UserGroup> {
@@ -97,6 +100,15 @@ export class UserGroupCacheService {
 
   private get known(): UserGroup[] {
     return Object.values(this.groups.all);
+  }
+
+  private named(group: UserGroup): NamedUserGroup {
+    const { title, description } = group;
+    return {
+      ...group,
+      userGroupDisplayName: this.language.getLanguageContentViaContainer(title) ?? "",
+      userGroupDisplayDescription: this.language.getLanguageContentViaContainer(description),
+    };
   }
 
   /** Tells of a failure, and rejects with it. */

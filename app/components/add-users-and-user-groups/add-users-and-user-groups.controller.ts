@@ -1,31 +1,163 @@
+import { t, type TextKey } from "@/base/language/texts";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { AppInvitationService } from "@/common/registration/app-invitation.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserGroup } from "@/common/users/user-group";
+import {
+  type NamedUserGroup,
+  UserGroupCacheService,
+} from "@/common/users/user-group-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { PeopleFinder } from "./people-finder";
+import { recentlyAddedFor, rememberAdded } from "./recently-added";
+import { Selection, type SelectionRules } from "./selection";
 
-interface AddUsersParameters {
-  /** Those whom the opener has already. */
-  alreadyIncludedUserIds: string[];
+export interface AddUsersAndUserGroupsParameters extends SelectionRules {
+  titleKey?: TextKey;
+  /** Offers user groups beside people. */
+  selectUserGroupsEnabled?: boolean;
+  /** Offers to create a group in place of what the dialog was opened for. */
+  createGroupsEnabled?: boolean;
+  /** Offers to invite somebody who has no account yet. */
+  currentUserMayInviteOtherNotRegisteredUsers?: boolean;
+  /** The dialog is one of several steps. */
+  showBackInsteadOfCancelButton?: boolean;
+  disableNextStepButtonIfEmptyList?: boolean;
+  nextStepButtonKeyIfEmptyList?: TextKey;
+  nextStepButtonKeyIfNotEmptyList?: TextKey;
+  /** What people are chosen for: whoever was chosen for the same lately stands at the top. */
+  contextForRecentlyAddedUsersAndUserGroupsList?: string;
   vlIsNarrowInsetModal?: boolean;
 }
 
-/** Lets somebody choose people by their names. */
+/** Somebody who was chosen. */
+export interface Invitee {
+  userId: string;
+  firstname?: string;
+  lastname?: string;
+  userDisplayName: string;
+  userWrapper: UserWrapper;
+}
+
+export interface AddUsersAndUserGroupsResult {
+  users: Invitee[];
+  userGroups: UserGroup[];
+}
+
+/** Lets somebody choose people and user groups for something. */
 export class AddUsersAndUserGroupsController extends DialogController<
-  AddUsersParameters,
-  { userIds: string[] }
+  AddUsersAndUserGroupsParameters,
+  AddUsersAndUserGroupsResult
 > {
-  searchInput = "";
-  userIds: string[] = [];
+  private readonly users = inject(UserCacheService);
+  private readonly userGroupCache = inject(UserGroupCacheService);
+  private readonly system = inject(AppSystemService);
+  private readonly modals = inject(VlModalService);
 
-  /** A second tap takes the choice back. */
-  toggle(userId: string): void {
-    if (this.isIncluded(userId)) return;
-    const others = this.userIds.filter((id) => id !== userId);
-    this.userIds = others.length < this.userIds.length ? others : [...others, userId];
+  readonly options = this.parameters;
+  readonly selection = new Selection(this.parameters);
+  readonly people = new PeopleFinder();
+  readonly loadingUserGroups = new LatestQuestion();
+  private readonly context = this.parameters.contextForRecentlyAddedUsersAndUserGroupsList;
+  private readonly recent = recentlyAddedFor(this.context);
+
+  override beforeEnter(): void {
+    void this.people.loadAll();
+    void this.loadUserGroups();
+    // Who is chosen already, or was lately, may stand in no list.
+    for (const id of [...this.selection.userIds, ...this.recent.userIds])
+      void this.users.getUser(id);
   }
 
-  isIncluded(userId: string): boolean {
-    return this.parameters.alreadyIncludedUserIds.includes(userId);
+  override end(): void {
+    this.people.end();
+    super.end();
   }
 
-  add(): void {
-    this.closeModal({ userIds: this.userIds });
+  /** Nobody who was chosen before gets lost because the app does not know the user group yet. */
+  get isBlocked(): boolean {
+    const { disableNextStepButtonIfEmptyList } = this.parameters;
+    const isEmpty = this.selection.count === 0;
+    return (isEmpty && disableNextStepButtonIfEmptyList) || this.isUserGroupMissing;
   }
+
+  /** Those that the person may choose and that the typed text means. */
+  get userGroups(): NamedUserGroup[] {
+    if (!this.parameters.selectUserGroupsEnabled) return [];
+    const text = this.people.searchInput.toLowerCase();
+    return this.userGroupCache.userGroups.filter(
+      ({ readProtection, userGroupDisplayName }) =>
+        this.system.isProtectedButAllowedForCurrentUser(readProtection) &&
+        userGroupDisplayName.toLowerCase().includes(text),
+    );
+  }
+
+  get chosenUserGroups(): NamedUserGroup[] {
+    return this.findUserGroups(this.selection.userGroupIds);
+  }
+
+  get recentUserGroups(): NamedUserGroup[] {
+    return this.parameters.selectUserGroupsEnabled
+      ? this.findUserGroups(this.recent.userGroupIds)
+      : [];
+  }
+
+  get recentUserIds(): string[] {
+    return this.recent.userIds.filter(
+      (id) => this.users.isUserInCache(id) && !this.users.getCachedUser(id).smallProfile.deleted,
+    );
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return this.selection.hasNew;
+  }
+
+  async done(): Promise<void> {
+    const { userIds, userGroupIds } = this.selection;
+    const chosen = { userIds: [...userIds], userGroupIds: [...userGroupIds] };
+    const people = await Promise.all(chosen.userIds.map((id) => this.users.getUser(id)));
+    if (this.context) rememberAdded(this.context, chosen);
+    this.closeModal({ users: people.map(invitee), userGroups: this.chosenUserGroups });
+  }
+
+  async loadUserGroups(): Promise<void> {
+    if (!this.parameters.selectUserGroupsEnabled) return;
+    const groups = await this.loadingUserGroups.ask(() => this.userGroupCache.loadUserGroups());
+    if (!groups || !this.isUserGroupMissing) return;
+    void inject(NotificationFactory).error(
+      t("addmembers.notification.body.no_permission_to_see_the_assigned_user_group"),
+      t("addmembers.notification.title.no_permission_to_see_the_assigned_user_group"),
+    );
+    this.closeModal();
+  }
+
+  async createAndAddNewUnregisteredUser(): Promise<void> {
+    const invited = await inject(AppInvitationService).inviteUser();
+    if (invited) this.selection.addUsers([invited.user.id]);
+  }
+
+  async createGroup(): Promise<void> {
+    this.closeModal();
+    await this.modals.showCreateGroup();
+  }
+
+  private get isUserGroupMissing(): boolean {
+    return this.chosenUserGroups.length < this.selection.userGroupIds.length;
+  }
+
+  private findUserGroups(ids: readonly string[]): NamedUserGroup[] {
+    const { userGroups } = this.userGroupCache;
+    return ids.flatMap((id) => userGroups.find((group) => group.id === id) ?? []);
+  }
+}
+
+function invitee(userWrapper: UserWrapper): Invitee {
+  const { id: userId, firstname, lastname } = userWrapper.user;
+  const { userDisplayName } = userWrapper.smallProfile;
+  return { userId, firstname, lastname, userDisplayName, userWrapper };
 }

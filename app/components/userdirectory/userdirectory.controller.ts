@@ -3,12 +3,12 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
+import { AdvancedSearch } from "@/common/users/advanced-search";
 import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { AdvancedSearch } from "./advanced-search";
 
 /** How long a text stays as it is before the back end is asked for it. */
 const TYPING_PAUSE = 400;

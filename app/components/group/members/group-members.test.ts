@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupRestrictions } from "@/common/groups/group-data.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -38,6 +39,7 @@ beforeEach(() => {
       });
     },
   });
+  provide(GroupCacheService, { getOrLoadGroupWrapper: async () => wrapper });
   provide(NotificationFactory, {
     showWithSpinner: () => undefined,
     hide: () => undefined,
@@ -46,38 +48,59 @@ beforeEach(() => {
   provide(VlPopupService, { alert: (() => void alerts++) as never });
 });
 
+/** The back end has been asked so often, and answers the last question. */
+async function answer(count: number, isSaved = true): Promise<void> {
+  await expect.poll(() => sent.length).toBe(count);
+  answers[count - 1]!(isSaved);
+}
+
 test("of quick changes none is lost, and one is saved at a time", async () => {
   const members = new GroupMembers(wrapper);
-  const saving = members.move(["uwe"], "readerRestriction");
-  void members.move(["mai"], "readerRestriction");
-  void members.move(["tom"], "ownerRestriction");
-  expect(sent).toHaveLength(1);
-  answers[0]!(true);
-  await expect.poll(() => sent.length).toBe(2);
-  answers[1]!(true);
+  const saving = members.move("uwe", "readerRestriction");
+  await expect.poll(() => sent.length).toBe(1);
+  void members.move("mai", "readerRestriction");
+  void members.move("tom", "ownerRestriction");
+  expect(members.all.readerRestriction.userIds).toEqual(["uwe", "mai"]);
+  await answer(1);
+  await answer(2);
   await saving;
   expect(wrapper.group.readerRestriction.userIds).toEqual(["uwe", "mai"]);
   expect(wrapper.group.ownerRestriction.userIds).toEqual(["ada", "tom"]);
 });
 
+test("what another owner has changed meanwhile stays", async () => {
+  const members = new GroupMembers(wrapper);
+  provide(GroupCacheService, {
+    getOrLoadGroupWrapper: async () => {
+      wrapper.group.readerRestriction = people("tom", "zoe");
+      return wrapper;
+    },
+  });
+  void members.set("readerRestriction", people("tom", "uwe"));
+  await expect.poll(() => sent.length).toBe(1);
+  expect(sent[0]!.readerRestriction.userIds).toEqual(["tom", "zoe", "uwe"]);
+});
+
 test("the only owner stays, and nothing is sent", async () => {
   const members = new GroupMembers(wrapper);
-  await members.remove("ada");
-  expect({ alerts, sent }).toEqual({ alerts: 1, sent: [] });
+  await members.set("ownerRestriction", people());
+  await members.move("ada", "readerRestriction");
+  expect({ alerts, sent }).toEqual({ alerts: 2, sent: [] });
   expect(members.all.ownerRestriction.userIds).toEqual(["ada"]);
 });
 
 test("after a failure the list shows what is saved", async () => {
   const members = new GroupMembers(wrapper);
-  const saving = members.remove("tom");
+  const saving = members.set("readerRestriction", people());
   expect(members.all.readerRestriction.userIds).toEqual([]);
-  answers[0]!(false);
+  await answer(1, false);
   await saving;
   expect(members.all.readerRestriction.userIds).toEqual(["tom"]);
 });
 
-test("who only invites leaves the owners out", async () => {
+test("who only invites leaves the owners out, and as they are", async () => {
   Object.assign(wrapper, { isCurrentUserGroupOwner: false, isCurrentUserGroupAuthor: true });
-  void new GroupMembers(wrapper).move(["uwe"], "authorRestriction");
+  void new GroupMembers(wrapper).set("authorRestriction", people("uwe", "ada"));
+  await expect.poll(() => sent.length).toBe(1);
   expect(sent).toEqual([{ readerRestriction: people("tom"), authorRestriction: people("uwe") }]);
 });

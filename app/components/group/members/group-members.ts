@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupRestrictions } from "@/common/groups/group-data.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -10,11 +11,12 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 type Members = Required<GroupRestrictions>;
 export type MemberRole = keyof Members;
+type Change = (members: Members) => Members;
 
 /** Who is in a group, and what its owners change about that. Every change is saved at once. */
 export class GroupMembers extends Live {
-  /** Shown until the back end has answered. */
-  private changed?: Members;
+  /** What the back end does not know yet. */
+  private unsaved: Change[] = [];
   private isSaving = false;
 
   constructor(private readonly wrapper: GroupWrapper) {
@@ -22,7 +24,7 @@ export class GroupMembers extends Live {
   }
 
   get all(): Members {
-    return this.changed ?? this.wrapper.group;
+    return this.unsaved.reduce((members, change) => change(members), membersOf(this.wrapper));
   }
 
   get mayChangeOwners(): boolean {
@@ -40,73 +42,106 @@ export class GroupMembers extends Live {
   }
 
   /** Nobody has two roles: the new one takes the place of the old one. */
-  move(userIds: readonly string[], role: MemberRole): Promise<void> {
-    const members = this.without(userIds);
-    members[role].userIds.push(...userIds);
-    return this.change(members);
+  move(userId: string, role: MemberRole): Promise<void> {
+    const { userIds, userGroupIds } = this.all[role];
+    return this.set(role, { userIds: [...userIds, userId], userGroupIds });
   }
 
-  remove(userId: string): Promise<void> {
-    return this.change(this.without([userId]));
-  }
-
-  removeUserGroup(userGroupId: string, role: MemberRole): Promise<void> {
-    const members = this.without([]);
-    members[role].userGroupIds = members[role].userGroupIds.filter((id) => id !== userGroupId);
-    return this.change(members);
-  }
-
-  private without(userIds: readonly string[]): Members {
-    const rest = (restriction: Restriction): Restriction => ({
-      userIds: restriction.userIds.filter((id) => !userIds.includes(id)),
-      userGroupIds: [...restriction.userGroupIds],
+  /** Saves what differs, and not the lists: meanwhile, somebody else may change them too. */
+  set(role: MemberRole, { userIds, userGroupIds }: Restriction): Promise<void> {
+    const { [role]: before, ownerRestriction } = this.all;
+    const users = difference(before.userIds, userIds);
+    const userGroups = difference(before.userGroupIds, userGroupIds);
+    // An owner stays one until another owner says otherwise.
+    const added = this.mayChangeOwners
+      ? users.added
+      : without(users.added, ownerRestriction.userIds);
+    return this.change((members) => {
+      const others = (restriction: Restriction): Restriction => ({
+        userIds: without(restriction.userIds, added),
+        userGroupIds: restriction.userGroupIds,
+      });
+      return {
+        readerRestriction: others(members.readerRestriction),
+        authorRestriction: others(members.authorRestriction),
+        ownerRestriction: others(members.ownerRestriction),
+        [role]: {
+          userIds: apply(members[role].userIds, { ...users, added }),
+          userGroupIds: apply(members[role].userGroupIds, userGroups),
+        },
+      };
     });
-    const { readerRestriction, authorRestriction, ownerRestriction } = this.all;
-    return {
-      readerRestriction: rest(readerRestriction),
-      authorRestriction: rest(authorRestriction),
-      ownerRestriction: rest(ownerRestriction),
-    };
   }
 
-  private async change(members: Members): Promise<void> {
-    const { userIds, userGroupIds } = members.ownerRestriction;
-    if (!this.wrapper.group.managed && userIds.length + userGroupIds.length === 0) {
-      await inject(VlPopupService).alert(
-        t("members.notification.title.at_least_one_group_owner_is_required"),
-        t("members.notification.body.at_least_one_group_owner_is_required"),
-        t("common.button.ok_got_it"),
-      );
-      return;
-    }
-    this.changed = members;
+  private async change(change: Change): Promise<void> {
+    if (this.lacksOwner(change(this.all))) return this.explainOwners();
+    this.unsaved.push(change);
     // Who is saving takes it along: two answers at once could undo each other.
-    if (!this.isSaving) await this.save();
-  }
-
-  private async save(): Promise<void> {
+    if (this.isSaving) return;
     const notifications = inject(NotificationFactory);
-    const { mayChangeOwners } = this;
     this.isSaving = true;
     notifications.showWithSpinner();
     try {
-      let sent: Members | undefined;
-      while (sent !== this.changed) {
-        sent = this.changed!;
-        const { ownerRestriction, ...others } = sent;
-        await inject(GroupChangesService).updateRestrictions(
-          this.wrapper.group.id,
-          mayChangeOwners ? { ...others, ownerRestriction } : others,
-        );
-      }
+      while (this.unsaved.length > 0) await this.save();
       notifications.hide();
       notifications.success();
     } catch {
       // Why, the person has been told. The list shows again what is saved.
       notifications.hide();
     } finally {
-      this.changed = undefined;
+      this.unsaved = [];
       this.isSaving = false;
     }
   }
+
+  private async save(): Promise<void> {
+    const { id } = this.wrapper.group;
+    // Another owner may have changed the lists since they came.
+    const known = await inject(GroupCacheService)
+      .getOrLoadGroupWrapper(id, true)
+      .catch(() => this.wrapper);
+    if (!known) throw new Error("The group is gone, and its page with it");
+    const { length } = this.unsaved;
+    const { ownerRestriction, ...others } = this.all;
+    if (this.lacksOwner({ ownerRestriction, ...others })) {
+      void this.explainOwners();
+      throw new Error("Nobody would own the group");
+    }
+    await inject(GroupChangesService).updateRestrictions(
+      id,
+      this.mayChangeOwners ? { ...others, ownerRestriction } : others,
+    );
+    this.unsaved.splice(0, length);
+  }
+
+  private lacksOwner({ ownerRestriction }: Members): boolean {
+    const { userIds, userGroupIds } = ownerRestriction;
+    return !this.wrapper.group.managed && userIds.length + userGroupIds.length === 0;
+  }
+
+  private async explainOwners(): Promise<void> {
+    await inject(VlPopupService).alert(
+      t("members.notification.title.at_least_one_group_owner_is_required"),
+      t("members.notification.body.at_least_one_group_owner_is_required"),
+      t("common.button.ok_got_it"),
+    );
+  }
 }
+
+const membersOf = ({ group }: GroupWrapper): Members => ({
+  readerRestriction: group.readerRestriction,
+  authorRestriction: group.authorRestriction,
+  ownerRestriction: group.ownerRestriction,
+});
+
+const without = (ids: string[], others: string[]) => ids.filter((id) => !others.includes(id));
+
+const difference = (before: string[], after: string[]) => ({
+  added: without(after, before),
+  removed: without(before, after),
+});
+
+const apply = (ids: string[], { added, removed }: ReturnType<typeof difference>) => [
+  ...without(ids, [...removed, ...added]),
+  ...added,
+];

@@ -3,12 +3,12 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { ProfileFieldSearch } from "@/common/profile-fields/profile-field-search";
-import type { UserCriteria } from "@/common/users/user-data.service";
-import { USER_STATE_FILTERS, type UserStateFilter } from "@/common/users/user-state-filter";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { Field } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";
+import type { UserCriteria } from "./user-data.service";
+import { USER_STATE_FILTERS, type UserStateFilter } from "./user-state-filter";
 
 /** One of the fields that offer something to choose. */
 interface Choice {
@@ -31,8 +31,14 @@ export class AdvancedSearch extends Live {
   language = "";
   readonly profileFields = new ProfileFieldSearch();
 
+  /** Nobody chooses people for something whose account is deactivated. */
+  constructor(private readonly isForChoosing = false) {
+    super();
+  }
+
   get criteria(): UserCriteria {
     return {
+      enabled: this.isForChoosing || undefined,
       ...(this.userState && USER_STATE_FILTERS[this.userState].criteria),
       role: this.userRole || undefined,
       firstname: this.givenName.value.trim() || undefined,
@@ -49,16 +55,19 @@ export class AdvancedSearch extends Live {
 
   /** Who invites people may ask how far they have come, who gives roles may ask who has them. */
   get choices(): Choice[] {
-    const mayInvite = this.system.mayInvite();
+    const isAdmin = this.user.hasRoleAdmin();
+    const looksAfterAccounts = this.isForChoosing ? isAdmin : this.system.mayInvite();
     return [
-      ...(mayInvite ? [this.stateChoice()] : []),
-      ...(this.user.hasRoleAdmin() ? [this.roleChoice()] : []),
-      ...(mayInvite ? [this.languageChoice()] : []),
+      ...(looksAfterAccounts ? [this.stateChoice()] : []),
+      ...(isAdmin ? [this.roleChoice()] : []),
+      ...(looksAfterAccounts ? [this.languageChoice()] : []),
     ];
   }
 
   private stateChoice(): Choice {
-    const states = Object.entries(USER_STATE_FILTERS);
+    const states = Object.entries(USER_STATE_FILTERS).filter(
+      ([state]) => !this.isForChoosing || state !== "user_state_deactivated",
+    );
     return choice(
       "userState",
       t("common.label.user_invitation_status"),

@@ -1,0 +1,91 @@
+import { appEvents } from "@/base/events/app-events";
+import { LiveRecords } from "@/base/records/live-records";
+import type { LoadingState } from "@/base/records/shared-load";
+import { SharedLoads } from "@/base/records/shared-loads";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { GalleryDataService, type GalleryImageMetadata } from "./gallery-data.service";
+
+/** A picture of a group under its one id, by which the cache finds it. */
+export interface GalleryItem extends GalleryImageMetadata {
+  id: string;
+  groupId: string;
+}
+
+/** The pictures that were sent in the groups that have been open: who, when, and how large, not the files. */
+export class GalleryCacheService {
+  private readonly data = inject(GalleryDataService);
+  private readonly users = inject(UserCacheService);
+  private readonly pictures = new LiveRecords<GalleryItem>("cachedGalleryMap");
+  private readonly loads = new SharedLoads((groupId) => this.load(groupId));
+
+  constructor() {
+    inject(VlUpdateService).onSignInAndSignOut(
+      () => this.clear(),
+      () => this.clear(),
+    );
+    appEvents.on("group:clearcache", ({ groupId }) => this.forgetGroup(groupId));
+    inject(CacheService).register({
+      name: "gallery",
+      turn: "documents",
+      clear: () => this.clear(),
+      clearForGroup: (groupId) => this.forgetGroup(groupId),
+    });
+  }
+
+  /** The oldest first. */
+  getImagesOfGroup(groupId: string): GalleryItem[] {
+    return Object.values(this.pictures.all)
+      .filter((picture) => picture.groupId === groupId)
+      .sort((one, other) => (one.uploadAt < other.uploadAt ? -1 : 1));
+  }
+
+  /** What a screen says of a group's pictures. */
+  loadingStateOf(groupId: string): LoadingState {
+    return this.loads.of(groupId).state(this.getImagesOfGroup(groupId).length === 0);
+  }
+
+  /** Whoever knows of a change asks with `force`. */
+  async refreshGallery(groupId: string, force = false): Promise<void> {
+    const load = this.loads.of(groupId);
+    await (force ? load.runAgain() : load.run());
+  }
+
+  /** For a picture whose message the person has just deleted. */
+  removeImage(galleryId: string): void {
+    this.pictures.remove(galleryId);
+  }
+
+  private clear(): void {
+    this.pictures.clear();
+    this.loads.drop();
+  }
+
+  private forgetGroup(groupId: string): void {
+    this.loads.drop(groupId);
+    this.pictures.merge([], this.pictures.ask(), this.idsOfGroup(groupId));
+  }
+
+  private async load(groupId: string): Promise<() => void> {
+    const asked = this.pictures.ask();
+    const images = await inject(ServerErrorService).logged(
+      "GalleryCacheService: Error finding gallery metadata",
+      this.data.findGroupGalleryMetadata(groupId),
+    );
+    return () => {
+      const present = images.map((image) => ({ ...image, id: image.galleryId, groupId }));
+      this.pictures.merge(present, asked, this.idsOfGroup(groupId));
+      // The viewer names them.
+      for (const userId of new Set(images.map((image) => image.userId))) {
+        void this.users.getUser(userId);
+      }
+    };
+  }
+
+  private idsOfGroup(groupId: string): string[] {
+    return this.getImagesOfGroup(groupId).map(({ id }) => id);
+  }
+}

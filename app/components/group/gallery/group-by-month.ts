@@ -1,0 +1,27 @@
+import dayjs from "dayjs";
+import type { GalleryItem } from "@/common/groups/gallery-cache.service";
+import { inject } from "@/registry";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+
+export interface Month {
+  /** "2026-12". */
+  key: string;
+  name: string;
+  pictures: GalleryItem[];
+}
+
+/** Pictures stand under the month in which they came, which names its year unless that is now. */
+export function groupByMonth(pictures: readonly GalleryItem[]): Month[] {
+  const months: Month[] = [];
+  for (const picture of pictures) {
+    const time = dayjs(picture.uploadAt);
+    const key = time.format("YYYY-MM");
+    if (months.at(-1)?.key !== key) {
+      const pattern = time.isSame(dayjs(), "year") ? "MMMM" : "MMMM YYYY";
+      const name = inject(VlDateFormatService).format(time, pattern);
+      months.push({ key, name, pictures: [] });
+    }
+    months.at(-1)!.pictures.push(picture);
+  }
+  return months;
+}

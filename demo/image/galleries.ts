@@ -1,0 +1,53 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { GalleryImageMetadata } from "../../app/common/groups/gallery-data.service";
+import { ofWorld } from "../of-world";
+
+interface GalleryPicture {
+  groupId: string;
+  metadata: GalleryImageMetadata;
+  data: Buffer;
+}
+
+type NewPicture = Omit<GalleryPicture, "metadata"> &
+  Pick<GalleryImageMetadata, "userId" | "width" | "height">;
+
+const PHOTOS = join(import.meta.dirname, "photos");
+
+export const galleriesOf = ofWorld(() => new Galleries());
+
+/** The pictures that people have sent in groups and chats, oldest first. */
+export class Galleries {
+  private all: GalleryPicture[] = [];
+  private count = 0;
+
+  of(groupId: string): GalleryImageMetadata[] {
+    return this.all.filter((one) => one.groupId === groupId).map(({ metadata }) => metadata);
+  }
+
+  find(groupId: string, galleryId: string): Buffer | undefined {
+    return this.all.find((one) => one.groupId === groupId && one.metadata.galleryId === galleryId)
+      ?.data;
+  }
+
+  add({ groupId, data, ...picture }: NewPicture, time = Date.now()): GalleryImageMetadata {
+    const uploadAt = new Date(time).toISOString();
+    const galleryId = `p${++this.count}`;
+    const metadata = { ...picture, galleryId, uploadAt, takenAt: uploadAt };
+    this.all.push({ groupId, metadata, data });
+    return metadata;
+  }
+
+  /** One of those that the company has from the beginning. */
+  addFirst(name: string, groupId: string, userId: string, time: number): GalleryImageMetadata {
+    const data = readFileSync(join(PHOTOS, `${name}.svg`));
+    const [, width, height] = /viewBox="0 0 (\d+) (\d+)"/.exec(data.toString())!;
+    const size = { width: Number(width), height: Number(height) };
+    return this.add({ groupId, userId, data, ...size }, time);
+  }
+
+  /** They go with their message. */
+  remove(galleryIds: readonly string[] = []): void {
+    this.all = this.all.filter(({ metadata }) => !galleryIds.includes(metadata.galleryId));
+  }
+}
