@@ -6,6 +6,7 @@ import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
 import { badge } from "./badge/badge";
 import { calendar } from "./calendar/calendar";
+import { calendarFeed } from "./calendar/feed";
 import { document } from "./document/document";
 import { group } from "./group/group";
 import { image } from "./image/image";
@@ -79,6 +80,7 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
   app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
 
   void app.register(async (scope) => calendar(scope, world), { prefix: "/service/content/v1" });
+  void app.register(async (scope) => calendarFeed(scope, world), { prefix: "/service/user/v1" });
   for (const [name, service] of Object.entries(services)) {
     void app.register(async (scope) => service(scope, world), { prefix: `/service/${name}/v1` });
   }

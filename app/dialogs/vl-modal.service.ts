@@ -10,6 +10,9 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
+import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
+import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
+import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
 import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
@@ -152,18 +155,18 @@ export class VlModalService {
   showEventDescription = fromRight("components/group/event/adddescription/event-description.modal");
   showEventOptions = fromRight("components/group/event/options/event-options.modal");
   showAddLocation = fromBottom("common/map/addlocation/addlocation.modal");
-  showAddOrEditCalendar = fromBottom(
-    "components/calendar/add-or-edit-calendar/add-or-edit-calendar.modal",
+  showAddOrEditCalendar = fromBottom<AddOrEditCalendarController>(
+    "components/calendar/settings/add-or-edit-calendar.modal",
   );
-  showAddOrEditCalendarEvent = fromBottom(
-    "components/calendar/add-or-edit-calendar-event/add-or-edit-calendar-event.modal",
+  showAddOrEditCalendarEvent = fromBottom<AddOrEditCalendarEventController>(
+    "components/calendar/entry/add-or-edit-calendar-event.modal",
   );
   showEditRecurringSettings = fromBottom<EditRecurringSettingsController>(
     "common/recurrence/edit-recurring-settings.modal",
     { narrow: true },
   );
-  showSubscribeToEvents = fromBottom(
-    "components/calendar/subscribe-to-events/subscribe-to-events.modal",
+  showSubscribeToEvents = fromBottom<SubscribeToEventsController>(
+    "components/calendar/subscribe/subscribe-to-events.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showChooseCalendar = fromBottom("common/calendar/choosecalendar/choose-calendar.modal");

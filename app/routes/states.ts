@@ -50,11 +50,7 @@ export const states: RouteRecordRaw[] = [
       state("public.main.all-articles", "all-articles"),
       state("public.main.form", "form/:formTemplateId"),
       state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
-      state(
-        "public.main.calendar",
-        "calendar",
-        () => import("@/components/calendar/calendar.vue"),
-      ),
+      state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId"),
       state("public.main.info_and_help", "info_and_help"),
       state("public.main.quiz", "quiz"),

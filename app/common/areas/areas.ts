@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiCalendarMonth,
+  mdiCalendarMonthOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -82,8 +84,19 @@ const userDirectory: Area = {
   },
 };
 
+const calendar: Area = {
+  id: "calendar",
+  name: "common.label.calendar",
+  icon: mdiCalendarMonthOutline,
+  filledIcon: mdiCalendarMonth,
+  state: "home.main.app.calendar",
+  open: () => inject(NavigationService).navigateToCalendar(),
+  isOffered: () =>
+    Boolean(inject(TenantConfigurationService).getTenantProperties().calendarEnabled),
+};
+
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, chats, userDirectory];
+const AREAS = [administration, start, chats, calendar, userDirectory];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [

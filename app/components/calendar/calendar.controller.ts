@@ -18,7 +18,7 @@ import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { type CalendarView, CALENDAR_VIEWS, periodOf } from "@/ui/calendar/days";
+import { addDays, type CalendarView, CALENDAR_VIEWS, periodOf } from "@/ui/calendar/days";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CalendarPanels } from "./calendar-panels";
 import { ShownCalendars } from "./shown-calendars";
@@ -86,7 +86,7 @@ export class CalendarController extends Controller {
     void appRouter.replace({ query: { ...query, type: view } });
   }
 
-  addEvent(selectedDate = this.date): void {
+  addEvent(selectedDate = addDays(this.date, 0)): void {
     this.panels.close();
     if (!this.mayAdd) {
       void inject(VlPopupService).alert(

@@ -122,7 +122,8 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   correctEnd(): void {
     const { start, end } = this.draft;
     const least = this.isAllDay ? 0 : 1;
-    if (calculateDurationInMinutes(start, end) < least) moveEndDateRelativeToDuration(start, end, 60);
+    if (calculateDurationInMinutes(start, end) < least)
+      moveEndDateRelativeToDuration(start, end, 60);
   }
 
   setRule(rule?: Recurrence, dayOfMonth?: number): void {
@@ -176,7 +177,10 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     const { start, end, ...texts } = plain(this.draft);
     const entry = { ...texts, ...timesOf({ start, end }) };
     if (this.stored) {
-      return this.changes.saveCalendarEntry({ ...this.stored, ...entry }, this.parameters.occurrence);
+      return this.changes.saveCalendarEntry(
+        { ...this.stored, ...entry },
+        this.parameters.occurrence,
+      );
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
     return true;

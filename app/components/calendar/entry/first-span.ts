@@ -7,7 +7,10 @@ import { type ServerDate, toDate, toServerDate } from "@/ui/date/server-date";
  * that is over, the next full hour.
  */
 export function firstSpan(chosen: ServerDate): EntrySpan {
-  const start = dayjs(toDate({ ...chosen, minute: 0 })).set("hour", chosen.hour || firstHour(chosen));
+  const start = dayjs(toDate({ ...chosen, minute: 0 })).set(
+    "hour",
+    chosen.hour || firstHour(chosen),
+  );
   return { start: toServerDate(start), end: toServerDate(start.add(1, "hour")) };
 }
 
