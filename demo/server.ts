@@ -8,6 +8,7 @@ import { badge } from "./badge/badge";
 import { calendar } from "./calendar/calendar";
 import { calendarFeed } from "./calendar/feed";
 import { document } from "./document/document";
+import { event } from "./event/event";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { chatSocket } from "./message/chat-socket";
@@ -27,6 +28,7 @@ const services: Record<string, Service> = {
   authentication,
   badge,
   document,
+  event,
   group,
   "identity-provider": identityProvider,
   image,
