@@ -4,6 +4,7 @@ import fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
 import { ai } from "./ai/ai";
 import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
+import { content } from "./content/content";
 import { badge } from "./badge/badge";
 import { calendar } from "./calendar/calendar";
 import { calendarFeed } from "./calendar/feed";
@@ -26,6 +27,7 @@ export type Service = (app: FastifyInstance, world: World) => void;
 const services: Record<string, Service> = {
   ai,
   authentication,
+  content,
   badge,
   document,
   event,

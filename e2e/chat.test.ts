@@ -47,8 +47,12 @@ test("what is written without a connection is kept, sent on a press, and exists 
 
   // What was open is there at once, also without a back end.
   await anna.route("**/service/message/**", (route) => route.abort());
+  await write(anna, "Sent while the page goes");
+  await anna.keyboard.type("Half a thought");
   await anna.reload();
   await messageOf(anna, "Loading at 6:30").waitFor();
+  await messageOf(anna, "Sent while the page goes").waitFor();
+  await anna.locator(".composer").getByText("Half a thought").waitFor();
 });
 
 /** The same group on a desktop and on a phone. */

@@ -25,16 +25,17 @@ test("what lies over the page is used by keyboard alone, and gives the focus bac
 
 test("going back closes the dialog that is open, and only then leads to the page before", async () => {
   const page = await app.visitAs("Anna");
-  await page.getByText("User", { exact: true }).click();
-  await page.waitForURL(/#\/userdirectory/);
-  await page.getByRole("link", { name: "To the homepage" }).click();
-  await page.waitForURL(/#\/dashboard/);
   await page.getByRole("button", { name: "My Space" }).click();
   const mySpace = page.getByRole("dialog", { name: "My Space" });
   await mySpace.waitFor();
   await page.goBack();
   await mySpace.waitFor({ state: "detached" });
   expect(page.url()).toContain("#/dashboard");
+  // Back to where the visitor came from, which was no page of the app, and here again.
+  await page.goBack();
+  await page.waitForURL(/robots\.txt$/);
+  await page.goForward();
+  await page.waitForURL(/#\/dashboard/);
 
   await page.getByText("User", { exact: true }).click();
   await page.getByText("Ahmadi, Leila").click();

@@ -117,6 +117,11 @@ export interface DeviceBridge {
     vibrate(milliseconds: number): void;
   };
 
+  sounds: {
+    /** By its number among the sounds of the phone. */
+    play(sound: number): void;
+  };
+
   clipboard: {
     copy(text: string): Promise<void>;
   };

@@ -106,6 +106,7 @@ export function installFakeBridge(
       },
     },
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
+    sounds: { play: note("play") },
     clipboard: { copy: async (text) => note("copy")(text) },
     camera: { take: async () => undefined },
     scanner: { scanQrCode: async () => undefined },

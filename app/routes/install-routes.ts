@@ -21,6 +21,8 @@ export function installRoutes(): void {
   });
   appRouter.beforeEach((to, from) => {
     if (steps < 0 && closeDialog()) return false;
+    // This page stands twice in the history, so that a dialog could be closed. Nobody wants to see it again.
+    if (steps === -1 && to.fullPath === from.fullPath) appRouter.back();
     let outcome = applyUrlRules(to, from, steps !== 0);
     if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to, from);
     // An address that leads elsewhere must not catch whoever goes back in the browser.

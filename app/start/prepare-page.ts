@@ -53,16 +53,3 @@ export function protectNumberFields(): void {
     { passive: true },
   );
 }
-
-/** Browsers let an app ask for this only while it is used. Nobody is notified before signing in. */
-export function askForNotifications(): void {
-  if (!Config.IsBuildTargetBrowser || !("Notification" in window)) return;
-  if (Notification.permission !== "default") return;
-  const user = inject(UserService);
-  function ask(): void {
-    if (!user.signedIn()) return;
-    removeEventListener("click", ask);
-    void Notification.requestPermission();
-  }
-  addEventListener("click", ask);
-}

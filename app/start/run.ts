@@ -5,6 +5,7 @@ import { watchPrinting } from "@/base/utils/print";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { InAppNotificationService } from "@/common/notifications/in-app-notification.service";
 import { PushNotificationService } from "@/common/push/push-notification.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { DeeplinkService } from "@/components/external-links/deeplink.service";
@@ -24,7 +25,7 @@ import { completeStart } from "./complete-start";
 import { handleBackButton } from "./handle-back-button";
 import { offerAutoStart } from "./offer-auto-start";
 import { preloadScreens } from "./preload-screens";
-import { askForNotifications, markPage, protectNumberFields } from "./prepare-page";
+import { markPage, protectNumberFields } from "./prepare-page";
 import { runSteps } from "./run-steps";
 import { showTenant } from "./show-tenant";
 import { warnOfMaintenance } from "./warn-of-maintenance";
@@ -51,13 +52,13 @@ export function runStartSteps(): void {
     deleteKeptDocuments,
     handleBackButton,
     countBadges: () => [inject(BadgeResetService), inject(BadgeTotalsService)],
+    tellOfNews: () => inject(InAppNotificationService),
     receivePushNotifications: () => inject(PushNotificationService),
     followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),
     markPage,
     measureScreen: () => inject(VlScreenDimensionsService),
-    askForNotifications,
     offerAutoStart,
     preloadScreens,
     completeStart,

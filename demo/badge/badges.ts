@@ -6,6 +6,8 @@ import type {
   BadgesResponse,
 } from "../../app/common/badges/badge";
 import type { Message } from "../../app/common/messages/message";
+import { articlesOf } from "../content/articles";
+import { channelsOf } from "../content/channels";
 import { groupsOf } from "../group/groups";
 import { messagesOf } from "../message/messages";
 import { ofWorld } from "../of-world";
@@ -130,21 +132,43 @@ export class Badges {
 
   /** Whoever has written in a group has read what stood there before, and everybody what is old. */
   private firstEntries(user: DemoUser): BadgeHistoryEntry[] {
-    return this.groupIds(user.id)
-      .flatMap((groupId) => {
-        const messages = messagesOf(this.world)
-          .of(groupId)
-          .filter(({ creationDate }) => creationDate < this.start);
-        const own = messages.findLastIndex(({ userId }) => userId === user.id);
-        return messages.flatMap((message, index) => {
-          const news = newsOf(groupId, message);
-          if (!news || message.userId === user.id) return [];
-          const seen = index < own || message.creationDate < this.start - 3 * HOUR;
-          const createdAt = new Date(message.creationDate).toISOString();
-          return { ...news, createdAt, originatorUserId: message.userId, seen };
-        });
-      })
-      .sort((one, other) => other.createdAt.localeCompare(one.createdAt));
+    const ofGroups = this.groupIds(user.id).flatMap((groupId) => {
+      const messages = messagesOf(this.world)
+        .of(groupId)
+        .filter(({ creationDate }) => creationDate < this.start);
+      const own = messages.findLastIndex(({ userId }) => userId === user.id);
+      return messages.flatMap((message, index) => {
+        const news = newsOf(groupId, message);
+        if (!news || message.userId === user.id) return [];
+        const seen = index < own || message.creationDate < this.start - 3 * HOUR;
+        const createdAt = new Date(message.creationDate).toISOString();
+        return { ...news, createdAt, originatorUserId: message.userId, seen };
+      });
+    });
+    return [...ofGroups, ...this.firstPosts(user)].sort((one, other) =>
+      other.createdAt.localeCompare(one.createdAt),
+    );
+  }
+
+  private firstPosts(user: DemoUser): BadgeHistoryEntry[] {
+    const channelIds = channelsOf(this.world)
+      .of(user)
+      .map(({ id }) => id);
+    return articlesOf(this.world)
+      .published(channelIds)
+      .filter(({ article }) => article.authorUserId !== user.id)
+      .map(({ article }) => {
+        const createdAt = article.publishedAt!;
+        return {
+          type: "articlePublished",
+          id: article.id,
+          topType: "channel",
+          topId: article.channelId,
+          createdAt,
+          originatorUserId: article.authorUserId,
+          seen: Date.parse(createdAt) < this.start - 3.5 * HOUR,
+        };
+      });
   }
 
   private noteMessage(groupId: string, message: Message): void {

@@ -50,15 +50,15 @@ export class Calendars {
   rightsOf(user: DemoUser): string[] {
     return this.of(user).flatMap(({ id, ownerRestriction, authorRestriction }) => [
       `CAR#${id}`,
-      ...(reaches(authorRestriction, user, this.world) ? [`CAA#${id}`] : []),
-      ...(reaches(ownerRestriction, user, this.world) ? [`CAO#${id}`] : []),
+      ...(reaches(this.world, authorRestriction, user) ? [`CAA#${id}`] : []),
+      ...(reaches(this.world, ownerRestriction, user) ? [`CAO#${id}`] : []),
     ]);
   }
 
   mayManage(id: string, user: DemoUser): boolean {
     const calendar = this.find(id, user)?.calendar;
     return Boolean(
-      calendar && (user.admin || reaches(calendar.ownerRestriction, user, this.world)),
+      calendar && (user.admin || reaches(this.world, calendar.ownerRestriction, user)),
     );
   }
 
@@ -66,7 +66,7 @@ export class Calendars {
     const calendar = this.find(id, user)?.calendar;
     if (!calendar) return false;
     const { ownerRestriction, authorRestriction } = calendar;
-    return [ownerRestriction, authorRestriction].some((one) => reaches(one, user, this.world));
+    return [ownerRestriction, authorRestriction].some((one) => reaches(this.world, one, user));
   }
 
   create(calendar: Calendar, { tenantKey }: DemoUser): Calendar {
@@ -128,7 +128,7 @@ export class Calendars {
   private mayRead(calendar: Calendar, user: DemoUser): boolean {
     const { readerRestriction, authorRestriction, ownerRestriction } = calendar;
     return [readerRestriction, authorRestriction, ownerRestriction].some((restriction) =>
-      reaches(restriction, user, this.world),
+      reaches(this.world, restriction, user),
     );
   }
 

@@ -78,6 +78,22 @@ export const document: Service = (app, world) => {
     }),
   );
 
+  app.put<{ Body: { galleryIds: string[] } }>(
+    "/channel/:channelId/article/gallery/priority/metadata",
+    async ({ body, user }) => {
+      const found = body.galleryIds.flatMap((id) => documents.find(id, user!) ?? []);
+      const ofKind = (test: (mimeType: string) => boolean) =>
+        found
+          .filter(({ record }) => test(record.mimeType))
+          .map((one) => ({ documentMetadata: documents.recordFor(one, user!) }));
+      const images = ofKind((type) => type.startsWith("image/"));
+      const videos = ofKind((type) => type.startsWith("video/"));
+      const others = ofKind((type) => !/^(image|video)\//.test(type));
+      const totals = { totalImages: images.length, totalVideos: videos.length };
+      return { images, videos, documents: others, ...totals, totalDocs: others.length };
+    },
+  );
+
   // The addresses of files begin with those of their owners, which are of many kinds.
   app.get<{ Params: { "*": string }; Querystring: { size?: string } }>(
     "/*",

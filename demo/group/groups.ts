@@ -77,15 +77,15 @@ export class Groups {
 
   /** Owners may, and administrators where they look after the group. */
   mayChange(user: DemoUser, { managed, ownerRestriction }: Group): boolean {
-    return reaches(ownerRestriction, user, this.world) || (user.admin && managed);
+    return this.reaches(ownerRestriction, user) || (user.admin && managed);
   }
 
   /** As the token says it. */
   rightsOf(user: DemoUser): string[] {
     return this.of(user).flatMap(({ id, ownerRestriction, authorRestriction }) => [
       `M#${id}`,
-      ...(reaches(ownerRestriction, user, this.world) ? [`O#${id}`] : []),
-      ...(reaches(authorRestriction, user, this.world) ? [`GA#${id}`] : []),
+      ...(this.reaches(ownerRestriction, user) ? [`O#${id}`] : []),
+      ...(this.reaches(authorRestriction, user) ? [`GA#${id}`] : []),
     ]);
   }
 
@@ -125,9 +125,7 @@ export class Groups {
   private isMember(user: DemoUser, { tenantKey, group }: KeptGroup): boolean {
     const { ownerRestriction, authorRestriction, readerRestriction } = group;
     const restrictions = [ownerRestriction, authorRestriction, readerRestriction];
-    return (
-      tenantKey === user.tenantKey && restrictions.some((one) => reaches(one, user, this.world))
-    );
+    return tenantKey === user.tenantKey && restrictions.some((one) => this.reaches(one, user));
   }
 
   private chatOf(userIds: string[]): KeptGroup | undefined {
@@ -161,6 +159,10 @@ export class Groups {
     const kept = { tenantKey, group, favoriteOf: new Set<string>(), hiddenBy: new Set<string>() };
     this.all.push(kept);
     return kept;
+  }
+
+  private reaches(restriction: Restriction, user: DemoUser): boolean {
+    return reaches(this.world, restriction, user);
   }
 }
 

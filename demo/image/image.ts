@@ -3,6 +3,7 @@ import { groupsOf } from "../group/groups";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import type { World } from "../world";
+import { channelPictures } from "./channel-pictures";
 import { gallery } from "./gallery";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
@@ -41,6 +42,10 @@ export const image: Service = (app, world) => {
   void app.register(async (scope) => {
     scope.addHook("preHandler", signedIn);
     gallery(scope, world);
+  });
+  void app.register(async (scope) => {
+    scope.addHook("preHandler", signedIn);
+    channelPictures(scope, world);
   });
   addGroupPictures(app, world);
 

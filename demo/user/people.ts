@@ -20,19 +20,6 @@ export function change(user: DemoUser, changes: Partial<User>): void {
   Object.assign(user, changes, { lastModified: new Date().toISOString() });
 }
 
-/** Whether somebody is named, alone or by a user group. */
-export function reaches(
-  { userIds, userGroupIds }: Restriction,
-  user: DemoUser,
-  world: World,
-): boolean {
-  const { userGroups } = world.company(user.tenantKey)!;
-  return (
-    userIds.includes(user.id) ||
-    userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
-  );
-}
-
 /** Whether a group names the person, or its rule selects the person's profile. */
 export function isMember(user: User, group: Partial<UserGroup>): boolean {
   if (group.additionalUserIds?.includes(user.id)) return true;
@@ -41,6 +28,19 @@ export function isMember(user: User, group: Partial<UserGroup>): boolean {
     const values = (user[field as keyof User] as string | undefined)?.split(",") ?? [];
     return ids.some((id) => values.includes(id));
   });
+}
+
+/** Whether a restriction names the person, or one of the person's groups. */
+export function reaches(
+  world: World,
+  { userIds = [], userGroupIds = [] }: Partial<Restriction>,
+  user: DemoUser,
+): boolean {
+  const { userGroups } = world.company(user.tenantKey)!;
+  return (
+    userIds.includes(user.id) ||
+    userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
+  );
 }
 
 /** `anyName` looks for words at the beginning of a name, every other criterion anywhere in its field. */

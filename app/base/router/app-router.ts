@@ -1,4 +1,5 @@
 import { createRouter, createWebHashHistory, START_LOCATION } from "vue-router";
+import { Config } from "@/config";
 
 /** How far down each page was when it was left. */
 const scrolledTo = new Map<string, number>();
@@ -25,4 +26,10 @@ export function onPageChange(callback: () => void): () => void {
   return appRouter.afterEach((_to, _from, failure) => {
     if (!failure) callback();
   });
+}
+
+/** Makes the browser's back button come to us first, where it would leave the app at once. */
+export function keepWayBack(): void {
+  const { history: places } = appRouter.options;
+  if (Config.IsBuildTargetBrowser && !history.state?.back) places.push(places.location);
 }

@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
 import { leaveLastWords, takeLastWords } from "./last-words";
@@ -8,6 +9,13 @@ import { removeFormerSignIns, signInId, signInToken } from "./sign-in-entries";
 import { isOfDevice, liveData, storedData, withoutNoting } from "./stored-entry";
 import { LONGEST_WAIT } from "./vl-database";
 import { cached, kept } from "./writing";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The page may be gone in a moment. What somebody holds back is stored now, or never. */
+    "storage:last-chance": void;
+  }
+}
 
 let removal: Promise<unknown> = Promise.resolve();
 
@@ -49,7 +57,12 @@ export const vlStorage = {
   },
 };
 
-addEventListener("pagehide", leaveLastWords);
+addEventListener("pagehide", () => {
+  appEvents.emit("storage:last-chance");
+  leaveLastWords();
+});
 document.addEventListener("visibilitychange", () => {
-  if (document.visibilityState === "hidden") void vlStorage.flush();
+  if (document.visibilityState !== "hidden") return;
+  appEvents.emit("storage:last-chance");
+  void vlStorage.flush();
 });

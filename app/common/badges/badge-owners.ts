@@ -1,3 +1,4 @@
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import type { BadgesFromServer } from "./badge";
@@ -25,7 +26,10 @@ export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
     find: (id) => inject(GroupCacheService).getGroupWrapper(id),
     all: () => inject(GroupCacheService).getGroupWrappers(),
   },
-  channel: NOT_THERE_YET,
+  channel: {
+    find: (id) => inject(ChannelCacheService).getChannelWrapper(id),
+    all: () => [...inject(ChannelCacheService).getChannelWrappers()],
+  },
   taskContainer: NOT_THERE_YET,
   form: NOT_THERE_YET,
 };

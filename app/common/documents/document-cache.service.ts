@@ -1,3 +1,4 @@
+import { computed } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -47,6 +48,10 @@ export class VlDocumentCacheService {
   private readonly changesLoad = new SharedLoad(() => this.loadChanges());
   /** Files that somebody has asked for by name. */
   private readonly wanted = new Set<string>();
+  private readonly toRead = computed(() => {
+    const documents = Object.values(this.documents.all);
+    return new Set(documents.filter(isToBeRead).map(({ groupId }) => groupId));
+  });
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -90,6 +95,11 @@ export class VlDocumentCacheService {
 
   getDocument(galleryId: string): DocumentMetadata | undefined {
     return this.documents.all[galleryId];
+  }
+
+  /** Where somebody asks the person to open a file. */
+  get groupsWithDocumentsToRead(): ReadonlySet<string | undefined> {
+    return this.toRead.value;
   }
 
   /** Loads all files of the group that is open. */
@@ -244,9 +254,9 @@ export class VlDocumentCacheService {
 
   /** Of groups that nobody has opened, only what the person is asked to read. */
   private isKept(document: DocumentMetadata): boolean {
-    const { galleryId, groupId, active, important, currentUserRead } = document;
+    const { galleryId, groupId } = document;
     return (
-      Boolean(active && important && !currentUserRead) ||
+      isToBeRead(document) ||
       groupId === this.activeItems.groupId ||
       galleryId in this.documents.all ||
       this.wanted.has(galleryId)
@@ -285,6 +295,9 @@ const withId = (document: DocumentMetadata): GroupDocument => ({
   ...document,
   id: document.galleryId,
 });
+
+const isToBeRead = ({ active, important, currentUserRead }: DocumentMetadata): boolean =>
+  Boolean(active && important && !currentUserRead);
 
 /** Some networks answer with success, and with nothing. */
 function listOf(documents: DocumentMetadata[] | undefined): DocumentMetadata[] {

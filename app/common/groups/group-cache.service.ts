@@ -58,6 +58,8 @@ export class GroupCacheService {
   );
   /** When the question was asked whose answer holds the present record. */
   private readonly askedAt = new Map<string, number>();
+  /** Chats that the back end is still asked to hide. */
+  private readonly leftOut = reactive(new Set<string>());
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
     const groups = await this.serverErrors.logged(
@@ -162,6 +164,13 @@ export class GroupCacheService {
     const wrapper = this.groups.take(group);
     this.announce([group], Date.now());
     return wrapper;
+  }
+
+  /** Takes a chat out of all lists until what it answers is called. */
+  leaveOut(groupId: string): () => void {
+    if (groupId === this.activeItems.groupId) appEvents.emit("navigate-request:home");
+    this.leftOut.add(groupId);
+    return () => this.leftOut.delete(groupId);
   }
 
   /** For a group that is gone, or that the person has left. */
@@ -299,7 +308,7 @@ export class GroupCacheService {
   }
 
   private isOffered({ group, isOtherPersonDeleted }: GroupWrapper): boolean {
-    if (isOtherPersonDeleted) return false;
+    if (isOtherPersonDeleted || this.leftOut.has(group.id)) return false;
     const { groupEnabled, rapidGroupEnabled } = this.tenant.getTenantProperties();
     return Boolean(group.rapid ? rapidGroupEnabled : groupEnabled);
   }

@@ -120,9 +120,17 @@ export class GroupChangesService {
     await this.end(id, isByAdmin ? this.data.trashManagedGroup(id) : this.data.trashGroup(id));
   }
 
-  /** Takes a chat out of the person's list until somebody writes in it. Says nothing of a failure. */
-  hideGroup(groupId: string): Promise<void> {
-    return this.end(groupId, this.data.hideGroup(groupId));
+  /**
+   * Takes a chat out of the person's lists until somebody writes in it. It goes at once, and is back at
+   * once when that fails. Says nothing of a failure.
+   */
+  async hideGroup(groupId: string): Promise<void> {
+    const bringBack = this.groups.leaveOut(groupId);
+    try {
+      await this.end(groupId, this.data.hideGroup(groupId));
+    } finally {
+      bringBack();
+    }
   }
 
   /** Opens the chat with other people, or begins it. The way there leads through no dialog. */

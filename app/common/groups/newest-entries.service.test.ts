@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import type { Message } from "@/common/messages/message";
 import { MessagesDataService } from "@/common/messages/messages-data.service";
@@ -20,6 +21,7 @@ beforeEach(() => {
   wrapper = { group: { id: "g1" } } as GroupWrapper;
   provide(GroupCacheService, {
     getGroupWrappers: () => [wrapper],
+    getGroupWrapper: () => wrapper,
     doGroupsExist: async () => true,
   });
   provide(MessagesDataService, { listLatestMessagesForGroups });
@@ -42,7 +44,7 @@ test.each([
   { sent: system("broken"), text: "" },
 ])("lists show $sent.content as $text", async ({ sent, text }) => {
   listLatestMessagesForGroups.mockResolvedValueOnce({ g1: sent });
-  await inject(NewestEntriesService).refreshIfOutdated();
+  await inject(NewestEntriesService).refresh();
   await Promise.resolve();
   expect(wrapper).toMatchObject({
     newestEntry: { text, author: "Ann" },
@@ -50,14 +52,43 @@ test.each([
   });
 });
 
-test("what could not be loaded is asked for by the next list", async () => {
+test("a reaction that came after the last message stands in its place", async () => {
+  const reaction = { id: "m1", createdAt: "1970-01-01T00:00:02Z", originatorUserId: "Bo" };
+  const values = [{ ...reaction, payload: { type: "🎉" } }];
+  wrapper.badgesFromServer = {
+    lastModifiedDisplay: "",
+    messageReactionNew: { lastModified: "", values },
+  };
+  listLatestMessagesForGroups.mockResolvedValueOnce({ g1: message("Done") });
+  inject(NewestEntriesService).follow();
+  await vi.waitFor(() =>
+    expect(wrapper.newestEntry).toEqual({ text: "🎉 common.label.new_reaction", author: "Bo" }),
+  );
+});
+
+test("entries follow what is new while a list is in front, and survive a failure", async () => {
   vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
-  listLatestMessagesForGroups.mockRejectedValueOnce(new Error("broken"));
+  const news = () => appEvents.emit("badges:groups", { id: "g1", grown: [] });
   const entries = inject(NewestEntriesService);
-  await entries.refreshIfOutdated();
-  expect(wrapper.newestEntry).toEqual({ text: "common.label.loading_error" });
-  await entries.refreshIfOutdated();
-  await entries.refreshIfOutdated();
-  expect(wrapper.newestEntry).toBeUndefined();
-  expect(listLatestMessagesForGroups).toHaveBeenCalledTimes(2);
+  news();
+  expect(listLatestMessagesForGroups).not.toHaveBeenCalled();
+
+  listLatestMessagesForGroups.mockRejectedValueOnce(new Error("broken"));
+  const stop = entries.follow();
+  await vi.waitFor(() =>
+    expect(wrapper.newestEntry).toEqual({ text: "common.label.loading_error" }),
+  );
+  listLatestMessagesForGroups.mockResolvedValueOnce({ g1: message("Hello") });
+  news();
+  await vi.waitFor(() => expect(wrapper.newestEntry?.text).toBe("Hello"));
+  listLatestMessagesForGroups.mockRejectedValueOnce(new Error("broken"));
+  await entries.refresh();
+  expect(wrapper.newestEntry?.text).toBe("Hello");
+
+  stop();
+  news();
+  expect(listLatestMessagesForGroups).toHaveBeenCalledTimes(3);
+  const own = { groupId: "g1", message: message("On my way", { creationDate: 2000 }) };
+  appEvents.emit("message:new-message-sent", own);
+  expect(wrapper.newestEntry?.text).toBe("On my way");
 });

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { SharedLoad } from "@/base/records/shared-load";
+import type { BadgeValue } from "@/common/badges/badge";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { Message } from "@/common/messages/message";
 import { MessagesDataService } from "@/common/messages/messages-data.service";
@@ -32,9 +33,9 @@ export class NewestEntriesService {
   private readonly groups = inject(GroupCacheService);
   private readonly data = inject(MessagesDataService);
   private readonly users = inject(UserCacheService);
-  private isOutdated = true;
+  /** How many lists are in front. */
+  private followers = 0;
   private readonly latest = new SharedLoad(async () => {
-    this.isOutdated = false;
     const [messages] = await inject(ServerErrorService).logged(
       "GroupCacheService: Error loading latest messages for groups",
       Promise.all([this.data.listLatestMessagesForGroups(), this.groups.doGroupsExist()]),
@@ -49,50 +50,63 @@ export class NewestEntriesService {
   });
 
   constructor() {
-    appEvents.on("user:signin", () => (this.isOutdated = true));
-    appEvents.on("app-admin-console-opened-or-closed", () => void this.refresh());
+    const refreshForLists = () => this.followers > 0 && void this.refresh();
+    appEvents.on("badges:groups", refreshForLists);
+    appEvents.on("app-admin-console-opened-or-closed", refreshForLists);
+    for (const written of ["message:received", "message:new-message-sent"] as const) {
+      appEvents.on(written, ({ groupId, message }) => {
+        const wrapper = this.groups.getGroupWrapper(groupId);
+        if (wrapper) this.show(wrapper, message);
+      });
+    }
   }
 
-  /** For lists that open. */
-  async refreshIfOutdated(): Promise<void> {
-    if (this.isOutdated) await this.refresh();
-  }
-
-  /** For what has changed while no list is there to show it. */
-  markOutdated(): void {
-    this.isOutdated = true;
+  /** A list that comes to the front gets the present entries, and new ones until what this answers is called. */
+  follow(): () => void {
+    this.followers++;
+    void this.refresh();
+    return () => this.followers--;
   }
 
   async refresh(): Promise<void> {
     try {
       await this.latest.runAgain();
     } catch {
-      this.isOutdated = true;
+      // What is known stays: people read their lists offline, too.
       const text = t("common.label.loading_error");
-      for (const wrapper of this.groups.getGroupWrappers()) wrapper.newestEntry = { text };
+      for (const wrapper of this.groups.getGroupWrappers()) wrapper.newestEntry ??= { text };
     }
   }
 
-  /** Also for a message that has just been sent. */
-  show(wrapper: GroupWrapper, message?: Message): void {
+  private show(wrapper: GroupWrapper, message?: Message): void {
     if (!message) {
       delete wrapper.newestEntry;
       return;
     }
-    const { creationDate, userId } = message;
-    const text = describe(message);
+    const { creationDate } = message;
+    const reaction = newestReaction(wrapper, creationDate);
+    const text = reaction
+      ? [reaction.payload?.type, t("common.label.new_reaction")].filter(Boolean).join(" ")
+      : describe(message);
     if (wrapper.newestEntry?.text !== text) wrapper.newestEntry = { text };
     if (!(Date.parse(wrapper.newestBadgeDate ?? "") >= creationDate)) {
       wrapper.newestBadgeDate = new Date(creationDate).toISOString();
     }
-    void this.nameAuthor(wrapper, userId);
+    void this.nameAuthor(wrapper, reaction ? reaction.originatorUserId : message.userId);
   }
 
-  private async nameAuthor(wrapper: GroupWrapper, userId: string): Promise<void> {
+  private async nameAuthor(wrapper: GroupWrapper, userId?: string): Promise<void> {
+    if (!userId) return;
     const entry = wrapper.newestEntry;
     const { smallProfile } = await this.users.getUser(userId);
     if (entry && entry === wrapper.newestEntry) entry.author = smallProfile.userDisplayName;
   }
+}
+
+/** One to the person's own messages that has come after the last message. */
+function newestReaction({ badgesFromServer }: GroupWrapper, time: number): BadgeValue | undefined {
+  const reactions = badgesFromServer?.messageReactionNew?.values;
+  return reactions?.find(({ createdAt }) => Date.parse(createdAt) > time);
 }
 
 function describe({ systemMessage, messageType, content }: Message): string {

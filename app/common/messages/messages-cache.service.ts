@@ -1,7 +1,7 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
-import { cachedMap, plain } from "@/base/storage/stored-entry";
+import { cachedMap, plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
@@ -19,6 +19,8 @@ declare module "@/base/events/app-events" {
   interface AppEvents {
     /** Somebody else has written in the group that is open. */
     "message:received": { groupId: string; message: Message };
+    /** The back end has a message of the person's own. */
+    "message:new-message-sent": { groupId: string; message: Message };
   }
 }
 
@@ -27,6 +29,14 @@ interface StoredMessages {
   messages: ChatMessage[];
   hasOlder: boolean;
 }
+
+interface UnsavedMessage {
+  groupId: string;
+  message: ChatMessage;
+}
+
+/** What the back end has not got yet is nowhere else. By the sign of the message. */
+const unsavedMessages = storedEntry<Record<string, UnsavedMessage>>("unsavedMessages");
 
 const MOST_STORED = 40;
 /** Who writes fast has several messages stored at once. */
@@ -91,10 +101,8 @@ export class MessagesCacheService {
     if (known) return known;
     const messages = new GroupMessages(this.sourceOf(groupId));
     const stored = plain(this.stored.items)[groupId];
-    if (stored) {
-      messages.messages = stored.messages;
-      messages.hasOlder = stored.hasOlder;
-    }
+    messages.messages = [...(stored?.messages ?? []), ...unsavedOf(groupId)];
+    messages.hasOlder = stored?.hasOlder ?? true;
     this.groups.set(groupId, messages);
     this.keepStored(groupId, messages);
     return messages;
@@ -178,17 +186,16 @@ export class MessagesCacheService {
     }
   }
 
-  /** Writes the end of the list whenever it has changed. */
+  /** Writes the end of the list whenever it has changed, and at once what the person has written. */
   private keepStored(groupId: string, messages: GroupMessages): void {
     let storing: ReturnType<typeof setTimeout> | undefined;
     watch(
       () => messages.messages,
-      () => {
+      (present, former) => {
+        keepUnsaved(groupId, present, former);
         if (messages.hasNewer) return;
         clearTimeout(storing);
-        // What the person has written is nowhere else yet.
-        if (messages.messages.some(isUnsaved)) this.store(groupId, messages);
-        else storing = setTimeout(() => this.store(groupId, messages), STORE_DELAY);
+        storing = setTimeout(() => this.store(groupId, messages), STORE_DELAY);
       },
       { flush: "sync" },
     );
@@ -196,13 +203,34 @@ export class MessagesCacheService {
 
   private store(groupId: string, messages: GroupMessages): void {
     if (this.groups.get(groupId) !== messages) return;
-    const kept = messages.messages.filter(({ localFile }) => !localFile).slice(-MOST_STORED);
+    const saved = messages.messages.filter((message) => !isUnsaved(message));
     this.stored.items[groupId] = {
-      // What is on its way now will not be after a restart.
-      messages: kept.map((one) => (isUnsaved(one) ? { ...one, state: "error" } : one)),
-      hasOlder: messages.hasOlder || messages.messages.length > MOST_STORED,
+      messages: saved.slice(-MOST_STORED),
+      hasOlder: messages.hasOlder || saved.length > MOST_STORED,
     };
   }
+}
+
+function unsavedOf(groupId: string): ChatMessage[] {
+  const all = Object.values(plain(unsavedMessages.value) ?? {});
+  // What was on its way is not any more.
+  return all
+    .filter((unsaved) => unsaved.groupId === groupId)
+    .map(({ message }) => ({ ...message, state: "error" }));
+}
+
+function keepUnsaved(
+  groupId: string,
+  present: readonly ChatMessage[],
+  former: readonly ChatMessage[],
+): void {
+  const unsaved = present.filter((message) => isUnsaved(message) && !message.localFile);
+  const signs = new Set(unsaved.map(({ cmId }) => cmId));
+  const gone = former.filter((message) => isUnsaved(message) && !signs.has(message.cmId));
+  if (unsaved.length + gone.length === 0) return;
+  const kept = (unsavedMessages.value ??= {});
+  for (const message of unsaved) kept[message.cmId] ??= { groupId, message };
+  for (const { cmId } of gone) delete kept[cmId];
 }
 
 const DELETED: Partial<ChatMessage> = {

@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -165,6 +166,7 @@ export class MessagesSenderService {
     try {
       const saved = await this.data.create(groupId, message);
       this.cache.messagesOf(groupId).save(message.cmId, saved);
+      appEvents.emit("message:new-message-sent", { groupId, message: saved });
     } catch (error) {
       if (signInNumber !== this.user.signInNumber) return;
       this.cache.messagesOf(groupId).change(message.id, { state: "error" });

@@ -1,4 +1,5 @@
 import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { PacedReport } from "@/base/utils/paced-report";
 import type { FormReference } from "@/common/documents/document-reference";
@@ -74,7 +75,10 @@ export class RichTextEditorController extends Controller {
     private readonly listeners: EditorListeners,
   ) {
     super();
-    this.untilEnd(() => this.close());
+    this.untilEnd(
+      appEvents.on("storage:last-chance", () => this.reports.flush()),
+      () => this.close(),
+    );
   }
 
   open(element: HTMLElement): void {

@@ -1,43 +1,35 @@
-import { appEvents } from "@/base/events/app-events";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { VlUpdateService } from "@/base/update/vl-update.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { NewestEntriesService } from "@/common/groups/newest-entries.service";
 import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { listByName, listByNewest, search } from "./order-groups";
-
-/** Only the open group says by itself that somebody has written. */
-const REFRESH_PERIOD = 10_000;
 
 /** All groups and chats by what is newest in them, or one of both kinds by name. */
 export class ChatsAndGroupsController extends Controller {
   private readonly groups = inject(GroupCacheService);
-  private readonly newest = inject(NewestEntriesService);
+  private readonly system = inject(AppSystemService);
+  private readonly tenant = inject(TenantConfigurationService);
 
   searchInput = "";
   listViewActive = false;
   kind: "groups" | "chats" = "groups";
-  /** Chats that are out of the list while the back end is still asked to hide them. */
-  private hiding: string[] = [];
-  private stopFollowing: (() => void)[] = [];
+  private stopFollowing?: () => void;
 
   override beforeEnter(): void {
     this.searchInput = "";
-    const refresh = () => void this.newest.refresh();
-    this.stopFollowing = [
-      inject(VlUpdateService).onInterval(refresh, REFRESH_PERIOD),
-      appEvents.on("refresh-badges", refresh),
-    ];
-    refresh();
+    this.stopFollowing = inject(NewestEntriesService).follow();
+    inject(BadgeCacheService).reload();
   }
 
   override beforeLeave(): void {
-    for (const stop of this.stopFollowing.splice(0)) stop();
+    this.stopFollowing?.();
   }
 
   get state() {
@@ -45,13 +37,40 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   get list(): GroupWrapper[] {
-    const shown = this.groups
-      .getGroupWrappers()
-      .filter(({ group }) => !this.hiding.includes(group.id));
+    const shown = this.groups.getGroupWrappers();
     const list = this.listViewActive
       ? listByName(shown.filter(({ group }) => Boolean(group.rapid) === (this.kind === "chats")))
       : listByNewest(shown);
     return search(list, this.searchInput);
+  }
+
+  /** Whether somebody who types a name also finds people with whom there is no chat yet. */
+  get findsPeople(): boolean {
+    const { userDirectoryEnabled, showUserDirectoryProtection } = this.tenant.getTenantProperties();
+    const isAllowed = this.system.isProtectedButAllowedForCurrentUser(showUserDirectoryProtection);
+    return Boolean(userDirectoryEnabled && isAllowed && this.searchInput && !this.listViewActive);
+  }
+
+  get mayStartChat(): boolean {
+    const company = this.tenant.getTenantProperties();
+    const { createRapidGroupProtection, createGroupProtection } = company;
+    const isAllowed = this.system.isProtectedButAllowedForCurrentUser.bind(this.system);
+    return Boolean(
+      (company.rapidGroupEnabled && isAllowed(createRapidGroupProtection)) ||
+      (company.groupEnabled && isAllowed(createGroupProtection)),
+    );
+  }
+
+  async startChat(): Promise<void> {
+    const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromBottom({
+      titleKey: "common.label.start_chat",
+      disableNextStepButtonIfEmptyList: true,
+    });
+    if (!chosen?.users.length) return;
+    const chat = await inject(GroupChangesService)
+      .startDirectMessage(chosen.users.map(({ userId }) => userId))
+      .catch(() => undefined);
+    if (chat) this.open(chat.group.id);
   }
 
   reload(): void {
@@ -61,25 +80,5 @@ export class ChatsAndGroupsController extends Controller {
   open(groupId: string): void {
     this.searchInput = "";
     void inject(NavigationService).navigateToGroup(groupId);
-  }
-
-  /** It leaves the list at once, and is back at once when that fails. */
-  async hide(groupId: string): Promise<void> {
-    this.hiding.push(groupId);
-    try {
-      await inject(GroupChangesService).hideGroup(groupId);
-    } catch (error) {
-      vlRemoteLogger.error("ChatsAndGroupsController: Error hiding a chat", error);
-      void inject(NotificationFactory).unexpectedError();
-    } finally {
-      this.hiding = this.hiding.filter((id) => id !== groupId);
-    }
-  }
-
-  /** Whoever is told of a failure has been told by the service. */
-  toggleFavorite(wrapper: GroupWrapper): void {
-    inject(GroupChangesService)
-      .markGroupAsFavorite(wrapper)
-      .catch(() => undefined);
   }
 }

@@ -1,5 +1,6 @@
 import { markRaw } from "vue";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { keepWayBack } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
@@ -59,6 +60,7 @@ export class ModalEngineService extends Live {
         },
       });
       this.dialogs.push(dialog);
+      keepWayBack();
       theme.pushThemeColorPrimaryColor();
       const giveKeyboardBack = this.keyboard.pauseListener();
     });

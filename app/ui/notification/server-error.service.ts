@@ -1,4 +1,4 @@
-import { t } from "@/base/language/texts";
+import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -42,6 +42,28 @@ export class ServerErrorService {
       return await answer;
     } catch (error) {
       if (!this.handleError(error, true)) vlRemoteLogger.error(textOfFailure, error);
+      throw error;
+    }
+  }
+
+  /**
+   * Hands on the answer to what somebody wants to change. A failure is told here, with words of the
+   * screen where it has some.
+   */
+  async told<T>(
+    textOfFailure: string,
+    answer: Promise<T>,
+    [body, title]: [TextKey, TextKey] | [] = [],
+  ): Promise<T> {
+    try {
+      return await answer;
+    } catch (error) {
+      this.notifications.hide();
+      if (!this.handleError(error)) {
+        vlRemoteLogger.error(textOfFailure, error);
+        if (body && title) void this.notifications.error(t(body), t(title));
+        else void this.notifications.unexpectedError();
+      }
       throw error;
     }
   }

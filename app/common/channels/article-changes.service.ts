@@ -1,0 +1,200 @@
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UploadService } from "@/common/files/upload.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { inject } from "@/registry";
+import type { ServerDate } from "@/ui/date/server-date";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { Article, ArticleToSave } from "./article";
+import { ArticleCacheService } from "./article-cache.service";
+import type { ArticleWrapper } from "./article-wrapper";
+import type { ChannelWrapper } from "./channel-wrapper";
+import { ContentDataService } from "./content-data.service";
+import { NewestChannelEntriesService } from "./newest-channel-entries.service";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    "update:new-article-published": { channelWrapper: ChannelWrapper };
+  }
+}
+
+/**
+ * What people do with posts. Whoever shows a post follows at once. What fails rejects; the person has
+ * been told why, unless it says otherwise.
+ */
+export class ArticleChangesService {
+  private readonly data = inject(ContentDataService);
+  private readonly articles = inject(ArticleCacheService);
+  private readonly newestEntries = inject(NewestChannelEntriesService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** It begins as a draft. */
+  async createArticle(
+    { channel }: ChannelWrapper,
+    article: ArticleToSave,
+    picture?: Blob,
+  ): Promise<ArticleWrapper> {
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    const publishTimezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+    const post = { ...article, publishTimezone, imageUpdated: Boolean(picture) };
+    const created = await this.saved("creating", this.data.createArticle(channel.id, post));
+    await this.upload(created, picture);
+    return this.articles.take(created);
+  }
+
+  /** The picture stays unless there is a new one, or null. */
+  async updateArticle(article: Article, picture?: Blob | null): Promise<ArticleWrapper> {
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    const { id, channelId, publicEnabled } = article;
+    const post = { ...article, imageUpdated: Boolean(picture), imageDeleted: picture === null };
+    const saved = await this.saved("updating", this.data.updateArticle(channelId, id, post));
+    await this.upload(saved, picture);
+    const wrapper = this.articles.take(saved);
+    if (publicEnabled) this.makeArticlePublic(wrapper, true).catch(() => undefined);
+    return wrapper;
+  }
+
+  async deleteArticle(channelWrapper: ChannelWrapper, { article }: ArticleWrapper): Promise<void> {
+    this.notifications.showWithSpinner(t("common.notification.delete_progress"));
+    await this.serverErrors.told(
+      "ChannelCacheService: An error occurred deleting the channel article",
+      this.data.deleteArticle(article.channelId, article.id),
+      [
+        "channel.notification.body.delete_post_error",
+        "channel.notification.title.delete_post_error",
+      ],
+    );
+    this.articles.remove(article.id);
+    this.notifications.success(t("common.notification.delete_success"));
+    this.changed(channelWrapper);
+  }
+
+  /** Says nothing where it fails, as the next two. */
+  async publishArticle(
+    channelWrapper: ChannelWrapper,
+    { article }: ArticleWrapper,
+  ): Promise<ArticleWrapper> {
+    const published = await this.data.publishArticle(article.channelId, article.id);
+    const wrapper = this.articles.take(published);
+    appEvents.emit("update:new-article-published", { channelWrapper });
+    this.changed(channelWrapper);
+    return wrapper;
+  }
+
+  async unpublishArticle(
+    channelWrapper: ChannelWrapper,
+    { article }: ArticleWrapper,
+  ): Promise<ArticleWrapper> {
+    const draft = await this.data.unpublishArticle(article.channelId, article.id);
+    const wrapper = this.articles.take(draft);
+    this.changed(channelWrapper);
+    return wrapper;
+  }
+
+  /** Answers the copy in the other channel. */
+  async forwardArticle(
+    { article }: ArticleWrapper,
+    target: ChannelWrapper,
+    publish: boolean,
+  ): Promise<ArticleWrapper> {
+    const { channelId, id } = article;
+    const copies = await this.data.forwardArticle(channelId, id, [target.channel.id], publish);
+    if (copies.length !== 1) {
+      throw new Error("ChannelCacheService: Forwarded one article, returned > 1 articles");
+    }
+    return this.articles.take(copies[0]!);
+  }
+
+  /** For the statistics of its authors. Nobody needs to hear of a failure. */
+  async markArticleAsReadForStatistics({ article }: ArticleWrapper): Promise<void> {
+    const { channelId, id } = article;
+    try {
+      this.articles.take(await this.data.markArticleAsReadForStatistics(channelId, id));
+    } catch (error) {
+      vlRemoteLogger.error(
+        `ChannelCacheService: Error marking article with id ${id} as read for statistics`,
+        error,
+      );
+    }
+  }
+
+  pinArticle({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
+    return this.take("pinning", this.data.pinArticle(article.channelId, article.id, enabled));
+  }
+
+  highlightArticle(
+    { article }: ArticleWrapper,
+    enabled: boolean,
+    end: ServerDate,
+  ): Promise<ArticleWrapper> {
+    const { channelId, id } = article;
+    return this.take("highlighting", this.data.highlightArticle(channelId, id, enabled, end));
+  }
+
+  markArticleAsImportant({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
+    const { channelId, id } = article;
+    const answer = this.data.markArticleAsImportant(channelId, id, enabled);
+    return this.take("marking as important", answer);
+  }
+
+  makeArticlePublic({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
+    const { channelId, id } = article;
+    return this.take("making public", this.data.makeArticlePublic(channelId, id, enabled));
+  }
+
+  subscribeArticle({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
+    const { channelId, id } = article;
+    return this.take("subscribing", this.data.subscribeArticle(channelId, id, enabled));
+  }
+
+  /** All posts of the channel, in their new order. */
+  async reorderArticles(channelId: string, articles: readonly ArticleWrapper[]): Promise<void> {
+    const orders = articles.map(({ article }, index) => {
+      return { articleId: article.id, position: index + 1 };
+    });
+    await this.serverErrors.told(
+      "ChannelCacheService: Error reordering articles",
+      this.data.reorderArticles(channelId, orders),
+    );
+    await this.articles.ofChannel(channelId).refresh();
+  }
+
+  /** Closes the gaps in an order that is set by hand. */
+  async renumberStaticChannel({ channel, channelType }: ChannelWrapper): Promise<void> {
+    if (channelType !== "static_content") return;
+    try {
+      await this.reorderArticles(channel.id, await this.articles.loadAllArticles(channel.id));
+    } catch {
+      // It has been told. The next change closes them.
+    }
+  }
+
+  private changed(channelWrapper: ChannelWrapper): void {
+    void this.renumberStaticChannel(channelWrapper);
+    void this.newestEntries.loadLatestEntriesForChannels();
+  }
+
+  private async saved(doing: string, request: Promise<Article>): Promise<Article> {
+    return this.serverErrors.told(
+      `EditChannelArticleController: Error ${doing} channel article`,
+      request,
+      ["channel.notification.body.save_post_error", "channel.notification.title.save_post_error"],
+    );
+  }
+
+  /** The service says what came of the picture. The post itself is saved. */
+  private async upload({ id, channelId }: Article, picture?: Blob | null): Promise<void> {
+    if (!picture) return this.notifications.success(t("common.notification.save_success"));
+    const url = inject(ImageUrlService).channelArticlePreviewUpload(channelId, id);
+    await inject(UploadService).uploadImage(url, picture);
+  }
+
+  /** Who has asked says why it failed. */
+  private async take(doing: string, request: Promise<Article>): Promise<ArticleWrapper> {
+    const failure = `ChannelCacheService: Error ${doing} article`;
+    return this.articles.take(await this.serverErrors.logged(failure, request));
+  }
+}

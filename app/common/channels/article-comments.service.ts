@@ -1,0 +1,181 @@
+import { reactive } from "vue";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import type { SmallProfile } from "@/common/users/user-wrapper";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { Article, ArticleComment, Reactions } from "./article";
+import { ArticleCacheService } from "./article-cache.service";
+import type { ArticleWrapper } from "./article-wrapper";
+import { ContentDataService } from "./content-data.service";
+import { NewestChannelEntriesService } from "./newest-channel-entries.service";
+
+/** A comment, as long as its post is open. */
+export interface CommentWrapper {
+  comment: ArticleComment;
+  /** As soon as the person is known. */
+  smallProfile?: SmallProfile;
+  commentWasReportedAsNew?: boolean;
+  commentReactionWasReportedAsNew?: boolean;
+}
+
+/** What people say to posts, and which they like. */
+export class ArticleCommentsService {
+  private readonly data = inject(ContentDataService);
+  private readonly user = inject(UserService);
+  private readonly articles = inject(ArticleCacheService);
+  private readonly newestEntries = inject(NewestChannelEntriesService);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** The oldest first. */
+  async loadArticleComments({ article }: ArticleWrapper): Promise<CommentWrapper[]> {
+    const comments = await this.serverErrors.logged(
+      "ChannelCacheService: Error loading comments",
+      this.data.getArticleComments(article.channelId, article.id),
+    );
+    return comments
+      .toSorted((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))
+      .map((comment) => this.initCommentWrapper(comment));
+  }
+
+  initCommentWrapper(comment: ArticleComment): CommentWrapper {
+    const wrapper: CommentWrapper = reactive({ comment });
+    void this.nameAuthor(wrapper);
+    return wrapper;
+  }
+
+  /** Whoever has written one hears of the next. */
+  async createArticleComment(
+    articleWrapper: ArticleWrapper,
+    text: string,
+    documentEmbeddedGalleryIds: string[] = [],
+  ): Promise<CommentWrapper> {
+    const { channelId, id } = articleWrapper.article;
+    const comment = await this.serverErrors.told(
+      "ChannelCacheService: Error creating a comment",
+      this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
+      [
+        "channel.notification.body.save_post_comment_error",
+        "channel.notification.title.save_post_comment_error",
+      ],
+    );
+    const { article } = articleWrapper;
+    this.note(article, { countComments: article.countComments + 1, notificationActive: true });
+    return this.initCommentWrapper(comment);
+  }
+
+  async updateArticleComment(
+    { article }: ArticleWrapper,
+    wrapper: CommentWrapper,
+    text: string,
+    documentEmbeddedGalleryIds: string[] = [],
+  ): Promise<void> {
+    const { channelId, id } = article;
+    const { commentId } = wrapper.comment;
+    wrapper.comment = await this.serverErrors.told(
+      "ChannelCacheService: Error updating comment",
+      this.data.updateArticleComment(channelId, id, commentId, text, documentEmbeddedGalleryIds),
+      [
+        "channel.notification.body.update_comment_error",
+        "channel.notification.title.update_comment_error",
+      ],
+    );
+    void this.newestEntries.loadLatestEntriesForChannels();
+  }
+
+  async deleteArticleComment(
+    articleWrapper: ArticleWrapper,
+    { comment }: CommentWrapper,
+  ): Promise<void> {
+    const { channelId, id } = articleWrapper.article;
+    await this.serverErrors.told(
+      "ChannelCacheService: Error deleting comment",
+      this.data.deleteArticleComment(channelId, id, comment.commentId),
+      [
+        "channel.notification.body.delete_comment_error",
+        "channel.notification.title.delete_comment_error",
+      ],
+    );
+    const { article } = articleWrapper;
+    this.note(article, { countComments: article.countComments - 1 });
+  }
+
+  /** Shows at once, and no longer where it could not be saved. */
+  async toggleCommentReaction({ article }: ArticleWrapper, wrapper: CommentWrapper): Promise<void> {
+    const { channelId, id } = article;
+    const before = plain(wrapper.comment);
+    const isLiked = !this.isLiked(before);
+    wrapper.comment = this.withLike(before, isLiked);
+    try {
+      const { userReactionTypes, userReactionTypesDetails } = await this.serverErrors.told(
+        "ChannelCacheService: Error setting comment reaction",
+        this.data.setCommentReaction(channelId, id, before.commentId, LIKE, isLiked),
+        [
+          "channel.notification.body.set_post_comment_reaction_error",
+          "channel.notification.title.set_post_comment_reaction_error",
+        ],
+      );
+      // Of its text, a translation may be on the screen.
+      Object.assign(wrapper.comment, { userReactionTypes, userReactionTypesDetails });
+    } catch {
+      wrapper.comment = this.withLike(plain(wrapper.comment), !isLiked);
+    }
+  }
+
+  /** As for comments. */
+  async toggleArticleReaction({ article }: ArticleWrapper): Promise<void> {
+    const { channelId, id } = article;
+    const isLiked = !this.isLiked(article);
+    this.articles.take(this.withLike(plain(article), isLiked));
+    try {
+      const answer = await this.serverErrors.told(
+        "ChannelCacheService: Error setting reaction",
+        this.data.setArticleReaction(channelId, id, LIKE, isLiked),
+        [
+          "channel.notification.body.set_post_reaction_error",
+          "channel.notification.title.set_post_reaction_error",
+        ],
+      );
+      this.articles.take(answer);
+    } catch {
+      const present = this.articles.getArticle(id);
+      if (present) this.articles.take(this.withLike(plain(present.article), !isLiked));
+    }
+  }
+
+  isLiked({ userReactionTypesDetails }: Reactions): boolean {
+    const me = this.user.getUserId();
+    return Boolean(userReactionTypesDetails[LIKE]?.some(({ userId }) => userId === me));
+  }
+
+  translateArticle = this.data.translateArticle.bind(this.data);
+  translateComment = this.data.translateComment.bind(this.data);
+  rateTranslation = this.data.rateTranslation.bind(this.data);
+
+  private withLike<T extends Reactions>(reactions: T, isLiked: boolean): T {
+    const me = this.user.getUserId()!;
+    const others = (reactions.userReactionTypesDetails[LIKE] ?? []).filter(
+      ({ userId }) => userId !== me,
+    );
+    return {
+      ...reactions,
+      userReactionTypes: isLiked ? [LIKE] : [],
+      userReactionTypesDetails: { [LIKE]: isLiked ? [...others, { userId: me }] : others },
+    };
+  }
+
+  private note(article: Article, changes: Partial<Article>): void {
+    this.articles.take({ ...plain(article), ...changes });
+    void this.newestEntries.loadLatestEntriesForChannels();
+  }
+
+  private async nameAuthor(wrapper: CommentWrapper): Promise<void> {
+    const author = await inject(UserCacheService)
+      .getUser(wrapper.comment.authorUserId)
+      .catch(() => undefined);
+    wrapper.smallProfile = author?.smallProfile;
+  }
+}
+
+export const LIKE = "LIKE";

@@ -1,0 +1,14 @@
+import { cachedEntry, cachedMap } from "@/base/storage/stored-entry";
+
+/** The posts that a channel shows, by their ids. */
+export interface ArticleList {
+  articleIds: string[];
+  moreArticlesAvailable: boolean;
+}
+
+/** By the ids of the channels. */
+export const channelLists = cachedMap<ArticleList>("channelArticles");
+
+/** What the list of all channels showed the last time, and which posts stood out there. */
+export const newestArticles = cachedEntry<string[]>("newestArticles");
+export const newestHighlights = cachedEntry<string[]>("newestHighlightArticles");

@@ -1,0 +1,70 @@
+import { t, type TextKey } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { getTextWithoutHtmlTags, makeTextShorter } from "@/base/utils/plain-text";
+import { removeEmbeddedPlaceholderImages } from "@/common/rich-text/embedded-images";
+import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
+import { inject } from "@/registry";
+import { getWebBaseUrl } from "@/ui/links/app-links";
+import type { Article, ArticleInfo, ArticleTexts } from "./article";
+
+/** What a post is called where it is only named. Some have nothing but files. */
+export function getArticleDisplayName(article: Article | ArticleInfo, nameless?: TextKey): string {
+  return textOf(article, (texts) => [texts.heading, ...contentOf(texts)], nameless);
+}
+
+/** What it says, without its heading. */
+export function getArticleShortContent(article: Article | ArticleInfo): string {
+  return textOf(article, contentOf);
+}
+
+export function getArticleLink(channelId: string, articleId: string, isPublic = false): string {
+  const query = new URLSearchParams({ articleId }).toString();
+  const id = encodeURIComponent(channelId);
+  return isPublic
+    ? `${getWebBaseUrl()}/publiclink?channelId=${id}&${query}`
+    : `${getWebBaseUrl()}/content/${id}?${query}`;
+}
+
+/** Hands the public link to another app. */
+export function shareArticle(article: Article): Promise<void> {
+  const subject = getArticleDisplayName(article);
+  const text = `${subject} ${getArticleLink(article.channelId, article.id, true)}`;
+  return inject(VlSocialShareService).share({ text, subject });
+}
+
+/** In the best language that has anything to say. */
+export function articleText(
+  article: Pick<Article, "languages">,
+  part: "heading" | "subHeading" | "teaserText" | "contentText",
+): string {
+  const language = inject(VlLanguageService);
+  return (
+    language.getLanguageContentViaContainerAndSubElement<ArticleTexts, typeof part>(
+      article.languages,
+      undefined,
+      part,
+    ) ?? ""
+  );
+}
+
+const contentOf = ({ subHeading, teaserText, contentText }: ArticleTexts) => [
+  subHeading,
+  teaserText,
+  contentText,
+];
+
+function textOf(
+  { languages }: Article | ArticleInfo,
+  partsOf: (texts: ArticleTexts) => (string | undefined)[],
+  fallback: TextKey = "mynotifications.label.post_has_only_documents",
+): string {
+  const text = inject(VlLanguageService).getLanguageContentViaCallback((language) => {
+    const parts = partsOf(languages[language] ?? {});
+    const words = parts.map((part) => part && wordsOf(part)).find(Boolean);
+    return words || undefined;
+  });
+  return text ? makeTextShorter(text) : t(fallback);
+}
+
+const wordsOf = (html: string) =>
+  getTextWithoutHtmlTags(removeEmbeddedPlaceholderImages(html).htmlWithoutImagePlaceholder).trim();

@@ -1,0 +1,120 @@
+import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { toDate } from "@/ui/date/server-date";
+import type { Article } from "./article";
+import type { ArticleList } from "./article-lists";
+import type { ArticleWrapper } from "./article-wrapper";
+import type { ChannelType } from "./channel";
+
+/** Where the posts of a channel come from, and where they are kept. */
+export interface ArticleSource {
+  readonly list: ArticleList;
+  readonly channelType: ChannelType | undefined;
+  /** Those of the list that are there. */
+  find(articleIds: readonly string[]): ArticleWrapper[];
+  /** The first page, or the one after a post. */
+  loadPage(fromArticleId?: string): Promise<ArticlePage>;
+  loadDrafts(): Promise<() => Article[]>;
+}
+
+interface ArticlePage {
+  hasMore: boolean;
+  take(): Article[];
+}
+
+/** The posts of one channel: what is published, page by page, and the drafts. */
+export class ChannelArticles {
+  private readonly firstPage = new SharedLoad(async () => {
+    const page = await this.source.loadPage();
+    return () => this.replace(page.take(), true, page.hasMore);
+  });
+  private readonly nextPage = new SharedLoad(async () => {
+    const page = await this.source.loadPage(this.published.at(-1)?.article.id);
+    return () => {
+      const { list } = this.source;
+      const ids = page.take().map(({ id }) => id);
+      list.articleIds = [...new Set([...list.articleIds, ...ids])];
+      list.moreArticlesAvailable = page.hasMore;
+    };
+  });
+  private readonly allDrafts = new SharedLoad(async () => {
+    const take = await this.source.loadDrafts();
+    return () => this.replace(take(), false);
+  });
+
+  constructor(private readonly source: ArticleSource) {}
+
+  /** Pinned ones first, then the newest; in some channels in the order of their authors. */
+  get published(): ArticleWrapper[] {
+    const published = this.all.filter(({ article }) => article.published);
+    return this.source.channelType === "static_content"
+      ? published.sort((a, b) => (a.article.position ?? 0) - (b.article.position ?? 0))
+      : published.sort(
+          ({ article: a }, { article: b }) =>
+            Number(b.pinEnabled) - Number(a.pinEnabled) ||
+            compare(b.publishedAt ?? "", a.publishedAt ?? ""),
+        );
+  }
+
+  /** Those that publish themselves first, in the order in which they will. */
+  get drafts(): ArticleWrapper[] {
+    return this.all
+      .filter(({ article }) => !article.published)
+      .sort(
+        ({ article: a }, { article: b }) =>
+          Number(b.scheduledEnabled) - Number(a.scheduledEnabled) ||
+          (a.scheduledEnabled && startOf(a) - startOf(b)) ||
+          compare(b.createdAt, a.createdAt),
+      );
+  }
+
+  get loadingState(): `posts_${LoadingState}` {
+    return `posts_${this.firstPage.state(this.published.length === 0)}`;
+  }
+
+  get loadingStateDraft(): `draft_posts_${LoadingState}` {
+    return `draft_posts_${this.allDrafts.state(this.drafts.length === 0)}`;
+  }
+
+  get moreArticlesAvailable(): boolean {
+    return this.source.list.moreArticlesAvailable;
+  }
+
+  get isLoadingMore(): boolean {
+    return this.nextPage.isRunning;
+  }
+
+  /** Begins again with the first page. Whoever shows the posts sees whether it has failed. */
+  async refresh(): Promise<void> {
+    await Promise.allSettled([this.firstPage.runAgain(), this.allDrafts.runAgain()]);
+  }
+
+  /** Rejects where it fails. */
+  async loadMore(): Promise<void> {
+    if (this.moreArticlesAvailable) await this.nextPage.run();
+  }
+
+  /** For a post that has just been written, published or withdrawn. */
+  add(articleId: string): void {
+    const { list } = this.source;
+    if (!list.articleIds.includes(articleId)) list.articleIds = [articleId, ...list.articleIds];
+  }
+
+  private get all(): ArticleWrapper[] {
+    return this.source.find(this.source.list.articleIds);
+  }
+
+  /** Either what is published changes, or the drafts. */
+  private replace(articles: Article[], isPublished: boolean, hasMore?: boolean): void {
+    const { list } = this.source;
+    const others = this.all.filter(({ article }) => article.published !== isPublished);
+    const ids = [...articles.map(({ id }) => id), ...others.map(({ article }) => article.id)];
+    list.articleIds = [...new Set(ids)];
+    if (hasMore !== undefined) list.moreArticlesAvailable = hasMore;
+  }
+}
+
+const compare = (a: string, b: string) => (a < b ? -1 : Number(a > b));
+
+function startOf({ publishedScheduledStart: start }: Article): number {
+  return start ? toDate(start).getTime() : 0;
+}

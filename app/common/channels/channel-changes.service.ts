@@ -1,0 +1,191 @@
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { UploadService } from "@/common/files/upload.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { ArticleChangesService } from "./article-changes.service";
+import { ArticleCacheService } from "./article-cache.service";
+import type { Channel, NewChannel } from "./channel";
+import { ChannelCacheService } from "./channel-cache.service";
+import type { ChannelWrapper } from "./channel-wrapper";
+import { ContentDataService } from "./content-data.service";
+
+/** A picture that was chosen; null where it was taken away, nothing where it stays. */
+type Change = Blob | null | undefined;
+
+export interface ChannelPictures {
+  icon?: Change;
+  hero?: Change;
+}
+
+/** A channel in its new place, with those below it in their order. */
+export interface ChannelPlace {
+  channel: Channel;
+  children: Channel[];
+}
+
+/**
+ * What people do with channels. Whoever shows a channel follows at once. What fails rejects, and the
+ * person has been told why.
+ */
+export class ChannelChangesService {
+  private readonly data = inject(ContentDataService);
+  private readonly channels = inject(ChannelCacheService);
+  private readonly articles = inject(ArticleCacheService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** Whoever creates a channel owns it. */
+  async createChannel(channel: NewChannel, pictures: ChannelPictures): Promise<ChannelWrapper> {
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    const created = await this.serverErrors.told(
+      "ChannelCacheService: Error creating channel",
+      this.data.createChannel({ ...channel, ...pictureTimes(pictures) }),
+      [
+        "createoreditchannel.notification.body.create_channel_error",
+        "createoreditchannel.notification.title.create_channel_error",
+      ],
+    );
+    this.channels.take(created);
+    await this.upload(created.id, pictures);
+    try {
+      const userId = inject(UserService).getUserId()!;
+      this.channels.take(await this.data.addAuthorToChannel(created.id, userId, true));
+      this.notifications.success(t("common.notification.save_success"));
+    } catch (error) {
+      vlRemoteLogger.error(
+        "ChannelCacheService: Error adding current user as channel owner",
+        error,
+      );
+      this.notifications.hide();
+    }
+    return this.channels.getChannelWrapper(created.id)!;
+  }
+
+  async updateChannel(channel: Channel, pictures: ChannelPictures = {}): Promise<void> {
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    const saved = await this.serverErrors.told(
+      "ChannelCacheService: Error updating channel",
+      this.data.updateChannel({ ...channel, ...pictureTimes(pictures) }),
+      [
+        "createoreditchannel.notification.body.update_channel_error",
+        "createoreditchannel.notification.title.update_channel_error",
+      ],
+    );
+    // The service has said why a picture did not arrive.
+    const hasArrived = await this.upload(channel.id, pictures);
+    const wrapper = this.channels.take(saved);
+    // Somebody may have lost the right to read it.
+    await this.channels.loadChannelList().catch(() => undefined);
+    if (this.channels.existsCachedChannel(channel.id)) {
+      await inject(ArticleChangesService).renumberStaticChannel(wrapper);
+      await this.articles.ofChannel(channel.id).refresh();
+    }
+    if (hasArrived) this.notifications.success(t("common.notification.save_success"));
+  }
+
+  async deleteChannel({ channel }: ChannelWrapper): Promise<void> {
+    this.notifications.showWithSpinner(t("common.notification.delete_progress"));
+    await this.serverErrors.told(
+      "ChannelCacheService: Error deleting channel",
+      this.data.deleteChannel(channel.id),
+      [
+        "createoreditchannel.notification.body.delete_channel_error",
+        "createoreditchannel.notification.title.delete_channel_error",
+      ],
+    );
+    this.channels.remove(channel.id);
+    this.channels.reload();
+    this.notifications.success(t("common.notification.delete_success"));
+  }
+
+  async addAuthorToChannel(
+    { channel }: ChannelWrapper,
+    userId: string,
+    asOwner = false,
+  ): Promise<ChannelWrapper> {
+    const changed = await this.serverErrors.told(
+      "ChannelCacheService: Error adding user as channel author",
+      this.data.addAuthorToChannel(channel.id, userId, asOwner),
+      [
+        "channel.notification.body.add_user_as_channel_author_or_admin_error",
+        "channel.notification.title.add_user_as_channel_author_or_admin_error",
+      ],
+    );
+    void this.articles.ofChannel(channel.id).refresh();
+    return this.channels.take(changed);
+  }
+
+  /** Says nothing where it fails. */
+  async removeAuthorFromChannel(
+    { channel }: ChannelWrapper,
+    userId: string,
+    asOwner = false,
+  ): Promise<ChannelWrapper> {
+    return this.channels.take(await this.data.removeAuthorFromChannel(channel.id, userId, asOwner));
+  }
+
+  /** All channels of the company, from the first to the last. */
+  async reorderChannels(places: readonly ChannelPlace[]): Promise<void> {
+    if (places.length === 0) return;
+    const placed = places.flatMap(({ channel, children }, index) => [
+      ...children.map((child, place) => ({ channel: child, parentId: channel.id, place })),
+      { channel, parentId: undefined, place: index },
+    ]);
+    const orders = placed.map(({ channel, place }) => {
+      return { channelId: channel.id, position: place + 1 };
+    });
+    const moved = placed.filter(({ channel, parentId }) => channel.parentId !== parentId);
+    const requests = [
+      this.data.reorderChannels(orders),
+      ...moved.map(({ channel, parentId, place }) =>
+        this.data.updateChannel({ ...channel, parentId, position: place + 1 }),
+      ),
+    ];
+    await this.serverErrors.told(
+      "ChannelCacheService: Error reordering channels",
+      Promise.all(requests),
+    );
+    this.channels.reload();
+  }
+
+  /** Shows at once, and no longer where it could not be saved. */
+  async markChannelAsFavorite({ channel }: ChannelWrapper): Promise<void> {
+    const favorite = !channel.favorite;
+    channel.favorite = favorite;
+    try {
+      const request = this.data.markChannelAsFavorite(channel.id, favorite);
+      this.channels.take(
+        await this.serverErrors.told(
+          "ChannelCacheService: Error marking channel as favorite",
+          request,
+        ),
+      );
+    } catch {
+      const present = this.channels.getChannelWrapper(channel.id);
+      if (present) present.channel.favorite = !favorite;
+    }
+  }
+
+  /** Answers whether everything has arrived. */
+  private async upload(channelId: string, { icon, hero }: ChannelPictures): Promise<boolean> {
+    const urls = inject(ImageUrlService);
+    const uploads = [
+      hero && inject(UploadService).uploadImage(urls.channelHeroImageUpload(channelId), hero),
+      icon && inject(UploadService).uploadImage(urls.channelIconImageUpload(channelId), icon),
+    ];
+    return (await Promise.all(uploads)).every((hasArrived) => hasArrived !== false);
+  }
+}
+
+/** A changed picture has the time of its change, so that nobody shows the former one. */
+function pictureTimes({ icon, hero }: ChannelPictures): Partial<Channel> {
+  const timeOf = (picture: Change) => (picture ? new Date().toISOString() : undefined);
+  return {
+    ...(icon !== undefined && { imageIconUpdatedAt: timeOf(icon) }),
+    ...(hero !== undefined && { imageHeroUpdatedAt: timeOf(hero) }),
+  };
+}

@@ -1,0 +1,46 @@
+import { generateUuid } from "@/base/utils/generate-uuid";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inject } from "@/registry";
+import type { Notice } from "./notices.service";
+
+/** Within this time, the other windows have answered. */
+const ANSWER_TIME = 300;
+
+interface Letter {
+  id: string;
+  /** Missing in the answer of the window that has taken it. */
+  notice?: Notice;
+}
+
+export function isInFront(): boolean {
+  return !document.hidden && !inject(VlUpdateService).isPaused();
+}
+
+/** A person may have several windows open. Whichever hears of something leaves telling it to the one in front. */
+export class FrontWindow {
+  private readonly channel = new BroadcastChannel("vl-notices");
+  private readonly waiting = new Map<string, () => void>();
+
+  constructor(show: (notice: Notice) => void) {
+    this.channel.onmessage = ({ data: { id, notice } }: MessageEvent<Letter>) => {
+      if (!notice) this.waiting.get(id)?.();
+      else if (isInFront()) {
+        show(notice);
+        this.channel.postMessage({ id } satisfies Letter);
+      }
+    };
+  }
+
+  /** Answers whether there is another one in front, which has taken it. */
+  async take(notice: Notice): Promise<boolean> {
+    const id = generateUuid();
+    const isTaken = new Promise<boolean>((resolve) => {
+      this.waiting.set(id, () => resolve(true));
+      setTimeout(() => resolve(false), ANSWER_TIME);
+    });
+    this.channel.postMessage({ id, notice } satisfies Letter);
+    await isTaken;
+    this.waiting.delete(id);
+    return isTaken;
+  }
+}

@@ -1,0 +1,100 @@
+import dayjs from "dayjs";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { ActiveItems } from "@/base/router/active-items";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import type { UserPresence } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { inject, provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { InAppNotificationService } from "./in-app-notification.service";
+import { NoticesService } from "./notices.service";
+
+let isPaused: boolean;
+let presence: UserPresence | undefined;
+let desktop: string[];
+let permission: NotificationPermission;
+
+class FakeNotification {
+  static get permission() {
+    return permission;
+  }
+  constructor(_title: string, { body }: { body: string }) {
+    desktop.push(body);
+  }
+}
+
+const told = () => inject(NoticesService).shown.map(({ text }) => text);
+
+beforeEach(() => {
+  [isPaused, presence, desktop, permission] = [false, undefined, [], "granted"];
+  vi.stubGlobal("Notification", FakeNotification);
+  provide(VlUpdateService, { isPaused: () => isPaused, isRecentlyResumed: () => false });
+  provide(UserCacheService, {
+    get currentUser() {
+      return { user: { id: "u1", presence } } as UserWrapper;
+    },
+  });
+  provide(GroupCacheService, {
+    getGroupWrapper: (id) =>
+      ({ displayName: `<b>${id}</b>`, group: { id, rapid: id === "chat" } }) as GroupWrapper,
+  });
+  provide(TenantConfigurationService, { getTenantProperties: () => ({}) as TenantProperties });
+  provide(ImageUrlService, { tenantAppIconSmall: () => "" });
+  provide(NavigationService, { navigateToGroup: vi.fn() });
+  vi.useFakeTimers();
+  inject(InAppNotificationService);
+  vi.runAllTimers();
+  vi.useRealTimers();
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test("of several changes in a group the first is told, in its own words for chats", () => {
+  appEvents.emit("badges:groups", { id: "team", grown: ["memberSum", "messageSum", "sum"] });
+  appEvents.emit("badges:groups", { id: "chat", grown: ["messageReactionSum", "sum"] });
+  appEvents.emit("badges:groups", { id: "other", grown: [] });
+  expect(told()).toEqual([
+    "in-app-notification.new_message_in_group",
+    "in-app-notification.new_message_reaction_in_rapid_group",
+  ]);
+  inject(NoticesService).open(inject(NoticesService).shown[1]!);
+  expect(inject(NavigationService).navigateToGroup).toHaveBeenCalledWith("chat");
+  expect(told()).toHaveLength(1);
+});
+
+const pausedFor = (hours: number) => ({
+  pause: { until: dayjs().add(hours, "hour").toISOString() },
+});
+
+test.each([
+  { name: "the app in front", toasts: 1 },
+  { name: "the app behind others", paused: true, notifications: 1 },
+  {
+    name: "the app behind others, which must not show anything there",
+    paused: true,
+    permission: "denied" as const,
+    toasts: 1,
+  },
+  { name: "its chat in front", isOpen: true },
+  { name: "its chat open behind other windows", isOpen: true, paused: true, notifications: 1 },
+  { name: "the person off duty", presence: pausedFor(1) },
+  { name: "the person off duty, and the app behind others", presence: pausedFor(1), paused: true },
+  { name: "a pause that is over", presence: pausedFor(-1), toasts: 1 },
+])(
+  "a message is told by one sign at most: $name",
+  async ({ toasts = 0, notifications = 0, ...now }) => {
+    isPaused = now.paused ?? false;
+    presence = now.presence;
+    permission = now.permission ?? "granted";
+    if (now.isOpen) inject(ActiveItems).open({ groupId: "team" });
+    appEvents.emit("badges:groups", { id: "team", grown: ["messageSum", "sum"] });
+    await new Promise((resolve) => setTimeout(resolve, isPaused ? 400 : 0));
+    expect([told().length, desktop.length]).toEqual([toasts, notifications]);
+  },
+);

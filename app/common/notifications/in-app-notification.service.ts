@@ -1,0 +1,85 @@
+import { appEvents } from "@/base/events/app-events";
+import { t, type TextKey } from "@/base/language/texts";
+import { ActiveItems } from "@/base/router/active-items";
+import type { BadgeCounts } from "@/common/badges/badge-counts";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { inject } from "@/registry";
+import { isInFront } from "./front-window";
+import { type Notice, NoticesService } from "./notices.service";
+
+/** What the first loads bring is no news. */
+const START_DELAY = 5000;
+
+interface GroupNews {
+  grown: (keyof BadgeCounts<"group">)[];
+  text: TextKey;
+  /** Where chats are called otherwise than groups. */
+  textOfChat?: TextKey;
+  opens: Notice["opens"];
+}
+
+/** The first that has happened is told. */
+const GROUP_NEWS: GroupNews[] = [
+  { grown: ["newGroup"], text: "in-app-notification.new_group", opens: "navigateToGroup" },
+  {
+    grown: ["messageSum", "galleryDocumentSum"],
+    text: "in-app-notification.new_message_in_group",
+    textOfChat: "in-app-notification.new_message_in_rapid_group",
+    opens: "navigateToGroup",
+  },
+  {
+    grown: ["messageReactionSum"],
+    text: "in-app-notification.new_message_reaction_in_group",
+    textOfChat: "in-app-notification.new_message_reaction_in_rapid_group",
+    opens: "navigateToGroup",
+  },
+  {
+    grown: ["memberSum"],
+    text: "in-app-notification.new_member_in_group",
+    opens: "navigateToGroupMembersTab",
+  },
+  {
+    grown: ["eventChangesSum"],
+    text: "in-app-notification.new_event_changes_in_group",
+    opens: "navigateToGroupEventTab",
+  },
+  {
+    grown: ["eventVoteSum"],
+    text: "in-app-notification.new_event_vote_in_group",
+    opens: "navigateToGroupEventTab",
+  },
+  {
+    grown: ["eventParticipateSum"],
+    text: "in-app-notification.new_event_participation_in_group",
+    opens: "navigateToGroupEventTab",
+  },
+];
+
+/** Puts into words what is new elsewhere in the app. */
+export class InAppNotificationService {
+  private readonly notices = inject(NoticesService);
+  private readonly activeItems = inject(ActiveItems);
+
+  constructor() {
+    setTimeout(() => this.listen(), START_DELAY);
+  }
+
+  private listen(): void {
+    appEvents.on("badges:groups", ({ id, grown }) => this.tellOfGroup(id, grown));
+    appEvents.on("badges:new-document-dispatch-entries", () => {
+      const text = t("in-app-notification.new_dispatch_document");
+      void this.notices.tell({ text, opens: "navigateToMyDocuments" });
+    });
+  }
+
+  private tellOfGroup(id: string, grown: (keyof BadgeCounts<"group">)[]): void {
+    // What is before one's eyes needs no sign.
+    if (id === this.activeItems.groupId && isInFront()) return;
+    const news = GROUP_NEWS.find((one) => one.grown.some((name) => grown.includes(name)));
+    const wrapper = inject(GroupCacheService).getGroupWrapper(id);
+    if (!news || !wrapper) return;
+    const key = (wrapper.group.rapid && news.textOfChat) || news.text;
+    const text = t(key, { groupName: wrapper.displayName });
+    void this.notices.tell({ text, opens: news.opens, id });
+  }
+}

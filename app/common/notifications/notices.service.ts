@@ -1,0 +1,82 @@
+import dayjs from "dayjs";
+import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { completeUrl } from "@/base/requests/complete-url";
+import { plain } from "@/base/storage/stored-entry";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { absenceAt } from "@/common/users/absence";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { desktopNotifications } from "@/device/desktop-notifications";
+import { playMessageSound } from "@/device/system-sound";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { FrontWindow, isInFront } from "./front-window";
+
+/** One piece of news. It is plain data, since another window may show it. */
+export interface Notice {
+  text: string;
+  /** The operation of the navigation that opens it, and for which group, channel or form. */
+  opens:
+    | "navigateToGroup"
+    | "navigateToGroupMembersTab"
+    | "navigateToGroupEventTab"
+    | "navigateToGroupDocumentsTab"
+    | "navigateToChannel"
+    | "navigateToFormTemplate"
+    | "navigateToMyDocuments";
+  id?: string;
+}
+
+/** Tells people of news by one sign: in the app while they use it, else beside it. Off duty, by none. */
+export class NoticesService extends Live {
+  /** Those on the screen, the newest last. */
+  shown: Notice[] = [];
+  private readonly front = markRaw(new FrontWindow((notice) => this.show(notice)));
+
+  constructor() {
+    super();
+    appEvents.on("user:sign-out", () => (this.shown = []));
+  }
+
+  async tell(notice: Notice): Promise<void> {
+    if (isOffDuty()) return;
+    if (isInFront()) {
+      this.show(notice);
+      if (!inject(VlUpdateService).isRecentlyResumed()) void playMessageSound();
+    } else if (!(await this.front.take(notice)) && !this.showBesideApp(notice)) {
+      // It waits until the person comes back.
+      this.show(notice);
+    }
+  }
+
+  open(notice: Notice): void {
+    this.close(notice);
+    appEvents.emit("close-all-modals");
+    void inject(NavigationService)[notice.opens](notice.id ?? "");
+  }
+
+  close(notice: Notice): void {
+    this.shown = this.shown.filter((one) => one !== notice);
+  }
+
+  private show(notice: Notice): void {
+    if (!this.shown.some(({ text }) => text === notice.text)) this.shown.push(notice);
+  }
+
+  private showBesideApp(notice: Notice): boolean {
+    return desktopNotifications.show({
+      title: inject(TenantConfigurationService).getTenantProperties().title ?? "",
+      body: notice.text,
+      icon: completeUrl(inject(ImageUrlService).tenantAppIconSmall()),
+      onClick: () => this.open(notice),
+    });
+  }
+}
+
+function isOffDuty(): boolean {
+  const { user } = plain(inject(UserCacheService).currentUser) ?? {};
+  return Boolean(absenceAt(user?.presence, dayjs()).until);
+}

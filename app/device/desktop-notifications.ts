@@ -1,0 +1,39 @@
+import { storedEntry } from "@/base/storage/stored-entry";
+import { Config } from "@/config";
+
+interface DesktopNotification {
+  title: string;
+  body: string;
+  icon?: string;
+  onClick: () => void;
+}
+
+/** Who has closed the question has answered it. */
+const hasAsked = storedEntry<boolean>("askedForDesktopNotifications", { outlivesSignOut: true });
+
+/** What the browser shows beside the app, while people do something else. */
+export const desktopNotifications = {
+  /** Once only, and as the answer to a click: browsers ignore other questions. */
+  askOnce(): void {
+    if (!isOffered() || Notification.permission !== "default" || hasAsked.value) return;
+    hasAsked.value = true;
+    void Notification.requestPermission();
+  },
+
+  /** Answers whether the person has allowed it. */
+  show({ title, body, icon, onClick }: DesktopNotification): boolean {
+    if (!isOffered() || Notification.permission !== "granted") return false;
+    // Several windows that tell the same make one.
+    const shown = new Notification(title, { body, icon, tag: body });
+    shown.onclick = () => {
+      window.focus();
+      shown.close();
+      onClick();
+    };
+    return true;
+  },
+};
+
+function isOffered(): boolean {
+  return Config.IsBuildTargetBrowser && "Notification" in window;
+}

@@ -1,0 +1,279 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Article, ArticleComment, ArticleToSave } from "../../app/common/channels/article";
+import { type ServerDate, toDate } from "../../app/ui/date/server-date";
+import { documentsOf } from "../document/documents";
+import { ofWorld } from "../of-world";
+import { Random } from "../random";
+import type { DemoUser } from "../user/users";
+import type { World } from "../world";
+import { channelsOf } from "./channels";
+import { readFirstChannels } from "./first-channels";
+import { type FirstPost, readPosts } from "./read-posts";
+
+const HOUR = 3_600_000;
+
+export interface KeptArticle {
+  article: Article;
+  comments: ArticleComment[];
+  /** Who hears of new comments. */
+  subscribers: Set<string>;
+}
+
+export const articlesOf = ofWorld((world) => new Articles(world));
+
+/** The posts of all channels, with what people have said to them. */
+export class Articles {
+  private readonly all: KeptArticle[] = [];
+  private count = 0;
+
+  constructor(private readonly world: World) {
+    const colleagues = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
+    const find = (name: string) => {
+      const found = colleagues.find(({ username }) => username.startsWith(`${name}@`));
+      if (!found) throw new Error(`Nobody is called ${name}`);
+      return found;
+    };
+    const channels = channelsOf(world);
+    const ids = new Map<string, string>();
+    for (const first of readFirstChannels((name) => find(name).id)) {
+      const { posts, icon, hero, parentName = "", ...record } = first;
+      const time = new Date().toISOString();
+      const { id, names } = channels.add("corvane", {
+        ...record,
+        parentId: ids.get(parentName),
+        imageIconUpdatedAt: icon && time,
+        imageHeroUpdatedAt: hero && time,
+      });
+      ids.set(names.en!, id);
+      if (icon) this.draw(`channel/${id}/icon`, icon);
+      if (hero) this.draw(`channel/${id}/hero`, hero);
+      readPosts(posts).forEach((post, index) => this.addFirst(id, post, index, find, colleagues));
+    }
+  }
+
+  /** In the order in which a channel shows them. */
+  published(channelIds: readonly string[]): KeptArticle[] {
+    return this.ofChannels(channelIds, true).sort(({ article: a }, { article: b }) =>
+      b.publishedAt!.localeCompare(a.publishedAt!),
+    );
+  }
+
+  drafts(channelId: string): KeptArticle[] {
+    return this.ofChannels([channelId], false);
+  }
+
+  find(channelId: string, articleId: string): KeptArticle | undefined {
+    this.followClock();
+    return this.all.find(
+      ({ article }) => article.id === articleId && article.channelId === channelId,
+    );
+  }
+
+  named(articleIds: readonly string[]): Article[] {
+    return this.all.flatMap(({ article }) => (articleIds.includes(article.id) ? article : []));
+  }
+
+  create(author: DemoUser, channelId: string, wanted: ArticleToSave): KeptArticle {
+    const time = new Date().toISOString();
+    const { imageUpdated, imageDeleted, ...record } = wanted;
+    void imageDeleted;
+    const article: Article = {
+      languages: {},
+      channelNames: {},
+      scheduledEnabled: false,
+      pinEnabled: false,
+      accentuateEnabled: false,
+      importantEnabled: false,
+      publicEnabled: false,
+      notificationTypes: [],
+      commentAllowed: true,
+      reactionAllowed: true,
+      showAuthorEnabled: true,
+      simplePost: false,
+      manuallySorted: false,
+      ...record,
+      id: `a${++this.count}`,
+      channelId,
+      authorUserId: author.id,
+      published: false,
+      publishedAt: undefined,
+      createdAt: time,
+      lastModified: time,
+      lastModifiedImage: imageUpdated ? time : undefined,
+      countComments: 0,
+      countUserReads: 0,
+      userReadDetails: [],
+      notificationActive: false,
+      userReactionTypes: [],
+      userReactionTypesDetails: {},
+    };
+    const kept = { article, comments: [], subscribers: new Set([author.id]) };
+    this.all.push(kept);
+    return kept;
+  }
+
+  change({ article }: KeptArticle, changes: Partial<Article>): void {
+    Object.assign(article, changes, { lastModified: new Date().toISOString() });
+  }
+
+  publish(kept: KeptArticle, enabled: boolean): void {
+    const { publishedScheduledStart: start } = kept.article;
+    const isLater = Boolean(start && toDate(start).getTime() > Date.now());
+    this.change(kept, {
+      published: enabled && !isLater,
+      scheduledEnabled: enabled && isLater,
+      publishedAt: enabled && !isLater ? new Date().toISOString() : undefined,
+    });
+  }
+
+  delete(kept: KeptArticle): void {
+    this.all.splice(this.all.indexOf(kept), 1);
+  }
+
+  comment({ id }: DemoUser, kept: KeptArticle, text: string, galleryIds: string[]): ArticleComment {
+    const time = new Date().toISOString();
+    const comment: ArticleComment = {
+      commentId: `k${++this.count}`,
+      text,
+      authorUserId: id,
+      createdAt: time,
+      lastModified: time,
+      documentEmbeddedGalleryIds: galleryIds,
+      userReactionTypes: [],
+      userReactionTypesDetails: {},
+    };
+    kept.comments.push(comment);
+    kept.subscribers.add(id);
+    return comment;
+  }
+
+  recordFor(user: DemoUser, { article, comments, subscribers }: KeptArticle): Article {
+    return {
+      ...withOwnReactions(user, article),
+      channelNames: channelsOf(this.world).find(user, article.channelId)?.names ?? {},
+      countComments: comments.length,
+      countUserReads: article.userReadDetails.length,
+      notificationActive: subscribers.has(user.id),
+    };
+  }
+
+  /** Scheduled posts come and go by themselves. */
+  private followClock(): void {
+    const isPast = (date?: ServerDate) => Boolean(date && toDate(date).getTime() <= Date.now());
+    for (const kept of this.all) {
+      const { published, scheduledEnabled, publishedScheduledStart: start } = kept.article;
+      if (scheduledEnabled && isPast(start)) this.publish(kept, true);
+      if (published && isPast(kept.article.publishedScheduledEnd)) {
+        this.change(kept, { published: false });
+      }
+    }
+  }
+
+  private ofChannels(channelIds: readonly string[], published: boolean): KeptArticle[] {
+    this.followClock();
+    return this.all.filter(
+      ({ article }) => channelIds.includes(article.channelId) && article.published === published,
+    );
+  }
+
+  private draw(address: string, picture: string): void {
+    const file = join(import.meta.dirname, "pictures", `${picture}.svg`);
+    this.world.pictures.set(address, { type: "image/svg+xml", data: readFileSync(file) });
+  }
+
+  private addFirst(
+    channelId: string,
+    post: FirstPost,
+    index: number,
+    find: (name: string) => DemoUser,
+    colleagues: DemoUser[],
+  ): void {
+    const { notes, picture, languages } = post;
+    const random = new Random(`${channelId}/${index}`);
+    const has = (note: string) => notes.includes(note);
+    /** "scheduled 5" is in five days. */
+    const inDays = (note: string) => {
+      const days = notes.find((one) => one.startsWith(`${note} `))?.split(" ")[1];
+      return days ? Number(days) : undefined;
+    };
+    const start = inDays("scheduled");
+    const end = inDays("expired");
+    const author = find(post.author);
+    const created = Date.now() - post.hoursAgo * HOUR;
+    const isPublished = !has("draft") && start === undefined && end === undefined;
+    const time = new Date(created).toISOString();
+    const kept = this.create(author, channelId, {
+      languages,
+      imageUpdated: Boolean(picture),
+      pinEnabled: has("pinned"),
+      accentuateEnabled: has("highlight"),
+      accentuateScheduledEnd: has("highlight") ? atSeven(3) : undefined,
+      importantEnabled: has("important"),
+      publicEnabled: has("public"),
+      simplePost: has("simple"),
+      options: { onlyCreatorSeesDraft: has("own") },
+      scheduledEnabled: start !== undefined,
+      publishedScheduledStart: start === undefined ? undefined : atSeven(start),
+      publishedScheduledEnd: end === undefined ? undefined : atSeven(-end),
+      position: index + 1,
+      notificationTypes: [
+        ...(has("push") ? (["PUSH"] as const) : []),
+        ...(has("email") ? (["EMAIL"] as const) : []),
+      ],
+    });
+    if (picture) this.draw(`channel/${channelId}/article/${kept.article.id}`, picture);
+    const shuffled = colleagues
+      .map((one) => [random.next(), one.id] as const)
+      .sort(([a], [b]) => a - b)
+      .map(([, userId]) => ({ userId }));
+    Object.assign(kept.article, {
+      published: isPublished,
+      publishedAt: isPublished ? time : undefined,
+      createdAt: time,
+      lastModified: time,
+      lastModifiedImage: picture && time,
+      userReactionTypesDetails: { LIKE: shuffled.slice(0, post.likes) },
+      userReadDetails: isPublished ? shuffled.slice(0, post.likes + random.between(4, 12)) : [],
+    });
+    post.comments.forEach(({ author: name, text }, place) => {
+      const comment = this.comment(find(name), kept, `<p>${text}</p>`, []);
+      const passed = Math.min(Date.now() - created, 8 * HOUR) / (post.comments.length + 1);
+      comment.createdAt = new Date(created + (place + 1) * passed).toISOString();
+      comment.lastModified = comment.createdAt;
+      const likes = shuffled.slice(0, Math.max(0, random.between(-4, 9)));
+      comment.userReactionTypesDetails = { LIKE: likes };
+    });
+    if (has("2 files")) this.attach(author, kept.article);
+  }
+
+  private attach(author: DemoUser, article: Article): void {
+    const files = ["working-on-icy-yards.docx", "tours-in-december.xlsx"];
+    const names = ["Working on icy yards.docx", "Who grits when.xlsx"];
+    const galleryIds = files.map((file, index) => {
+      const data = readFileSync(join(import.meta.dirname, "../document/files", file));
+      const upload = { filename: names[index]!, data, details: {} };
+      const place = `channel/${article.channelId}`;
+      return documentsOf(this.world).add(author, place, "article", upload).record.galleryId;
+    });
+    article.languagesDocumentGalleryIds = { en: galleryIds, de: galleryIds };
+  }
+}
+
+export function withOwnReactions<T extends Article | ArticleComment>(user: DemoUser, record: T): T {
+  const { LIKE = [] } = record.userReactionTypesDetails;
+  const isLiked = LIKE.some(({ userId }) => userId === user.id);
+  return { ...record, userReactionTypes: isLiked ? ["LIKE"] : [] };
+}
+
+/** At seven in the morning, so many days from now. */
+function atSeven(days: number): ServerDate {
+  const date = new Date(Date.now() + days * 24 * HOUR);
+  return {
+    year: date.getFullYear(),
+    month: date.getMonth(),
+    day: date.getDate(),
+    hour: 7,
+    minute: 0,
+  };
+}

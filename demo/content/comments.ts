@@ -1,0 +1,72 @@
+import type { FastifyInstance } from "fastify";
+import { badgesOf } from "../badge/badges";
+import type { World } from "../world";
+import { articlesOf, withOwnReactions } from "./articles";
+import { like, newsOf } from "./content";
+
+interface OfComment {
+  Params: { channelId: string; articleId: string; commentId: string };
+}
+
+interface Written {
+  Body: { text: string; documentEmbeddedGalleryIds: string[] };
+}
+
+const COMMENTS = "/channel/:channelId/article/:articleId/comment";
+
+export function comments(app: FastifyInstance, world: World): void {
+  const articles = articlesOf(world);
+  const find = ({ channelId, articleId, commentId }: OfComment["Params"]) => {
+    const kept = articles.find(channelId, articleId);
+    return { kept, comment: kept?.comments.find((one) => one.commentId === commentId) };
+  };
+
+  app.get<OfComment>(COMMENTS, async ({ params, user }, reply) => {
+    const { kept } = find(params);
+    if (!kept) return reply.code(404).send();
+    return kept.comments.map((comment) => withOwnReactions(user!, comment));
+  });
+
+  app.post<OfComment & Written>(COMMENTS, async ({ params, body, user }, reply) => {
+    const { kept } = find(params);
+    if (!kept?.article.commentAllowed) return reply.code(kept ? 403 : 404).send();
+    const { text, documentEmbeddedGalleryIds } = body;
+    const comment = articles.comment(user!, kept, text, documentEmbeddedGalleryIds);
+    const news = { ...newsOf(kept), type: "articleCommentNew", id: comment.commentId } as const;
+    badgesOf(world).raise(news, user!.id, [...kept.subscribers]);
+    return comment;
+  });
+
+  app.put<OfComment & Written>(`${COMMENTS}/:commentId`, async ({ params, body, user }, reply) => {
+    const { comment } = find(params);
+    if (!comment) return reply.code(404).send();
+    if (comment.authorUserId !== user!.id) return reply.code(403).send();
+    const { text, documentEmbeddedGalleryIds } = body;
+    const lastModified = new Date().toISOString();
+    Object.assign(comment, { text, documentEmbeddedGalleryIds, lastModified });
+    return withOwnReactions(user!, comment);
+  });
+
+  app.delete<OfComment>(`${COMMENTS}/:commentId/user/:userId`, async ({ params, user }, reply) => {
+    const { kept, comment } = find(params);
+    if (!kept || !comment) return reply.code(404).send();
+    if (comment.authorUserId !== user!.id && !user!.admin) return reply.code(403).send();
+    kept.comments.splice(kept.comments.indexOf(comment), 1);
+    return {};
+  });
+
+  app.put<OfComment & { Body: { enabled: boolean } }>(
+    `${COMMENTS}/:commentId/reaction`,
+    async ({ params, body, user }, reply) => {
+      const { kept, comment } = find(params);
+      if (!kept || !comment) return reply.code(404).send();
+      like(comment, user!.id, body.enabled);
+      if (body.enabled) {
+        const id = comment.commentId;
+        const news = { ...newsOf(kept), type: "articleCommentReactionNew", id } as const;
+        badgesOf(world).raise(news, user!.id, [comment.authorUserId]);
+      }
+      return withOwnReactions(user!, comment);
+    },
+  );
+}
