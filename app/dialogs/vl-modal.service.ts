@@ -20,6 +20,12 @@ import type { ForgotpasswordFinishController } from "@/components/forgotpassword
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
+import type { EventSetParticipationController } from "@/components/group/event/answer/set-participation.controller";
+import type { EditEventController } from "@/components/group/event/edit/edit-event.controller";
+import type { EventOptionsController } from "@/components/group/event/edit/event-options.controller";
+import type { EventParticipationController } from "@/components/group/event/participants/participation.controller";
+import type { EventShowController } from "@/components/group/event/show/event-show.controller";
+import type { EventVoteAndFinalizeController } from "@/components/group/event/vote/vote-and-finalize.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
@@ -144,16 +150,24 @@ export class VlModalService {
 
   // Events, calendars, maps and tasks
 
-  showEventDetails = fromRight("components/group/event/show/event-show.modal");
-  showVoteEvent = fromRight("components/group/event/voteandfinalize/vote-and-finalize.modal");
-  showEditEventPoll = fromBottom("components/group/event/edit/edit-poll.modal");
-  showEditEventFinalized = fromBottom("components/group/event/edit/edit-finalized.modal");
-  showEventParticipants = fromRight("components/group/event/participation/participation.modal");
-  showEventSetParticipation = fromRight(
-    "components/group/event/setparticipation/setparticipation.modal",
+  showEventDetails = fromRight<EventShowController>("components/group/event/show/event-show.modal");
+  showVoteEvent = fromRight<EventVoteAndFinalizeController>(
+    "components/group/event/vote/vote-and-finalize.modal",
+  );
+  showEditEvent = fromBottom<EditEventController>("components/group/event/edit/edit-event.modal");
+  showEventParticipants = fromRight<EventParticipationController>(
+    "components/group/event/participants/participation.modal",
+    { narrow: true },
+  );
+  showEventSetParticipation = fromRight<EventSetParticipationController>(
+    "components/group/event/answer/set-participation.modal",
+    { narrow: true },
   );
   showEventDescription = fromRight("components/group/event/adddescription/event-description.modal");
-  showEventOptions = fromRight("components/group/event/options/event-options.modal");
+  showEventOptions = fromRight<EventOptionsController>(
+    "components/group/event/edit/event-options.modal",
+    { narrow: true },
+  );
   showAddLocation = fromBottom("common/map/addlocation/addlocation.modal");
   showAddOrEditCalendar = fromBottom<AddOrEditCalendarController>(
     "components/calendar/settings/add-or-edit-calendar.modal",
@@ -332,12 +346,5 @@ export class VlModalService {
 
   // Dialogs that must open without delay
 
-  preloadEditFinalizedEvent = () =>
-    preloadDialog("components/group/event/edit/edit-finalized.modal");
-  preloadEditPollEvent = () => preloadDialog("components/group/event/edit/edit-poll.modal");
-  preloadVoteEvent = () =>
-    preloadDialog("components/group/event/voteandfinalize/vote-and-finalize.modal");
-  preloadEventParticipants = () =>
-    preloadDialog("components/group/event/participation/participation.modal");
   preloadUserProfile = () => preloadDialog("components/userprofile/userprofile.modal");
 }

@@ -137,7 +137,11 @@ export const states: RouteRecordRaw[] = [
         "/group/messages",
         () => import("@/components/group/messages/messages.vue"),
       ),
-      state("home.main.group.events", "/group/events"),
+      state(
+        "home.main.group.events",
+        "/group/events",
+        () => import("@/components/group/event/events.vue"),
+      ),
       state(
         "home.main.group.gallery",
         "/group/gallery",

@@ -1,5 +1,6 @@
 import { t } from "@/base/language/texts";
 import { plain } from "@/base/storage/stored-entry";
+import { omit } from "@/base/utils/omit";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
 import type { Occurrence, Recurrence } from "@/common/recurrence/series";
 import { inject } from "@/registry";
@@ -87,8 +88,8 @@ export class CalendarChangesService {
     separate: CalendarEntry,
   ): Promise<void> {
     await this.put(rest);
-    const { entryId: _entryId, ...entry } = separate;
     try {
+      const entry = omit(separate, "entryId");
       await this.take("creating", this.data.addCalendarEntry(stored.calendarId, entry));
     } catch (error) {
       await this.put(stored).catch(() => undefined);
@@ -162,11 +163,5 @@ function without(day: string, series: CalendarEntry, extent: Extent): CalendarEn
 }
 
 function withoutRule(entry: CalendarEntry): CalendarEntry {
-  const {
-    recurring: _rule,
-    recurringException: _days,
-    recurringExceptionRule: _other,
-    ...single
-  } = entry;
-  return single;
+  return omit(entry, "recurring", "recurringException", "recurringExceptionRule");
 }

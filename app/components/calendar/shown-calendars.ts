@@ -1,5 +1,6 @@
 import { appRouter } from "@/base/router/app-router";
 import { storedEntry } from "@/base/storage/stored-entry";
+import { omit } from "@/base/utils/omit";
 import type { Calendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { Live } from "@/live";
@@ -54,11 +55,7 @@ export class ShownCalendars extends Live {
 
   /** Names in the address what shows, so that the address can be handed on. */
   writeAddress(): void {
-    const {
-      navigated: _navigated,
-      calendarIds: _ids,
-      ...query
-    } = appRouter.currentRoute.value.query;
+    const query = omit(appRouter.currentRoute.value.query, "navigated", "calendarIds");
     const calendarIds = this.areAllShown ? undefined : this.shown.map(({ id }) => id).join(",");
     void appRouter.replace({ query: { ...query, calendarIds } });
   }

@@ -6,6 +6,7 @@ import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { isEqual } from "@/base/utils/is-equal";
+import { omit } from "@/base/utils/omit";
 import type { Calendar, CalendarEventType, NewCalendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { PermissionService } from "@/common/security/permission.service";
@@ -194,7 +195,7 @@ export class AddOrEditCalendarController extends DialogController<
 
   private makeDraft(): NewCalendar {
     if (this.stored) {
-      const { id: _id, entries: _entries, favorite: _favorite, ...settings } = plain(this.stored);
+      const settings = omit(plain(this.stored), "id", "entries", "favorite");
       return withRestrictions(structuredClone(settings));
     }
     const { primaryColor, secondaryColor } = inject(
