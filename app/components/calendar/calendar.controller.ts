@@ -13,17 +13,21 @@ import {
 } from "@/common/calendars/calendar-entries.service";
 import { movedTo } from "@/common/calendars/entry-times";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import { type EventItem, eventItems } from "@/common/group-events/event-items";
 import { Config } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { addDays, type CalendarView, CALENDAR_VIEWS, periodOf } from "@/ui/calendar/days";
+import { addDays, type CalendarView, CALENDAR_VIEWS, periodOf, touches } from "@/ui/calendar/days";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CalendarPanels } from "./calendar-panels";
 import { ShownCalendars } from "./shown-calendars";
 
-/** The calendars of the company, all in one. */
+/** A date of a calendar, or one of a group. */
+export type ShownItem = EntryItem | EventItem;
+
+/** The calendars of the company, and the dates of the person's groups, all in one. */
 export class CalendarController extends Controller {
   private readonly calendars = inject(CalendarCacheService);
   private readonly changes = inject(CalendarChangesService);
@@ -56,13 +60,13 @@ export class CalendarController extends Controller {
     return this.calendars.calendarsLoadingState;
   }
 
-  get items(): EntryItem[] {
-    return this.entries.itemsBetween(this.shown.shown, ...this.period);
+  get items(): ShownItem[] {
+    return this.itemsBetween(...this.period);
   }
 
-  get itemsOfOpenDay(): EntryItem[] {
+  get itemsOfOpenDay(): ShownItem[] {
     const { day } = this.panels;
-    return day ? this.entries.itemsBetween(this.shown.shown, ...periodOf("day", day)) : [];
+    return day ? this.itemsBetween(...periodOf("day", day)) : [];
   }
 
   /** In the titles of the last, this and the next year. */
@@ -100,11 +104,23 @@ export class CalendarController extends Controller {
     void this.dialogs.showAddOrEditCalendarEvent({ calendarId, selectedDate });
   }
 
+  /** Beside the calendar, unless there is more to it than fits there. */
+  look(item: ShownItem, control?: Element): void {
+    if ("event" in item) this.showEvent(item);
+    else this.panels.open(control, { item });
+  }
+
   /** A person's day leads to the person; whoever may not write reads on in the card. */
-  open(item: EntryItem, control?: Element): void {
-    if (item.person) this.showPerson(item.person);
+  open(item: ShownItem, control?: Element): void {
+    if ("event" in item) this.showEvent(item);
+    else if (item.person) this.showPerson(item.person);
     else if (item.editable) this.edit(item);
     else this.panels.open(control, { item });
+  }
+
+  showEvent({ event: { groupId, id: eventId } }: EventItem): void {
+    this.panels.close();
+    void this.dialogs.showEventDetails({ groupId, eventId, showJumpToGroupButton: true });
   }
 
   showPerson({ user }: UserWrapper): void {
@@ -112,14 +128,16 @@ export class CalendarController extends Controller {
     void this.dialogs.showUserProfile({ userId: user.id });
   }
 
-  edit({ entry, occurrence, editable }: EntryItem): void {
-    if (!editable) return;
+  edit(item: ShownItem): void {
+    if (!item.editable || "event" in item) return;
+    const { entry, occurrence } = item;
     this.panels.close();
     const { calendarId, entryId } = entry;
     void this.dialogs.showAddOrEditCalendarEvent({ calendarId, entryId, occurrence });
   }
 
-  async move(item: EntryItem, start: Date): Promise<void> {
+  async move(item: ShownItem, start: Date): Promise<void> {
+    if ("event" in item) return;
     const moved = { ...item.entry, ...movedTo(item.entry, item.occurrence, start) };
     // What fails is told there, and the entry is drawn where it was.
     await this.changes.saveCalendarEntry(moved, item.occurrence).catch(() => undefined);
@@ -164,6 +182,14 @@ export class CalendarController extends Controller {
       onTap: () => calendar,
     }));
     return inject(VlActionSheetService).show({ title, buttons, position: "down" }, event);
+  }
+
+  private itemsBetween(from: Date, to: Date): ShownItem[] {
+    const events = this.shown.areEventsShown && !this.isPublic ? eventItems() : [];
+    return [
+      ...this.entries.itemsBetween(this.shown.shown, from, to),
+      ...events.filter((item) => touches(item, from, to)),
+    ];
   }
 
   private readAddress(): void {

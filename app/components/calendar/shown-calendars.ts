@@ -9,6 +9,11 @@ import { inject } from "@/registry";
 /** By the id of a calendar: whether the person has hidden it. */
 const hidden = storedEntry<Record<string, boolean>>("filteredCalendars");
 
+/** Whether the person has hidden the events of groups. */
+const areEventsHidden = storedEntry<boolean>("hideGroupEventsInCalendar");
+/** Stands for them in an address. */
+const EVENTS = "group-events";
+
 /**
  * Which calendars show. What the person chooses stays; calendars that a link or another page has opened
  * show until the person chooses again.
@@ -32,16 +37,21 @@ export class ShownCalendars extends Live {
   }
 
   get areAllShown(): boolean {
-    return this.shown.length === this.all.length;
+    return this.shown.length === this.all.length && this.areEventsShown;
+  }
+
+  get areEventsShown(): boolean {
+    return this.opened ? this.opened.includes(EVENTS) : !areEventsHidden.value;
   }
 
   isShown({ id }: Calendar): boolean {
     return this.opened ? this.opened.includes(id) : !hidden.value?.[id];
   }
 
-  show(chosen: readonly Calendar[]): void {
+  show(chosen: readonly Calendar[], withEvents = this.areEventsShown): void {
     const isHidden = (calendar: Calendar) => !chosen.includes(calendar);
     hidden.value = Object.fromEntries(this.all.map((each) => [each.id, isHidden(each)]));
+    areEventsHidden.value = !withEvents;
     this.opened = undefined;
   }
 
@@ -56,7 +66,10 @@ export class ShownCalendars extends Live {
   /** Names in the address what shows, so that the address can be handed on. */
   writeAddress(): void {
     const query = omit(appRouter.currentRoute.value.query, "navigated", "calendarIds");
-    const calendarIds = this.areAllShown ? undefined : this.shown.map(({ id }) => id).join(",");
+    const ids = this.shown.map(({ id }) => id);
+    // One calendar alone is meant by itself.
+    if (this.areEventsShown && ids.length !== 1) ids.push(EVENTS);
+    const calendarIds = this.areAllShown ? undefined : ids.join(",");
     void appRouter.replace({ query: { ...query, calendarIds } });
   }
 }
