@@ -16,6 +16,9 @@ const START_CHUNKS = [
   { name: "app", tags: ["$initial" as const] },
 ];
 
+/** What everybody who is signed in sees first, with all that it needs. */
+const FRAME_CHUNK = { name: "frame", test: /components\/(home|dashboard)\// };
+
 /** A busy machine never reaches these. */
 const ONLY_REAL_HANGS = { testTimeout: 120_000, hookTimeout: 120_000 };
 
@@ -50,7 +53,7 @@ export default defineConfig(({ mode }) => {
       chunkSizeWarningLimit: 900,
       rolldownOptions: {
         output: {
-          codeSplitting: { groups: START_CHUNKS },
+          codeSplitting: { groups: [...START_CHUNKS, FRAME_CHUNK] },
         },
       },
     },

@@ -11,6 +11,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { errorReports } from "@/base/log/error-reports";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
+import { signInToken } from "@/base/storage/sign-in-entries";
 import { takeOldItems } from "@/base/storage/take-old-items";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { inject } from "./registry";
@@ -27,7 +28,10 @@ async function start(): Promise<void> {
   const likely = languageOfLocale(navigator.language);
   void textsFrom([`${likely}_tenant`, likely]);
 
-  await vlStorage.load();
+  const loading = vlStorage.load();
+  // The router asks for it only when the storage is open. If it does not arrive, that says so.
+  if (signInToken.value) void import("@/components/home/home.vue").catch(() => undefined);
+  await loading;
   await takeOldItems();
   configure();
   await inject(VlLanguageService)

@@ -15,6 +15,7 @@ import { image } from "./image/image";
 import { chatSocket } from "./message/chat-socket";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
+import { task } from "./task/task";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
 import { user } from "./user/user";
@@ -36,6 +37,7 @@ const services: Record<string, Service> = {
   image,
   message,
   registration,
+  task,
   tenant,
   user,
 };

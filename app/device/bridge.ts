@@ -92,6 +92,8 @@ export interface DeviceBridge {
     onMessage(listener: (payload: PushPayload) => void): void;
     /** With 0, Android also takes away what it has shown. */
     setBadge(count: number): Promise<void>;
+    /** Android. Takes away what the phone shows of a message. */
+    clear(notId: string): Promise<void>;
     finish(notId: string): Promise<void>;
   };
 
@@ -132,6 +134,16 @@ export interface DeviceBridge {
      * photos of the phone. Nothing when the person leaves the camera before.
      */
     take(wish: PhotoWish): Promise<DeviceFile | undefined>;
+  };
+
+  microphone: {
+    /**
+     * Records a sound, and keeps the phone awake meanwhile. Asks its owner for permission, for which
+     * Android pauses the app.
+     */
+    start(): Promise<"recording" | "not permitted">;
+    /** Ends it. Answers the sound, as an ".m4a" file. */
+    stop(): Promise<DeviceFile>;
   };
 
   scanner: {

@@ -1,4 +1,4 @@
-import type { DeviceFile } from "./bridge";
+import { toFile } from "./device-file";
 import { onDevice } from "./platform-ready";
 
 export interface PhotoWish {
@@ -11,10 +11,4 @@ export interface PhotoWish {
 export async function takePhoto(wish: PhotoWish): Promise<File | undefined> {
   const photo = await onDevice(({ camera }) => camera.take(wish));
   return photo && toFile(photo);
-}
-
-function toFile({ name, dataUrl }: DeviceFile): File {
-  const [head = "", data = ""] = dataUrl.split(",");
-  const bytes = Uint8Array.from(atob(data), (sign) => sign.charCodeAt(0));
-  return new File([bytes], name, { type: /^data:([^;]*)/.exec(head)?.[1] });
 }

@@ -91,6 +91,7 @@ export function installFakeBridge(
       register: async () => ({ deviceId: "phone", token: "push token" }),
       unregister: async () => note("unregister")(),
       onMessage: (listener) => (pushListener = listener),
+      clear: async (notId) => note("clear")(notId),
       setBadge: async (count) => note("badge")(count),
       finish: async (notId) => note("finish")(notId),
     },
@@ -109,6 +110,16 @@ export function installFakeBridge(
     sounds: { play: note("play") },
     clipboard: { copy: async (text) => note("copy")(text) },
     camera: { take: async () => undefined },
+    microphone: {
+      start: async () => {
+        note("record")();
+        return "recording";
+      },
+      stop: async () => {
+        note("stop recording")();
+        return { name: "recording.m4a", dataUrl: "data:audio/mp4;base64,AAAA" };
+      },
+    },
     scanner: { scanQrCode: async () => undefined },
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },

@@ -32,6 +32,13 @@ export const devicePush = {
     await onDevice(({ push }) => push.setBadge(count));
   },
 
+  /** iOS takes away by itself what the person has seen in the app. */
+  async clear(notId: string): Promise<void> {
+    await onDevice(({ platform, push }) =>
+      platform === "android" ? push.clear(notId) : undefined,
+    );
+  },
+
   /** The phone need not keep the app awake for this message any longer. */
   async finish(notId: string): Promise<void> {
     await onDevice(({ push }) => push.finish(notId));

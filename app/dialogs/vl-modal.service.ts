@@ -1,3 +1,4 @@
+import type { EditCommentController } from "@/common/comments/edit-comment.controller";
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
@@ -7,6 +8,7 @@ import type { InviteeEditDetailsController } from "@/common/registration/invitee
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
+import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
@@ -19,6 +21,10 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { CreateGroupController } from "@/components/create-group/create-group.controller";
+import type { SettingsController } from "@/components/group/settings/settings.controller";
+import type { ConvertChatIntoGroupController } from "@/components/group/convert-chat-into-group/convert-chat-into-group.controller";
+import type { EventDescriptionController } from "@/components/group/event/adddescription/event-description.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EventSetParticipationController } from "@/components/group/event/answer/set-participation.controller";
 import type { EditEventController } from "@/components/group/event/edit/edit-event.controller";
@@ -27,18 +33,25 @@ import type { EventParticipationController } from "@/components/group/event/part
 import type { EventShowController } from "@/components/group/event/show/event-show.controller";
 import type { EventVoteAndFinalizeController } from "@/components/group/event/vote/vote-and-finalize.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
+import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
+import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
+import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
+import type { ConfigureNotificationScheduleController } from "@/components/configure-notification-schedule/configure-notification-schedule.controller";
+import type { NotificationScheduleEditDayController } from "@/components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.controller";
+import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/notificationsettings.controller";
 import type { RegisterFinishPasswordController } from "@/components/register/register-finish-password/register-finish-password.controller";
 import type { RegisterFinishProfileController } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterstartController } from "@/components/register/registerstart.controller";
 import type { RequestCodeController } from "@/components/register/request-code/request-code.controller";
 import type { SignInController } from "@/components/signin/signin.controller";
 import type { SwitchController } from "@/components/switch/switch.controller";
+import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.controller";
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
@@ -127,24 +140,29 @@ export class VlModalService {
     "common/statistic-user-dialog/statistic-user-dialog.modal",
     { narrow: true },
   );
-  showCreateGroup = fromBottom("components/create-group/create-group.modal");
+  showReadStatistics = fromBottom<ReadStatisticsController>(
+    "common/statistic-user-dialog/read-statistics.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
+  );
+  showCreateGroup = fromBottom<CreateGroupController>("components/create-group/create-group.modal");
   showChooseGroups = fromBottom<ChooseGroupsController>(
     "components/group/choose-groups/choose-groups.modal",
     {
       narrow: true,
     },
   );
-  showGroupSettings = fromBottom("components/group/settings/settings.modal");
-  showConvertChatIntoGroup = fromBottom(
+  showGroupSettings = fromBottom<SettingsController>("components/group/settings/settings.modal");
+  showConvertChatIntoGroup = fromBottom<ConvertChatIntoGroupController>(
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
-  showGroupNotificationSettings = fromRight(
+  showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
     "components/group/settings/notification/notificationsettings.modal",
+    { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(
     "components/group/messages/edit-message.modal",
   );
-  showImportantMessageDialog = fromRight(
+  showImportantMessageDialog = fromRight<ImportantMessageController>(
     "components/group/messages/important-message/important-message.modal",
   );
 
@@ -163,7 +181,9 @@ export class VlModalService {
     "components/group/event/answer/set-participation.modal",
     { narrow: true },
   );
-  showEventDescription = fromRight("components/group/event/adddescription/event-description.modal");
+  showEventDescription = fromRight<EventDescriptionController>(
+    "components/group/event/adddescription/event-description.modal",
+  );
   showEventOptions = fromRight<EventOptionsController>(
     "components/group/event/edit/event-options.modal",
     { narrow: true },
@@ -188,7 +208,9 @@ export class VlModalService {
   showAddOrEditLocation = fromBottom(
     "components/map/add-or-edit-location/add-or-edit-location.modal",
   );
-  showEditTask = fromBottom("components/tasks/edit-task/edit-task.modal");
+  showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal", {
+    cssClass: "vl-task-modal",
+  });
 
   // Channels, documents and forms
 
@@ -202,7 +224,9 @@ export class VlModalService {
   showReorderChannelArticles = fromRight(
     "components/content/reorder_articles/reorderarticles.modal",
   );
-  showEditComment = fromRight("components/content/comment/edit-comment.modal");
+  showEditComment = fromRight<EditCommentController>("common/comments/edit-comment.modal", {
+    narrow: true,
+  });
   showEditRichText = fromRight<EditRichTextController>(
     "common/edit-rich-text/edit-rich-text.modal",
   );
@@ -246,18 +270,19 @@ export class VlModalService {
   showMySettings = fromBottom<MySettingsController>("components/mysettings/mysettings.modal", {
     narrow: true,
   });
-  showMySettingsNotificationSettings = fromRight(
+  showMySettingsNotificationSettings = fromRight<MySettingsNotificationSettingsController>(
     "components/mysettings/mysettings-notification-settings.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showMySettingsGroupNotificationSettings = fromRight(
-    "components/mysettings/mysettings-group-notification-settings.modal",
-  );
-  showConfigureNotificationSchedule = fromRight(
+  showMySettingsGroupNotificationSettings =
+    fromRight<MySettingsGroupNotificationSettingsController>(
+      "components/mysettings/mysettings-group-notification-settings.modal",
+    );
+  showConfigureNotificationSchedule = fromRight<ConfigureNotificationScheduleController>(
     "components/configure-notification-schedule/configure-notification-schedule.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showNotificationScheduleEditDay = fromRight(
+  showNotificationScheduleEditDay = fromRight<NotificationScheduleEditDayController>(
     "components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );

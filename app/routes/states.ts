@@ -113,7 +113,11 @@ export const states: RouteRecordRaw[] = [
         "/userdirectory",
         () => import("@/components/userdirectory/userdirectory.vue"),
       ),
-      state("home.main.app.tasks", "/tasks/:taskContainerId"),
+      state(
+        "home.main.app.tasks",
+        "/tasks/:taskContainerId",
+        () => import("@/components/tasks/tasks.vue"),
+      ),
       state(
         "home.main.app.calendar",
         "/calendar",

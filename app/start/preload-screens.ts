@@ -1,21 +1,32 @@
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
 import { untilIdle } from "@/base/utils/until-idle";
+import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 import { dialogViews } from "@/ui/modal/catalogue-entry";
 
 type Loader = () => Promise<unknown>;
 
+/** Whoever has just pressed something waits for what that opens. */
+const UNTOUCHED = 3000;
+
 /**
- * Fetches the code of every screen and dialog while the browser has nothing else to do: then they
- * open at once, also when the connection is gone. On phones all code is there.
+ * Fetches the code of every screen and dialog while neither the person nor the browser does anything:
+ * then they open at once, also when the connection is gone. On phones all code is there.
  */
 export function preloadScreens(): void {
   if (!Config.IsBuildTargetBrowser) return;
+  let touchedAt = 0;
+  const touched = () => (touchedAt = performance.now());
+  for (const event of ["pointerdown", "keydown"]) addEventListener(event, touched, true);
   appEvents.on("update-service:after-startup", async () => {
+    touched();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);
     const loaders = [...screens.filter((screen) => typeof screen === "function"), ...dialogViews()];
     for (const load of new Set(loaders as Loader[])) {
+      while (performance.now() < touchedAt + UNTOUCHED) {
+        await wait(touchedAt + UNTOUCHED - performance.now());
+      }
       await untilIdle();
       // Whoever needs it later asks again, and hears of a failure then.
       await load().catch(() => undefined);

@@ -2,10 +2,7 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { watchPrinting } from "@/base/utils/print";
-import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CacheService } from "@/common/cache/cache.service";
-import { InAppNotificationService } from "@/common/notifications/in-app-notification.service";
 import { PushNotificationService } from "@/common/push/push-notification.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { DeeplinkService } from "@/components/external-links/deeplink.service";
@@ -22,6 +19,7 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { checkDeviceVersion } from "./check-device-version";
 import { checkWebVersion } from "./check-web-version";
 import { completeStart } from "./complete-start";
+import { followNews } from "./follow-news";
 import { handleBackButton } from "./handle-back-button";
 import { offerAutoStart } from "./offer-auto-start";
 import { preloadScreens } from "./preload-screens";
@@ -51,8 +49,7 @@ export function runStartSteps(): void {
     readDeviceFacts,
     deleteKeptDocuments,
     handleBackButton,
-    countBadges: () => [inject(BadgeResetService), inject(BadgeTotalsService)],
-    tellOfNews: () => inject(InAppNotificationService),
+    followNews,
     receivePushNotifications: () => inject(PushNotificationService),
     followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,

@@ -178,12 +178,20 @@ export class Badges {
       if (news) this.raise(news, message.userId, members);
       return;
     }
-    const { type, value } = JSON.parse(message.content) as { type: string; value?: string };
+    const { type, value } = JSON.parse(message.content) as { type: string; value?: never };
     if (type === "MESSAGE_REACTION_NEW") {
       const author = messagesOf(this.world).find(groupId, message.id)!.userId;
       const reaction = { type: "messageReactionNew", payload: { type: value! } } as const;
       const news = { ...reaction, id: message.id, topType: "group", topId: groupId } as const;
       this.raise(news, message.userId, [author]);
+    } else if (type === "GROUP_INVITATION_JOINED") {
+      const { memberId } = value! as { memberId: string };
+      const news = { type: "memberNew", id: memberId, topType: "group", topId: groupId } as const;
+      this.raise(
+        news,
+        message.userId,
+        members.filter((id) => id !== memberId),
+      );
     } else if (type === "MESSAGE_DELETED") {
       for (const id of members) this.read(id, (entry) => entry.id === message.id);
     }

@@ -3,7 +3,9 @@ import type { Group } from "../../app/common/groups/group";
 import type { GroupChanges, GroupRestrictions } from "../../app/common/groups/group-data.service";
 import type { Restriction } from "../../app/common/users/restriction";
 import type { Service } from "../server";
+import type { DemoUser } from "../user/users";
 import { groupsOf } from "./groups";
+import { tellOfMembers } from "./member-news";
 
 interface OfGroup {
   Params: { groupId: string };
@@ -12,6 +14,13 @@ interface OfGroup {
 /** The calls that change a group. */
 export const groupChanges: Service = (app, world) => {
   const groups = groupsOf(world);
+
+  const change = (groupId: string, user: DemoUser, changes: Partial<Group>) => {
+    const before = groups.find(user, groupId)!;
+    const after = groups.change(groupId, user, changes);
+    tellOfMembers(world, before, after, user.id);
+    return after;
+  };
 
   /** For the members of a group; `isForOwners` leaves out all who don't own it. */
   const allowed = (isForOwners: boolean) => ({
@@ -29,7 +38,7 @@ export const groupChanges: Service = (app, world) => {
     app.put<OfGroup & { Body: GroupChanges & Partial<GroupRestrictions> }>(
       path,
       forOwners,
-      async ({ params, user, body }) => groups.change(params.groupId, user!, body),
+      async ({ params, user, body }) => change(params.groupId, user!, body),
     );
     app.put<OfGroup>(`${path}/trash`, forOwners, async ({ params }) => {
       groups.delete(params.groupId);
@@ -51,8 +60,14 @@ export const groupChanges: Service = (app, world) => {
 
   app.put<OfGroup & { Body: GroupRestrictions }>(
     "/:groupId/member/restriction",
-    forOwners,
-    async ({ params, user, body }) => groups.change(params.groupId, user!, body),
+    forMembers,
+    async ({ params: { groupId }, user, body }, reply) => {
+      const group = groups.find(user!, groupId)!;
+      const isAllowed = body.ownerRestriction
+        ? groups.mayChange(user!, group)
+        : groups.mayInvite(user!, group);
+      return isAllowed ? change(groupId, user!, body) : reply.code(403).send();
+    },
   );
 
   app.delete<{ Params: { groupId: string; userId: string } }>(
@@ -62,7 +77,7 @@ export const groupChanges: Service = (app, world) => {
       const group = groups.find(user!, groupId)!;
       const isAllowed = userId === user!.id || groups.mayChange(user!, group);
       if (!isAllowed) return reply.code(403).send();
-      groups.change(groupId, user!, without(userId, group));
+      change(groupId, user!, without(userId, group));
       const member = world.user(userId);
       return { currentUserInGroup: Boolean(member && groups.find(member, groupId)) };
     },
@@ -74,7 +89,7 @@ export const groupChanges: Service = (app, world) => {
     async ({ params, user, body: { name, color } }) => {
       const { options } = groups.find(user!, params.groupId)!;
       const changes = { name, rapid: false, options: { ...options, color } };
-      groups.change(params.groupId, user!, changes);
+      change(params.groupId, user!, changes);
       return {};
     },
   );

@@ -4,10 +4,12 @@ import { ofWorld } from "../of-world";
 import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
-import { readFirstGroups } from "./first-groups";
+import { type FirstGroup, readFirstGroups } from "./first-groups";
 
 const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
 const HOUR = 3_600_000;
+/** Where the company was made larger, one group has so many members. */
+const CROWD = 400;
 
 export const groupsOf = ofWorld((world) => new Groups(world));
 
@@ -32,6 +34,7 @@ export class Groups {
       return founder.id;
     };
     const first = readFirstGroups(idOf);
+    if (founders.length > CROWD) first.push(crowdOf(founders.map(({ id }) => id)));
     first.forEach((group, index) => {
       const founder = world.user(group.ownerRestriction.userIds[0]!)!;
       this.add(group, founder, Date.now() - (first.length - index) * 150 * HOUR);
@@ -78,6 +81,13 @@ export class Groups {
   /** Owners may, and administrators where they look after the group. */
   mayChange(user: DemoUser, { managed, ownerRestriction }: Group): boolean {
     return this.reaches(ownerRestriction, user) || (user.admin && managed);
+  }
+
+  /** Where the group lets them, those with more rights may, too. */
+  mayInvite(user: DemoUser, group: Group): boolean {
+    const isInviting = this.reaches(group.authorRestriction, user);
+    const mayAuthors = group.options?.groupInvitationByAnyUser;
+    return this.mayChange(user, group) || Boolean(mayAuthors && isInviting);
   }
 
   /** As the token says it. */
@@ -169,3 +179,13 @@ export class Groups {
 function recordFor(user: DemoUser, { group, favoriteOf }: KeptGroup): Group {
   return { ...group, favorite: favoriteOf.has(user.id) };
 }
+
+const crowdOf = ([founder = "", ...others]: string[]): FirstGroup => ({
+  name: "Summer festival of all sites, with families, friends and everybody who helps to set it up",
+  description: "<p>Who brings what, and who drives with whom</p>",
+  rapid: false,
+  options: { color: "2", groupInvitationByAnyUser: true },
+  ownerRestriction: { userIds: [founder], userGroupIds: [] },
+  authorRestriction: NOBODY,
+  readerRestriction: { userIds: others.slice(0, CROWD - 1), userGroupIds: [] },
+});

@@ -58,6 +58,12 @@ export class Messages {
     return messages[index];
   }
 
+  /** For news of the group itself, which no list of messages holds. */
+  announce(groupId: string, userId: string, content: object): void {
+    const news = { systemMessage: true, content: JSON.stringify(content), cmId: "" };
+    this.tell(groupId, this.make(userId, Date.now(), news));
+  }
+
   /** News about a message carries its id, and who has changed it. */
   tellOf(message: Message, groupId: string, userId: string, content: object): void {
     const news = { ...message, userId, systemMessage: true, content: JSON.stringify(content) };
@@ -79,7 +85,13 @@ export class Messages {
     creationDate: number,
     message: Partial<Message>,
   ): Message {
-    const added: Message = {
+    const added = this.make(userId, creationDate, message);
+    this.of(groupId).push(added);
+    return added;
+  }
+
+  private make(userId: string, creationDate: number, message: Partial<Message>): Message {
+    return {
       cmId: randomUUID().replaceAll("-", ""),
       messageType: "TEXT",
       systemMessage: false,
@@ -92,8 +104,6 @@ export class Messages {
       userId,
       creationDate,
     };
-    this.of(groupId).push(added);
-    return added;
   }
 
   private addFirst(

@@ -4,6 +4,7 @@ import type { UserSearchAnswer } from "../../app/common/users/user-data.service"
 import type { UserGroup } from "../../app/common/users/user-group";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import { addNotificationSettings } from "./notification-settings";
 import { type Criteria, findUsers, isMember, recordFor } from "./people";
 import { userChanges } from "./user-changes";
 import { userGroups } from "./user-groups";
@@ -18,6 +19,7 @@ interface Search {
 
 export const user: Service = (app, world) => {
   app.addHook("preHandler", signedIn);
+  addNotificationSettings(app, world);
 
   /** Everybody whom the asking person may see, as that person sees them. */
   const visible = (request: FastifyRequest) => {

@@ -1,21 +1,28 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiAccountMultiple,
+  mdiAccountMultipleOutline,
   mdiCalendarMonth,
   mdiCalendarMonthOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
   mdiHomeOutline,
+  mdiMessage,
+  mdiMessageOutline,
   mdiShieldAccount,
   mdiShieldAccountOutline,
 } from "@quasar/extras/mdi-v7";
-import type { Component } from "vue";
+import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
+import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -31,6 +38,8 @@ export interface Area {
   open: () => void;
   /** Whether the company has it and lets the signed-in person use it. Without this, everybody may. */
   isOffered?: () => boolean;
+  /** For areas that are more than one screen. */
+  isCurrent?: () => boolean;
   /** How much is new there. */
   count?: () => number;
   /** What opens below its name in the side menu. Without this, the name leads there. */
@@ -66,6 +75,36 @@ const chats: Area = {
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
 };
 
+/** In the side menu, each group stands by its name. */
+const groups: Area = {
+  id: "groups",
+  name: "sidemenu.label.your_groups",
+  icon: mdiAccountMultipleOutline,
+  filledIcon: mdiAccountMultiple,
+  state: chats.state,
+  open: chats.open,
+  isOffered: () => mayCreateGroups() || hasGroups(false),
+  isCurrent: () => inject(GroupCacheService).activeGroupWrapper?.group.rapid === false,
+  section: () => h(GroupsOfMenu),
+};
+
+const rapidGroups: Area = {
+  id: "rapidGroups",
+  name: "sidemenu.label.direct_messages",
+  icon: mdiMessageOutline,
+  filledIcon: mdiMessage,
+  state: chats.state,
+  open: chats.open,
+  isOffered: () => mayCreateChats() || hasGroups(true),
+  isCurrent: () => Boolean(inject(GroupCacheService).activeGroupWrapper?.group.rapid),
+  section: () => h(GroupsOfMenu, { isOfChats: true }),
+};
+
+const hasGroups = (isChat: boolean) =>
+  inject(GroupCacheService)
+    .getGroupWrappers()
+    .some(({ group }) => group.rapid === isChat);
+
 const userDirectory: Area = {
   id: "userDirectory",
   name: "sidemenu.label.directory",
@@ -96,7 +135,7 @@ const calendar: Area = {
 };
 
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, chats, calendar, userDirectory];
+const AREAS = [administration, start, calendar, userDirectory, chats, groups, rapidGroups];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [

@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
 import { reactive } from "vue";
 import type { BadgesFromServer, BadgesResponse, BadgeTypeEntry } from "./badge";
@@ -156,4 +157,15 @@ test("opening a group takes its mark away, and says that it has been seen", asyn
   await load(said({ groupSeen: false, groupUnread: true }));
   await vi.waitFor(() => expect(calls).toEqual(["reset team MEMBER_NEW", "unread team false"]));
   expect(team.badges?.sum).toBe(0);
+});
+
+test("what the phone shows of messages goes when the chat is read, and nothing else does", async () => {
+  const phone = installFakeBridge("android");
+  inject(BadgeResetService);
+  appEvents.emit("push-notification:new", { notId: "1", groupId: "team", messageId: "m1" });
+  appEvents.emit("push-notification:new", { notId: "2", groupId: "team", eventId: "e1" });
+  appEvents.emit("push-notification:new", { notId: "3", groupId: "other", messageId: "m2" });
+  void inject(BadgeResetService).resetBadgeMessages(team);
+  await vi.waitFor(() => expect(phone.told).toEqual(["clear 1"]));
+  delete window.deviceBridge;
 });

@@ -1,5 +1,6 @@
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import type { BadgesFromServer } from "./badge";
 import type { BadgeCounts, BadgeKind } from "./badge-counts";
@@ -15,7 +16,8 @@ export interface BadgeOwner<K extends BadgeKind = BadgeKind> {
 
 interface BadgeOwners<K extends BadgeKind> {
   find(id: string): BadgeOwner<K> | undefined;
-  all(): BadgeOwner<K>[];
+  /** With the id of each. */
+  all(): [id: string, owner: BadgeOwner<K>][];
 }
 
 const NOT_THERE_YET = { find: () => undefined, all: () => [] };
@@ -24,12 +26,22 @@ const NOT_THERE_YET = { find: () => undefined, all: () => [] };
 export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
   group: {
     find: (id) => inject(GroupCacheService).getGroupWrapper(id),
-    all: () => inject(GroupCacheService).getGroupWrappers(),
+    all: () =>
+      inject(GroupCacheService)
+        .getGroupWrappers()
+        .map((wrapper) => [wrapper.group.id, wrapper]),
   },
   channel: {
     find: (id) => inject(ChannelCacheService).getChannelWrapper(id),
-    all: () => [...inject(ChannelCacheService).getChannelWrappers()],
+    all: () =>
+      inject(ChannelCacheService)
+        .getChannelWrappers()
+        .map((wrapper) => [wrapper.channel.id, wrapper]),
   },
-  taskContainer: NOT_THERE_YET,
+  taskContainer: {
+    find: (id) => inject(TaskContainersService).find(id),
+    all: () =>
+      inject(TaskContainersService).all.map((wrapper) => [wrapper.taskContainer.id, wrapper]),
+  },
   form: NOT_THERE_YET,
 };

@@ -1,6 +1,9 @@
+import { appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
-import { VlUpdateService } from "@/base/update/vl-update.service";
+import { type PushNotificationRecord, VlUpdateService } from "@/base/update/vl-update.service";
+import type { DocumentMetadata } from "@/common/documents/document";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { ShownPushesService } from "@/common/push/shown-pushes.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { BadgeKey, ChannelBadgeKey, FormBadgeKey, GroupBadgeKey } from "./badge";
@@ -26,6 +29,7 @@ export class BadgeResetService {
   private readonly data = inject(BadgeDataService);
   private readonly update = inject(VlUpdateService);
   private readonly activeItems = inject(ActiveItems);
+  private readonly pushes = inject(ShownPushesService);
   private readonly serverErrors = inject(ServerErrorService);
 
   constructor() {
@@ -34,6 +38,7 @@ export class BadgeResetService {
       this.resetBadgeGroupSeen(newActiveGroupWrapper);
       this.markGroupAsRead(newActiveGroupWrapper);
     });
+    appEvents.on("update:document-updated", (document) => this.documentOpened(document));
   }
 
   // Of a group or chat
@@ -122,8 +127,18 @@ export class BadgeResetService {
     );
 
   resetBadgeDispatchMappingEntryNew = (dispatchMappingId: string, entryId: string) =>
-    this.resetDispatched(() => this.data.resetDispatchBadge(dispatchMappingId, entryId));
+    this.resetDispatched(() => this.data.resetDispatchBadge(dispatchMappingId, entryId), entryId);
   resetAllDispatchBadges = () => this.resetDispatched(() => this.data.resetAllDispatchBadges());
+
+  /** Some lists of files do not say from where they are. */
+  private documentOpened({ type, galleryId, ...owner }: DocumentMetadata): void {
+    const { groupId, secondLevelKey, thirdLevelKey } = owner;
+    if (type === "" && groupId) {
+      void this.resetBadgeGroupDocumentBadgeForOneDocument(groupId, galleryId);
+    } else if (type === "dispatch_mapping" && secondLevelKey && thirdLevelKey) {
+      void this.resetBadgeDispatchMappingEntryNew(secondLevelKey, thirdLevelKey);
+    }
+  }
 
   private resetOfGroup(id: string, keys: readonly GroupBadgeKey[], force?: boolean): Promise<void> {
     return this.resetKeys("group", id, keys, this.data.resetGroupBadge.bind(this.data), force);
@@ -144,6 +159,7 @@ export class BadgeResetService {
     tell: (id: string, type: string) => Promise<unknown>,
     force = false,
   ): Promise<void> {
+    this.pushes.clear((push) => ownerOf(push) === id && keys.some((key) => isPushedAs(key, push)));
     const next = this.activeItems.switchingVerySoonToAnotherEntity;
     if (this.update.isPaused() || (next && next !== id)) return;
     const changes = keys.map((key) =>
@@ -161,13 +177,18 @@ export class BadgeResetService {
     itemId: string,
     tell: () => Promise<unknown>,
   ): Promise<void> {
-    if (!id || !itemId || this.update.isPaused()) return;
+    if (!id || !itemId) return;
+    this.pushes.clear((push) => ownerOf(push) === id && itemsOf(push).includes(itemId));
+    if (this.update.isPaused()) return;
     const change = this.cache.change(kind, id, withoutItem(itemId), tell, true);
     if (await this.logged(`${itemId} of ${kind} ${id}`, change)) this.cache.reload();
   }
 
-  private async resetDispatched(tell: () => Promise<unknown>): Promise<void> {
+  private async resetDispatched(tell: () => Promise<unknown>, entryId?: string): Promise<void> {
     if (this.update.isPaused()) return;
+    this.pushes.clear((push) =>
+      entryId ? push.dispatchMappingEntryId === entryId : push.dispatchMappingId,
+    );
     if (await this.logged("delivered documents", tell())) this.cache.reload();
   }
 
@@ -185,4 +206,24 @@ export class BadgeResetService {
 function typeName(key: BadgeKey): string {
   if (key === "articleNew") return "ARTICLE_PUBLISHED";
   return key.replace(/[A-Z]/g, "_$&").toUpperCase();
+}
+
+const ownerOf = (push: PushNotificationRecord) =>
+  push.channelId ?? push.groupId ?? push.taskContainerId ?? push.formTemplateId;
+
+const itemsOf = (push: PushNotificationRecord) => [
+  push.articleId,
+  push.eventId,
+  push.galleryId,
+  push.taskId,
+  push.formId,
+];
+
+/** Of a group, a message, a new member, an event and a file are pushed each in their way. */
+function isPushedAs(key: BadgeKey, push: PushNotificationRecord): boolean {
+  if (key.startsWith("message")) return Boolean(push.messageId && !push.galleryId);
+  if (key.startsWith("member")) return Boolean(push.memberId);
+  if (key.startsWith("event")) return Boolean(push.eventId);
+  if (key.startsWith("gallery")) return Boolean(push.galleryId);
+  return true;
 }

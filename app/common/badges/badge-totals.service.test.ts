@@ -3,14 +3,21 @@ import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject, provide } from "@/registry";
 import { BadgeCacheService } from "./badge-cache.service";
 import { BadgeTotalsService } from "./badge-totals.service";
 
 test("ten changes in a row reach the title of the window as one", async () => {
   vi.useFakeTimers();
-  const groups = reactive([{ badges: { sum: 0 } }, { badges: { sum: 2 } }, {}]);
-  provide(GroupCacheService, { getGroupWrappers: () => groups as GroupWrapper[] });
+  const group = { id: "g1" };
+  const groups = reactive([
+    { group, badges: { sum: 0 } },
+    { group, badges: { sum: 2 } },
+    { group },
+  ]);
+  provide(GroupCacheService, { getGroupWrappers: () => groups as unknown as GroupWrapper[] });
+  provide(TaskContainersService, { all: [] });
   provide(BadgeCacheService, { getDispatchMappingBadges: () => ["e1"] });
   const published = vi.fn();
   appEvents.on("badges:new-badges", published);

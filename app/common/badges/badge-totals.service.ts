@@ -46,7 +46,7 @@ export class BadgeTotalsService extends Live {
 
 function countAll(): BadgeTotals {
   const count = (kind: BadgeKind) =>
-    total(badgeOwners[kind].all().map(({ badges }) => badges?.sum));
+    total(badgeOwners[kind].all().map(([, { badges }]) => badges?.sum));
   const counts = {
     group: count("group"),
     channel: count("channel"),

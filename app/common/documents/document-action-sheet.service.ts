@@ -16,8 +16,6 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { SecurityService } from "@/common/security/security.service";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
-import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -30,7 +28,8 @@ import type { DocumentMetadata } from "./document";
 import { VlDocumentCacheService } from "./document-cache.service";
 import { flagsOf } from "./document-facts";
 import { DocumentOpener } from "./document-opener.service";
-import { getRefType } from "./document-reference";
+import { getRefType, groupOf } from "./document-reference";
+import { showDocumentReaders } from "./show-document-readers";
 
 /** What the screen that lists a file lets people do with it. */
 export interface DocumentActions {
@@ -152,7 +151,7 @@ export class DocumentActionSheetDownloadAndMoreService {
       buttons.push({
         text: t("documents.asbutton.show_document_statistic"),
         icon: mdiEyeCheckOutline,
-        onTap: () => void showReaders(document),
+        onTap: () => void showDocumentReaders(document, isOwner),
       });
     }
     if (important && isOwner) {
@@ -211,8 +210,6 @@ export class DocumentActionSheetDownloadAndMoreService {
   }
 }
 
-const groupOf = ({ groupId, firstLevelKey }: DocumentMetadata) => (groupId ?? firstLevelKey)!;
-
 const optional = (onTap: (() => void) | undefined, text: string, icon: string): SheetButton[] =>
   onTap ? [{ text, icon, onTap }] : [];
 
@@ -235,11 +232,4 @@ function jumpTextOf({ type, firstLevelName }: DocumentMetadata): string | undefi
     default:
       return undefined;
   }
-}
-
-async function showReaders({ reads = [] }: DocumentMetadata): Promise<void> {
-  const readers = reads.map(({ userId }) => userId);
-  // People who are not known yet would be missing.
-  await Promise.allSettled(readers.map((userId) => inject(UserCacheService).getUser(userId)));
-  inject(StatisticUserDialogService).showUsers(readers, "statistics.label.opened_by");
 }

@@ -17,6 +17,13 @@ import { VlDocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
 import { DocumentLookupService } from "./document-lookup.service";
 
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The person has opened a file, and so read it. */
+    "update:document-updated": DocumentMetadata;
+  }
+}
+
 /** What became of a file that somebody wanted to open. */
 export type DownloadState = "running" | "failed" | "gone";
 
@@ -167,4 +174,5 @@ export class DocumentOpener extends Live {
 function markRead(document: DocumentMetadata): void {
   document.currentUserRead = true;
   if (document.meta) document.meta.currentUserRead = true;
+  appEvents.emit("update:document-updated", document);
 }

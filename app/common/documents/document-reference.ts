@@ -63,6 +63,11 @@ export function getRefType({ type }: Pick<DocumentKey, "type">): DocumentRefType
   return refType;
 }
 
+/** For files of groups and chats. */
+export function groupOf({ groupId, firstLevelKey }: DocumentKey): string {
+  return (groupId ?? firstLevelKey)!;
+}
+
 /** What the file belongs to: a group, channel or task, or a place in a form. */
 export function getRefId(document: DocumentKey): string | FormReference {
   const { firstLevelKey, secondLevelKey, thirdLevelKey } = document;

@@ -5,6 +5,7 @@ import { controlOf, OpenPanel } from "@/ui/action-sheet/open-panel";
 /** Lets people pick an emoji, in one picker for the whole app. Whoever opens it gets the emoji. */
 export class EmojiService extends Live {
   picker?: OpenPanel<string>;
+  private whenPicked?: (emoji: string) => void;
 
   constructor() {
     super();
@@ -13,7 +14,22 @@ export class EmojiService extends Live {
 
   /** Answers nothing when the person picks none. */
   pickEmoji(event: Event): Promise<string | undefined> {
+    return this.open(event);
+  }
+
+  /** Hands over one emoji after the other, until the person closes the picker. */
+  async pickEmojis(event: Event, whenPicked: (emoji: string) => void): Promise<void> {
+    await this.open(event, whenPicked);
+  }
+
+  picked(emoji: string): void {
+    if (this.whenPicked) this.whenPicked(emoji);
+    else this.picker?.close(emoji);
+  }
+
+  private open(event: Event, whenPicked?: (emoji: string) => void): Promise<string | undefined> {
     this.picker?.dismiss();
+    this.whenPicked = whenPicked;
     return new Promise((resolve) => {
       this.picker = new OpenPanel(controlOf(event), (emoji) => {
         this.picker = undefined;

@@ -31,8 +31,8 @@ export interface DocumentUploadMeta {
   important?: boolean;
   dueDate?: string;
   reminders?: { hours: string }[];
-  /** The text of an important message, whose body the file is. */
-  message?: string;
+  /** It is the text of an important message. */
+  message?: boolean;
   /** It is a voice message. */
   voice?: boolean;
 }

@@ -1,5 +1,6 @@
 import { reactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
@@ -11,6 +12,7 @@ import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Group } from "./group";
 import { GroupDataService } from "./group-data.service";
@@ -285,6 +287,7 @@ export class GroupCacheService {
     if (wrapper === null || groupId !== this.activeItems.groupId) return;
     if (!wrapper) {
       appEvents.emit("navigate-request:home");
+      inject(NotificationFactory).info(t("group.notification.not_available"));
       return;
     }
     appEvents.emit("groups:change-group", { newActiveGroupWrapper: wrapper });

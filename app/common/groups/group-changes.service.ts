@@ -57,9 +57,10 @@ export class GroupChangesService {
   }
 
   /** Changes the members only of a managed group, and only for administrators. */
-  async update(group: EditedGroup, imageChanged = false): Promise<GroupWrapper> {
+  async update(group: EditedGroup, picture?: Blob): Promise<GroupWrapper> {
     this.checkMemberCount(group);
-    return this.save(group, imageChanged);
+    if (picture) await this.replacePicture(group.id, picture);
+    return this.save(group, Boolean(picture));
   }
 
   async updateRestrictions(groupId: string, members: GroupRestrictions): Promise<GroupWrapper> {
@@ -83,17 +84,25 @@ export class GroupChangesService {
     }
   }
 
-  /** Says nothing of a failure. */
-  async convertChatIntoGroup(groupId: string, name: string, color: number): Promise<GroupWrapper> {
-    await this.data.convertChatIntoGroup(groupId, name, String(color));
+  async convertChatIntoGroup(
+    groupId: string,
+    name: string,
+    color: string,
+    picture?: Blob,
+  ): Promise<GroupWrapper> {
+    if (picture) await this.replacePicture(groupId, picture);
+    const answer = this.data.convertChatIntoGroup(groupId, name, color);
+    await this.told("converting a chat into a group", answer);
     const chat = plain(this.groups.getGroupWrapper(groupId)!.group);
-    const options = { ...chat.options, color: String(color) };
-    return this.groups.take({ ...chat, rapid: false, name, options });
+    const group = { ...chat, rapid: false, name, options: { ...chat.options, color } };
+    const wrapper = this.groups.take(group);
+    // Only a record that names its time shows the picture.
+    return picture ? this.save(group, true).catch(() => wrapper) : wrapper;
   }
 
   /** Answers no where a user group still makes the person a member. Says nothing of a failure. */
   async leaveGroup({ group }: GroupWrapper): Promise<boolean> {
-    this.notifications.showWithSpinner();
+    this.notifications.showWithSpinner(t("groupsettings.notification.leave_group_progress"));
     try {
       const userId = this.user.getUserId()!;
       const { currentUserInGroup } = await this.data.removeMember(group.id, userId);
@@ -151,6 +160,10 @@ export class GroupChangesService {
   /** Answers whether the picture has arrived; if not, the person has been told why. */
   private upload(groupId: string, picture: Blob): Promise<boolean> {
     return inject(UploadService).uploadImage(inject(ImageUrlService).groupUpload(groupId), picture);
+  }
+
+  private async replacePicture(groupId: string, picture: Blob): Promise<void> {
+    if (!(await this.upload(groupId, picture))) throw new Error("The picture has not arrived");
   }
 
   private async save(group: EditedGroup, imageChanged: boolean): Promise<GroupWrapper> {

@@ -1,5 +1,6 @@
 import { ColorService } from "@/base/colors/color.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
 import { inject } from "@/registry";
 import type { Group } from "./group";
 
@@ -10,9 +11,6 @@ export interface GroupColors {
   isGroupColorBackgroundBright: boolean;
 }
 
-/** Stands for no colour of the company's: white, or black in dark mode. */
-const NEUTRAL = "-1";
-
 /** What chats have, and groups without a colour. */
 const COLORLESS: GroupColors = {
   groupColor: "var(--theme-primary-color)",
@@ -22,12 +20,12 @@ const COLORLESS: GroupColors = {
 };
 
 /** The colours of a group's own screens. */
-export function groupColors({ rapid, options }: Group): GroupColors {
+export function groupColors({ rapid, options }: Pick<Group, "rapid" | "options">): GroupColors {
   const index = options?.color;
   if (rapid || !index) return COLORLESS;
   const tenant = inject(TenantConfigurationService);
   const isDark = tenant.theme.isDarkModeEnabled();
-  if (index === NEUTRAL) {
+  if (index === DEFAULT_COLOR) {
     const neutral = isDark ? "black" : "white";
     return {
       groupColor: neutral,

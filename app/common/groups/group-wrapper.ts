@@ -27,6 +27,8 @@ export interface GroupWrapper extends GroupColors, ChatNames, BadgeOwner<"group"
   isCurrentUserNotAllowedToWriteMessages: boolean;
   /** Missing where nobody has written anything yet. */
   newestEntry?: { text: string; author?: string };
+  /** Something that the person has written there was not sent. */
+  isMessageSendError?: boolean;
 }
 
 /** A chat is named after its other members. A group has only the first of these. */

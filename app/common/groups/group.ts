@@ -12,6 +12,8 @@ export interface Group {
   options?: GroupOptions;
   /** It is a chat. */
   rapid: boolean;
+  /** Begun for two people: it needs no welcome. */
+  one2one?: boolean;
   /** It is looked after in the administration. */
   managed: boolean;
   /** For the signed-in person. */

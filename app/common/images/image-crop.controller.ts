@@ -1,16 +1,13 @@
 import { markRaw } from "vue";
 import { DialogController } from "@/ui/modal/dialog";
 import { cutOut, type PicturePart } from "./cut-out";
-import { refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
+import { isTooHigh, refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
 
 export interface ImageCropParameters {
   imageFile: Blob;
   /** Without it, the part may have any shape. */
   cropAreaType?: "square";
 }
-
-/** What browsers draw without failing. */
-const HIGHEST = 20_000;
 
 /** Lets people choose which part of a picture shows. */
 export class ImageCropController extends DialogController<ImageCropParameters, Blob> {
@@ -44,7 +41,7 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
       () => true,
       () => false,
     );
-    if (!isPicture || picture.naturalHeight > HIGHEST) {
+    if (!isPicture || isTooHigh(picture)) {
       URL.revokeObjectURL(picture.src);
       if (isPicture) refuseSize();
       else refuseFormat();

@@ -16,6 +16,29 @@ export function usablePictures(files: File[]): File[] {
   return usable;
 }
 
+/** What browsers draw without failing. */
+const HIGHEST = 20_000;
+
+export const isTooHigh = ({ naturalHeight }: HTMLImageElement) => naturalHeight > HIGHEST;
+
+/** All files but the pictures that are too high. Says so. */
+export async function drawableFiles(files: File[]): Promise<File[]> {
+  const refused = await Promise.all(files.map(isTooHighPicture));
+  if (refused.includes(true)) refuseSize();
+  return files.filter((_, index) => !refused[index]);
+}
+
+async function isTooHighPicture(file: File): Promise<boolean> {
+  if (!file.type.startsWith("image/")) return false;
+  const picture = new Image();
+  // Only what can be read is too high: the rest is up to others.
+  const isRead = new Promise((done) => (picture.onload = picture.onerror = done));
+  picture.src = URL.createObjectURL(file);
+  await isRead;
+  URL.revokeObjectURL(picture.src);
+  return isTooHigh(picture);
+}
+
 export function refuseFormat(): void {
   void inject(NotificationFactory).error(
     t("common.imageupload.notification.body.error.invalid_image_format"),

@@ -18,6 +18,7 @@ const PAGE = 25;
 const MOST = 300;
 /** So long it is said that a message has arrived, in milliseconds. */
 const SENT_SHOWN = 2000;
+const WITHOUT_FILE = { localFile: undefined, localFileMeta: undefined };
 
 /** One unbroken stretch of a group's messages: the part that its page shows. */
 export class GroupMessages {
@@ -29,10 +30,20 @@ export class GroupMessages {
   isFollowing = true;
   /** What has come while the reader was elsewhere. */
   unseen = 0;
-  private isLoading = false;
+  /** Of those that the person had not seen when the group was opened, and of unseen ones since. */
+  newIds: readonly string[] = [];
+  isLoading = false;
 
   constructor(private readonly source: MessageSource) {
     return shallowReactive(this) as this;
+  }
+
+  /** Where the reader goes on. A message with a file is known by that file, too. */
+  get firstNewId(): string | undefined {
+    if (this.newIds.length === 0) return undefined;
+    const isNew = ({ id, content }: Message) =>
+      this.newIds.includes(id) || this.newIds.includes(content);
+    return this.messages.find(isNew)?.id;
   }
 
   /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
@@ -90,6 +101,8 @@ export class GroupMessages {
 
   /** Takes a message that has come just now, or that the person has written. */
   receive(message: ChatMessage): void {
+    const isUnseen = !this.isFollowing || document.hidden;
+    if (isUnseen && !isUnsaved(message) && !this.firstNewId) this.newIds = [message.id];
     if (!this.isFollowing) {
       this.unseen++;
       // No room without dropping what the reader looks at: it is asked for again on the way down.
@@ -125,7 +138,7 @@ export class GroupMessages {
   save(cmId: string, saved: Message): void {
     const sent = this.findSent(cmId);
     if (!sent) return;
-    const message: ChatMessage = { ...sent, ...saved, state: "sent", localFile: undefined };
+    const message: ChatMessage = { ...sent, ...saved, state: "sent", ...WITHOUT_FILE };
     const others = this.messages.filter((other) => other !== sent && other.id !== saved.id);
     this.messages = inOrder([...others, message]);
     setTimeout(() => {

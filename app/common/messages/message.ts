@@ -1,4 +1,4 @@
-import type { Markup } from "@/base/language/markup";
+import type { DocumentUploadMeta } from "@/common/files/upload.service";
 
 type Id = string;
 
@@ -47,10 +47,10 @@ export interface ChatMessage extends Message {
   /** Only of the person's own messages, and of those that are being deleted. */
   readonly state?: "error" | "sending" | "sent" | "deleting";
   /** The recording or picture itself, until the back end has it. */
-  readonly localFile?: Blob;
+  readonly localFile?: File;
+  /** What the back end is told of that file. */
+  readonly localFileMeta?: DocumentUploadMeta;
 }
-
-export type MessageText = string | Markup;
 
 const UNSAVED = "temp_id_";
 

@@ -5,6 +5,7 @@ import { cachedMap, plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
@@ -52,6 +53,9 @@ export class MessagesCacheService {
   private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap");
   private readonly groups = new Map<string, GroupMessages>();
   private openGroupId?: string;
+  private get groupCache() {
+    return inject(GroupCacheService);
+  }
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -80,20 +84,27 @@ export class MessagesCacheService {
   /** Opens a group: its messages are there at once if they are stored, and grow from now on. */
   open(groupId: string): GroupMessages {
     const messages = this.messagesOf(groupId);
+    // Showing them makes them known: what is new is asked before.
+    const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
+    messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
     this.openGroupId = groupId;
+    this.listen(groupId);
+    void this.catchUp(groupId);
+    return messages;
+  }
+
+  /** The live line also says who joins a group and who leaves it. It stays until another group has it. */
+  listen(groupId: string): void {
+    if (groupId === this.socket.groupId) return;
     this.socket.connectToGroup({
       groupId,
       onMessage: (message) => this.receive(groupId, message),
       onConnected: () => void this.catchUp(groupId),
     });
-    void this.catchUp(groupId);
-    return messages;
   }
 
   close(groupId: string): void {
-    if (groupId !== this.openGroupId) return;
-    this.openGroupId = undefined;
-    this.socket.close();
+    if (groupId === this.openGroupId) this.openGroupId = undefined;
   }
 
   messagesOf(groupId: string): GroupMessages {
@@ -193,12 +204,22 @@ export class MessagesCacheService {
       () => messages.messages,
       (present, former) => {
         keepUnsaved(groupId, present, former);
+        this.noteFailures(groupId, messages);
         if (messages.hasNewer) return;
         clearTimeout(storing);
         storing = setTimeout(() => this.store(groupId, messages), STORE_DELAY);
       },
       { flush: "sync" },
     );
+  }
+
+  /** Lists of groups show where something was not sent. */
+  private noteFailures(groupId: string, { messages }: GroupMessages): void {
+    const wrapper = this.groupCache.getGroupWrapper(groupId);
+    const hasFailed = messages.some(({ state }) => state === "error");
+    if (wrapper && Boolean(wrapper.isMessageSendError) !== hasFailed) {
+      wrapper.isMessageSendError = hasFailed;
+    }
   }
 
   private store(groupId: string, messages: GroupMessages): void {

@@ -5,6 +5,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { wait } from "@/base/utils/wait";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { isSmallEnough } from "@/common/files/file-size";
 import { type DocumentUploadMeta, UploadService } from "@/common/files/upload.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
@@ -45,20 +46,20 @@ export class MessagesSenderService {
   /** Sends a recording, or the file of an important message. The back end makes a message of it. */
   async sendFile(
     groupId: string,
-    file: File,
+    localFile: File,
     messageType: "VOICE" | "DOCUMENT",
-    meta: DocumentUploadMeta,
+    localFileMeta: DocumentUploadMeta,
   ): Promise<void> {
-    const message = this.newMessage({ messageType, content: "", localFile: file });
+    if (!(await isSmallEnough(localFile))) return;
+    const message = this.newMessage({ messageType, content: "", localFile, localFileMeta });
     this.cache.messagesOf(groupId).receive(message);
-    await this.upload(groupId, message, meta);
+    await this.upload(groupId, message);
   }
 
   async retrySendMessage(groupId: string, message: ChatMessage): Promise<void> {
     this.cache.messagesOf(groupId).change(message.id, { state: "sending" });
-    if (message.localFile) {
-      await this.upload(groupId, message, { voice: message.messageType === "VOICE" || undefined });
-    } else await this.save(groupId, message);
+    if (message.localFile) await this.upload(groupId, message);
+    else await this.save(groupId, message);
   }
 
   async deleteMessage(groupId: string, message: ChatMessage): Promise<void> {
@@ -181,17 +182,15 @@ export class MessagesSenderService {
 
   private async upload(
     groupId: string,
-    message: ChatMessage,
-    meta: DocumentUploadMeta,
+    { id, cmId, localFile, localFileMeta: meta }: ChatMessage,
   ): Promise<void> {
-    const url = this.data.documentUploadUrl(groupId, message.cmId);
+    const url = this.data.documentUploadUrl(groupId, cmId);
     const messages = this.cache.messagesOf(groupId);
     try {
-      const file = message.localFile as File;
-      await inject(UploadService).uploadDocument(url, file, { meta, hideError: true });
-      messages.change(message.id, { state: "sent" });
+      await inject(UploadService).uploadDocument(url, localFile!, { meta, hideError: true });
+      messages.change(id, { state: "sent" });
     } catch {
-      messages.change(message.id, { state: "error" });
+      messages.change(id, { state: "error" });
     }
   }
 }

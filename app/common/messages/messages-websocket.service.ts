@@ -43,6 +43,10 @@ export class MessagesWebsocketService extends Live {
     return this.isConnected ? "connected" : "connecting";
   }
 
+  get groupId(): string | undefined {
+    return this.listener?.groupId;
+  }
+
   /** Listens to one group, and no longer to the one before. */
   connectToGroup(listener: Listener): void {
     this.listener = listener;

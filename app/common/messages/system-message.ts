@@ -36,6 +36,10 @@ export function readSystemMessage({ content }: Pick<Message, "content">) {
 export const isDeleted = (message: Pick<Message, "content" | "systemMessage">): boolean =>
   message.systemMessage && readSystemMessage(message)?.type === DELETED;
 
+/** A quote keeps what the quoted message has become. */
+export const isDeletedQuote = (quote: Pick<Message, "content">): boolean =>
+  readSystemMessage(quote)?.type === DELETED;
+
 export const deletedContent = JSON.stringify({ type: DELETED });
 
 /** The texts of events, some of which began as polls. */

@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
 import type { BadgeCounts } from "@/common/badges/badge-counts";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { isInFront } from "./front-window";
@@ -55,6 +56,14 @@ const GROUP_NEWS: GroupNews[] = [
   },
 ];
 
+/** Each of them is told. */
+const CHANNEL_NEWS: [grown: keyof BadgeCounts<"channel">, text: TextKey][] = [
+  ["articleSum", "in-app-notification.new_post_in_channel"],
+  ["articleReactionSum", "in-app-notification.new_like_in_channel"],
+  ["articleCommentSum", "in-app-notification.new_comment_in_channel"],
+  ["articleCommentReactionSum", "in-app-notification.new_comment_reaction_in_channel"],
+];
+
 /** Puts into words what is new elsewhere in the app. */
 export class InAppNotificationService {
   private readonly notices = inject(NoticesService);
@@ -66,6 +75,7 @@ export class InAppNotificationService {
 
   private listen(): void {
     appEvents.on("badges:groups", ({ id, grown }) => this.tellOfGroup(id, grown));
+    appEvents.on("badges:channels", ({ id, grown }) => this.tellOfChannel(id, grown));
     appEvents.on("badges:new-document-dispatch-entries", () => {
       const text = t("in-app-notification.new_dispatch_document");
       void this.notices.tell({ text, opens: "navigateToMyDocuments" });
@@ -81,5 +91,14 @@ export class InAppNotificationService {
     const key = (wrapper.group.rapid && news.textOfChat) || news.text;
     const text = t(key, { groupName: wrapper.displayName });
     void this.notices.tell({ text, opens: news.opens, id });
+  }
+  private tellOfChannel(id: string, grown: (keyof BadgeCounts<"channel">)[]): void {
+    const wrapper = inject(ChannelCacheService).getChannelWrapper(id);
+    if (!wrapper || (id === this.activeItems.channelId && isInFront())) return;
+    for (const [name, key] of CHANNEL_NEWS) {
+      if (!grown.includes(name)) continue;
+      const text = t(key, { channelName: wrapper.name });
+      void this.notices.tell({ text, opens: "navigateToChannel", id });
+    }
   }
 }

@@ -8,6 +8,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { absenceAt } from "@/common/users/absence";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import { Config } from "@/config";
 import { desktopNotifications } from "@/device/desktop-notifications";
 import { playMessageSound } from "@/device/system-sound";
 import { Live } from "@/live";
@@ -46,7 +47,11 @@ export class NoticesService extends Live {
     if (isInFront()) {
       this.show(notice);
       if (!inject(VlUpdateService).isRecentlyResumed()) void playMessageSound();
-    } else if (!(await this.front.take(notice)) && !this.showBesideApp(notice)) {
+      return;
+    }
+    // A phone has told it by itself.
+    if (!Config.IsBuildTargetBrowser) return;
+    if (!(await this.front.take(notice)) && !this.showBesideApp(notice)) {
       // It waits until the person comes back.
       this.show(notice);
     }

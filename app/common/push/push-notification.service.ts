@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -24,6 +25,12 @@ export class PushNotificationService {
   constructor() {
     if (Config.IsBuildTargetBrowser) return;
     devicePush.onMessage((push) => {
+      // What else is open on the way there counts as read by nobody.
+      if (push.userHasClickedPushNotification) {
+        const { groupId, channelId, formId, formTemplateId } = push;
+        inject(ActiveItems).switchingVerySoonToAnotherEntity =
+          groupId ?? channelId ?? formId ?? formTemplateId;
+      }
       // A tap can start the app, and leads somewhere only when that is done.
       inject(VlUpdateService).afterStartup(() => this.passOn(push));
     });

@@ -16,6 +16,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
 import { fileFromData } from "./paste/file-from-data";
 import { imageAddressIn, loadForeignImage } from "./paste/image-address";
+import { withoutTables } from "./paste/without-tables";
 import { RichText } from "./rich-text";
 import type { ToolbarOptions } from "./toolbar/tool-groups";
 
@@ -41,6 +42,8 @@ export interface RichTextEditorProps extends ToolbarOptions {
   delegateFileDropAndClipboardInput?: boolean;
   /** In browsers the Enter key sends: alone, or with Ctrl while the toolbar is open. */
   disableEnter?: boolean;
+  /** In browsers the Enter key sends in the title, and with Ctrl everywhere. */
+  enterInTitleSends?: boolean;
   /** Whose pictures the text holds. */
   embeddedType?: EmbeddedType;
   /** Others whose pictures may stand in it. */
@@ -96,7 +99,8 @@ export class RichTextEditorController extends Controller {
         onChange: () => this.changed(),
         onKey: (event) => this.isSubmitted(event),
         onPaste: (event) => this.isPasted(event),
-        onPastedHtml: (html) => this.withOwnPictures(html),
+        onPastedHtml: (html) =>
+          this.withOwnPictures(this.props.reducedToolbar ? withoutTables(html) : html),
         onDrop: ({ dataTransfer }) => this.isTaken([...(dataTransfer?.files ?? [])]),
         onFocus: () => this.listeners.onFocus(),
       }),
@@ -105,7 +109,7 @@ export class RichTextEditorController extends Controller {
   }
 
   focus(): void {
-    this.text?.editor.commands.focus("end");
+    this.text?.editor.commands.focus(this.props.showTitleInEditor ? this.text.titleEnd : "end");
   }
 
   insertText(words: string): void {
@@ -179,14 +183,19 @@ export class RichTextEditorController extends Controller {
   }
 
   private isSubmitted(event: KeyboardEvent): boolean {
-    const { disableEnter, showToolbar } = this.props;
-    if (!disableEnter || !Config.IsBuildTargetBrowser) return false;
-    if (event.key !== "Enter" || event.isComposing) return false;
-    if (showToolbar ? !event.ctrlKey && !event.metaKey : event.shiftKey) return false;
+    if (!Config.IsBuildTargetBrowser || event.key !== "Enter" || event.isComposing) return false;
+    if (!this.sends(event)) return false;
     event.preventDefault();
     this.report();
     this.listeners.onEnterPressed();
     return true;
+  }
+
+  private sends({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
+    const { disableEnter, enterInTitleSends, showToolbar } = this.props;
+    if (shiftKey) return false;
+    if (ctrlKey || metaKey) return Boolean(disableEnter || enterInTitleSends);
+    return disableEnter ? !showToolbar : Boolean(enterInTitleSends && this.text?.isInTitle);
   }
 
   private isPasted({ clipboardData }: ClipboardEvent): boolean {

@@ -3,6 +3,7 @@ import { afterEach, expect, test } from "vitest";
 import { isCleared, withTitle } from "@/common/rich-text/title";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
+import { withoutTables } from "./paste/without-tables";
 import { RichText } from "./rich-text";
 import type { SchemaOptions } from "./schema/schema";
 import { withClass } from "./text/stored-attributes";
@@ -27,6 +28,15 @@ function select(word?: string): void {
     if (from < 0) return;
     commands.setTextSelection({ from: position + from, to: position + from + word.length });
   });
+}
+
+/** As a keyboard does. */
+function type(sign: string): void {
+  const { view } = text.editor;
+  const { from, to } = view.state.selection;
+  const insert = () => view.state.tr.insertText(sign, from, to);
+  const isTaken = view.someProp("handleTextInput", (take) => take(view, from, to, sign, insert));
+  if (!isTaken) view.dispatch(insert());
 }
 
 test.each(sampleTexts)("untouched, it comes back as it was: $name", ({ html, hasTitle }) => {
@@ -74,6 +84,25 @@ test("title and text come apart, and nothing brings back the text before", () =>
   text.editor.commands.undo();
   expect(text.parts.title).toBe("");
   expect(isCleared(text.parts.body)).toBe(true);
+});
+
+test.each([
+  ["Hi :)", "Hi 🙂"],
+  ["Re:Order", "Re:Order"],
+  ["Gate 2 -> 4, 3 <= 4", "Gate 2 → 4, 3 ≤ 4"],
+  ["open -- from six --- to 1/2 nine", "open – from six — to ½ nine"],
+  ["on 1/2/2027, and 11/2 x", "on 1/2/2027, and 11/2 x"],
+])("%s is typed as %s", (typed, shown) => {
+  open("<p></p>");
+  select();
+  for (const sign of typed) type(sign);
+  expect(text.editor.getText()).toBe(shown);
+});
+
+test("a table in a short text becomes lines", () => {
+  const table =
+    "<table><tr><th>Gate</th><th>Open</th></tr><tr><td>4</td><td>from six</td></tr></table>";
+  expect(withoutTables(`<p>a</p>${table}`)).toBe("<p>a</p><p>Gate Open</p><p>4 from six</p>");
 });
 
 test("a reversed list from 5 shows 7, 6, 5", () => {

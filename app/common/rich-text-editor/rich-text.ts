@@ -94,6 +94,15 @@ export class RichText {
     return { title: title.textContent, body: writeText(doc.cut(title.nodeSize)) };
   }
 
+  get titleEnd(): number {
+    return this.editor.state.doc.firstChild!.nodeSize - 1;
+  }
+
+  /** Whether the title is being written. */
+  get isInTitle(): boolean {
+    return this.editor.state.selection.$from.parent.type.name === "title";
+  }
+
   /** Begins anew with another text: nothing can bring the former one back. */
   load(html: string): void {
     const { state, view } = this.editor;

@@ -76,7 +76,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
   }
 
   async changePicture(): Promise<void> {
-    const file = await pickSquarePicture();
+    const file = await pickSquarePicture({ isOfOneself: true });
     if (file) this.replacePicture(file);
   }
 

@@ -39,6 +39,14 @@ export class MySettingsController extends DialogController {
     void this.modals.showAppearanceSettings();
   }
 
+  showNotificationSettings(): void {
+    void this.modals.showMySettingsNotificationSettings();
+  }
+
+  showNotificationSchedule(): void {
+    void this.modals.showConfigureNotificationSchedule();
+  }
+
   showChooseLanguageModal(): void {
     void this.modals.showChooseLanguage();
   }

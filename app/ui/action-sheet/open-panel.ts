@@ -1,29 +1,14 @@
 import { onPageChange } from "@/base/router/app-router";
-import { Live } from "@/live";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { OpenOverlay } from "@/ui/overlay/open-overlay";
 
 /** Something small that lies beside the control that opened it, in a SheetFrame, until it answers. */
-export class OpenPanel<T> extends Live implements Overlay {
-  private readonly endings = [overlayStack.add(this), onPageChange(() => this.close())];
-
+export class OpenPanel<T> extends OpenOverlay<T> {
   constructor(
     readonly control: Element | undefined,
-    private readonly whenClosed: (result?: T) => void,
+    whenClosed: (result?: T) => void,
   ) {
-    super();
-  }
-
-  close(result?: T): void {
-    for (const end of this.endings.splice(0)) end();
-    this.whenClosed(result);
-  }
-
-  dismiss(): void {
-    this.close();
-  }
-
-  signedOut(): void {
-    this.close();
+    super(whenClosed);
+    this.dismissOn(onPageChange);
   }
 }
 

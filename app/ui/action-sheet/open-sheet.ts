@@ -1,7 +1,5 @@
 import type { Markup } from "@/base/language/markup";
-import { onPageChange } from "@/base/router/app-router";
-import { Live } from "@/live";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { OpenPanel } from "./open-panel";
 import type { SheetPosition } from "./place-sheet";
 
 export interface SheetButton<T = unknown> {
@@ -12,7 +10,7 @@ export interface SheetButton<T = unknown> {
   isSelected?: boolean;
   /** Takes something away that does not come back: red, and apart from the others. */
   isNegative?: boolean;
-  /** Its text is one sign, such as an emoji: several stand in one line. */
+  /** One sign, its icon or else its text, such as an emoji: several stand in one line. */
   isSign?: boolean;
   /** What the sheet resolves with. */
   onTap?: () => T;
@@ -25,34 +23,14 @@ export interface ActionSheetOptions<T = unknown> {
   position?: SheetPosition;
 }
 
-let sheetCount = 0;
-
 /** A short menu over the page, beside the control that opened it. Dismissed, it resolves without value. */
-export class OpenSheet extends Live implements Overlay {
-  readonly id = sheetCount++;
-  private readonly endings = [overlayStack.add(this), onPageChange(() => this.close())];
-
+export class OpenSheet extends OpenPanel<unknown> {
   constructor(
     readonly options: ActionSheetOptions,
-    readonly control: Element | undefined,
-    private readonly whenClosed: (result: unknown) => void,
+    control: Element | undefined,
+    whenClosed: (result: unknown) => void,
   ) {
-    super();
-  }
-
-  close(result?: unknown): void {
-    // A button may have opened the next sheet in the place of this one.
-    if (this.endings.length === 0) return;
-    for (const end of this.endings.splice(0)) end();
-    this.whenClosed(result);
-  }
-
-  dismiss(): void {
-    this.close();
-  }
-
-  signedOut(): void {
-    this.close();
+    super(control, whenClosed);
   }
 
   tap(button: SheetButton): void {

@@ -21,15 +21,24 @@ export class VlLinkifyService {
     return toMarkup(content);
   }
 
-  doLinkifyHtml(html = ""): Markup {
+  /** The ending is the app's own: a link with an action, which in a text from people would mean nothing. */
+  doLinkifyHtml(html = "", ending?: Markup): Markup {
     const content = cleanHtml(html);
     for (const text of textsOf(content)) {
       if (text.data.trim() && !text.parentElement?.closest("a, pre")) {
         text.replaceWith(document.createRange().createContextualFragment(toHtml(text.data)));
       }
     }
-    return toMarkup(content);
+    const markup = toMarkup(content);
+    if (!ending) return markup;
+    lastLineOf(content).insertAdjacentHTML("beforeend", ` ${ending.html}`);
+    return new Markup(content.innerHTML);
   }
+}
+
+function lastLineOf(content: Element): Element {
+  const last = content.lastElementChild;
+  return last?.matches("p, div, ul, ol, li, blockquote") ? lastLineOf(last) : content;
 }
 
 function textsOf(content: Element): Text[] {

@@ -1,7 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import type { Markup, MarkupActions } from "@/base/language/markup";
-import { Live } from "@/live";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { OpenOverlay } from "@/ui/overlay/open-overlay";
 
 export interface PopupButton<T = unknown> {
   text: string;
@@ -27,36 +26,14 @@ export interface PopupContent {
   input?: { type: "text" | "password"; label: string; value: string; after?: Markup };
 }
 
-let popupCount = 0;
-
 /** One small question or message over everything else. Closed from outside, it resolves without value. */
-export class OpenPopup extends Live implements Overlay {
-  readonly id = popupCount++;
-  private readonly endings: (() => void)[];
-
+export class OpenPopup extends OpenOverlay {
   constructor(
     readonly content: PopupContent,
-    private readonly whenClosed: (result: unknown) => void,
+    whenClosed: (result: unknown) => void,
   ) {
-    super();
-    this.endings = [overlayStack.add(this), appEvents.on("close-all-popups", () => this.close())];
-  }
-
-  get level() {
-    return this.content.level ?? "popups";
-  }
-
-  close(result?: unknown): void {
-    for (const end of this.endings.splice(0)) end();
-    this.whenClosed(result);
-  }
-
-  dismiss(): void {
-    this.close();
-  }
-
-  signedOut(): void {
-    this.close();
+    super(whenClosed, content.level ?? "popups");
+    this.dismissOn((close) => appEvents.on("close-all-popups", close));
   }
 
   tap(button: PopupButton): void {

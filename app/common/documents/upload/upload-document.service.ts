@@ -1,11 +1,11 @@
 import { appEvents } from "@/base/events/app-events";
-import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { lookupFileInfoBlob } from "@/common/files/file-info";
+import { isSmallEnough, MOST_MEGABYTES } from "@/common/files/file-size";
 import { toSmallPicture } from "@/common/files/small-picture";
 import { UploadService } from "@/common/files/upload.service";
 import { Config } from "@/config";
@@ -43,10 +43,6 @@ interface UploadAnswer {
   documentMetadata?: DocumentMetadata;
   imageMetadata?: { galleryId: string }[];
 }
-
-const MOST_MEGABYTES = 50;
-const MEGABYTE = 1024 * 1024;
-const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 
 /** Sends files to what they belong to, one after the other, whoever has chosen them. */
 export class UploadDocumentService {
@@ -94,9 +90,11 @@ export class UploadDocumentService {
     if (isImage) {
       const picture = await toSmallPicture(file).catch(() => undefined);
       if (!picture) await this.refuseDamaged();
-      return picture && (await this.isSmallEnough(picture)) ? new FileUpload(picture) : undefined;
+      return picture && (await isSmallEnough(picture, this.mostMegabytes()))
+        ? new FileUpload(picture)
+        : undefined;
     }
-    if (!(await this.isSmallEnough(file))) return undefined;
+    if (!(await isSmallEnough(file, this.mostMegabytes()))) return undefined;
     if (!showDetails || !needsDetails(file)) return new FileUpload(file);
     const details = await inject(VlModalService).showDocumentUploadDetails({
       title: filenameWithoutExtension,
@@ -120,20 +118,6 @@ export class UploadDocumentService {
     await this.notifications.error(
       t("documents.notification.body.file_type_not_allowed", { types: types.join(", ") }),
       t("documents.notification.title.file_type_not_allowed", { type }),
-    );
-    return false;
-  }
-
-  private async isSmallEnough({ size }: File): Promise<boolean> {
-    const most = this.mostMegabytes();
-    const megabytes = size / MEGABYTE;
-    if (megabytes <= most) return true;
-    await this.notifications.error(
-      t("documents.notification.body.file_greater_than_allowed", {
-        max_mb_allowed: most,
-        file_size_in_mb: megabytes.toLocaleString(dateLanguage.value, TWO_DECIMALS),
-      }),
-      t("documents.notification.title.file_greater_than_allowed"),
     );
     return false;
   }

@@ -4,6 +4,7 @@ import {
   type FileWish,
   openFileChooser,
 } from "@/common/files/file-chooser";
+import { drawableFiles } from "@/common/images/usable-pictures";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Takes files that are dropped, pasted or selected. It closes as soon as it has one that is fine. */
@@ -26,14 +27,15 @@ export class BrowserUploadController extends DialogController<FileWish, File[]> 
   }
 
   take(files: Iterable<File> = []): void {
-    this.close(acceptable([...files], this.parameters));
+    void this.close(acceptable([...files], this.parameters));
   }
 
   async select(folder?: true): Promise<void> {
-    this.close(await openFileChooser({ ...this.parameters, folder }));
+    await this.close(await openFileChooser({ ...this.parameters, folder }));
   }
 
-  private close(files: File[]): void {
-    if (files.length > 0) this.closeModal(files);
+  private async close(files: File[]): Promise<void> {
+    const drawable = await drawableFiles(files);
+    if (drawable.length > 0) this.closeModal(drawable);
   }
 }

@@ -86,12 +86,11 @@ export const Title = Node.create({
   defining: true,
   renderHTML: () => ["h1", 0],
   addKeyboardShortcuts() {
-    return {
-      Enter: () => {
-        const { $from } = this.editor.state.selection;
-        return $from.parent.type.name === "title" && this.editor.commands.focus($from.after() + 1);
-      },
+    const leaveTitle = () => {
+      const { $from } = this.editor.state.selection;
+      return $from.parent.type.name === "title" && this.editor.commands.focus($from.after() + 1);
     };
+    return { Enter: leaveTitle, "Shift-Enter": leaveTitle };
   },
 });
 

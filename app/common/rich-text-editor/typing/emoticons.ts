@@ -28,6 +28,17 @@ const SIGNS: [typed: RegExp, sign: string][] = [
   [/\(c\)$/i, "©"],
   [/\(r\)$/i, "®"],
   [/\(tm\)$/i, "™"],
+  [/->$/, "→"],
+  [/<-$/, "←"],
+  [/<=$/, "≤"],
+  [/>=$/, "≥"],
+  [/!=$/, "≠"],
+  [/(?:^|\s)(--)\s$/, "–"],
+  [/(?:^|\s)(---)\s$/, "—"],
+  // Only when it is over: a date may begin like that.
+  ...Object.entries({ "1/2": "½", "1/3": "⅓", "2/3": "⅔", "1/4": "¼", "3/4": "¾" }).map(
+    ([typed, sign]): [RegExp, string] => [new RegExp(`(?:^|[^/\\w])(${typed})[^/\\w]$`), sign],
+  ),
 ];
 
 const signs = Object.keys(EMOJI).map((sign) => sign.replace(/[()+]/g, "\\$&"));

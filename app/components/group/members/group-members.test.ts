@@ -40,11 +40,7 @@ beforeEach(() => {
     },
   });
   provide(GroupCacheService, { getOrLoadGroupWrapper: async () => wrapper });
-  provide(NotificationFactory, {
-    showWithSpinner: () => undefined,
-    hide: () => undefined,
-    success: () => undefined,
-  });
+  provide(NotificationFactory, { success: () => undefined });
   provide(VlPopupService, { alert: (() => void alerts++) as never });
 });
 

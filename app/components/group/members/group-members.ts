@@ -78,16 +78,12 @@ export class GroupMembers extends Live {
     this.unsaved.push(change);
     // Who is saving takes it along: two answers at once could undo each other.
     if (this.isSaving) return;
-    const notifications = inject(NotificationFactory);
     this.isSaving = true;
-    notifications.showWithSpinner();
     try {
       while (this.unsaved.length > 0) await this.save();
-      notifications.hide();
-      notifications.success();
+      inject(NotificationFactory).success();
     } catch {
       // Why, the person has been told. The list shows again what is saved.
-      notifications.hide();
     } finally {
       this.unsaved = [];
       this.isSaving = false;

@@ -1,17 +1,49 @@
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import type { ChatMessage } from "@/common/messages/message";
+import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
-/** Changes the text of a message that everybody has already. */
+interface EditedMessage {
+  newMessageText: string;
+  newDocumentEmbeddedGalleryIds: readonly string[];
+  newImageEmbeddedGalleryIds: readonly string[];
+}
+
+/** Changes the text of a message that everybody has already, and takes files out of it. */
 export class EditMessageController extends DialogController<
-  { text: string },
-  { newMessageText: string }
+  { groupId: string; message: ChatMessage },
+  EditedMessage
 > {
-  text = this.parameters.text;
+  private readonly before = this.parameters.message;
+  readonly groupId = this.parameters.groupId;
+  text = this.before.content;
+  documentIds = this.before.documentEmbeddedGalleryIds ?? [];
+  imageIds = this.before.imageEmbeddedGalleryIds ?? [];
+
+  get documents() {
+    const cache = inject(VlDocumentCacheService);
+    return this.documentIds.flatMap((id) => cache.getDocument(id) ?? []);
+  }
 
   override hasUnsavedChanges(): boolean {
-    return this.text !== this.parameters.text;
+    const { documentEmbeddedGalleryIds = [], imageEmbeddedGalleryIds = [] } = this.before;
+    return (
+      this.text !== this.before.content ||
+      this.documentIds.length < documentEmbeddedGalleryIds.length ||
+      this.imageIds.length < imageEmbeddedGalleryIds.length
+    );
+  }
+
+  remove(galleryId: string): void {
+    this.documentIds = this.documentIds.filter((id) => id !== galleryId);
+    this.imageIds = this.imageIds.filter((id) => id !== galleryId);
   }
 
   done(text: string): void {
-    this.closeModal({ newMessageText: text });
+    this.closeModal({
+      newMessageText: text,
+      newDocumentEmbeddedGalleryIds: this.documentIds,
+      newImageEmbeddedGalleryIds: this.imageIds,
+    });
   }
 }

@@ -2,26 +2,26 @@ import {
   mdiAlertCircleOutline,
   mdiContentCopy,
   mdiDownload,
-  mdiEmoticonOutline,
   mdiFormatQuoteClose,
   mdiPencilOutline,
+  mdiPlus,
+  mdiShareOutline,
   mdiTrashCanOutline,
 } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import type { DocumentMetadata } from "@/common/documents/document";
+import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
-import { DocumentOpener } from "@/common/documents/document-opener.service";
 import { EmojiService } from "@/common/emoji/emoji.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
-import type { ChatMessage } from "@/common/messages/message";
+import { VlSaveImageService } from "@/common/images/vl-save-image.service";
+import { type ChatMessage, isUnsaved } from "@/common/messages/message";
 import { MessagesSenderService } from "@/common/messages/messages-sender.service";
 import { isDeleted } from "@/common/messages/system-message";
-import { UserCacheService } from "@/common/users/user-cache.service";
-import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -29,48 +29,103 @@ import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { reportMessage } from "./report-message";
+import { saveFiles } from "./save-files";
 
 /** Those that one tap gives. All others come from the picker. */
 const QUICK_REACTIONS = ["👍", "👏", "❤️", "😄", "🎉"];
 const MOST_SIGNS = 100;
+/** What was written before cannot be passed on. */
+const FORWARDED_SINCE = new Date(2022, 3, 1).getTime();
 
 /** Offers what can be done with a message. */
 export class MessageActionSheetService {
   private readonly sender = inject(MessagesSenderService);
+  private readonly me = inject(UserService);
 
-  show(
+  show(groupId: string, message: ChatMessage, onQuote: () => void, event?: Event): void {
+    const group = inject(GroupCacheService).getGroupWrapper(groupId);
+    const isOwn = message.userId === this.me.getUserId();
+    const isOwner = Boolean(group?.isCurrentUserGroupOwner);
+    const mayAnswer =
+      !message.systemMessage &&
+      !group?.isCurrentUserNotAllowedToWriteMessages &&
+      !isUnsaved(message);
+    const quote = mayAnswer ? onQuote : undefined;
+
+    const document = inject(VlDocumentCacheService).getDocument(message.content);
+    if (message.messageType === "DOCUMENT" && document) {
+      return this.showOfDocument(groupId, message, document, { isOwner, quote }, event);
+    }
+    const isImage = message.messageType === "IMAGE";
+    const mayDelete = isImage ? isOwner : isOwner && !group?.group.rapid;
+    const text = textOf(message);
+    const buttons = [
+      ...(mayAnswer && !isImage ? this.reactions(groupId, message, event) : []),
+      ...(quote
+        ? [{ text: t("messages.asbutton.quote"), icon: mdiFormatQuoteClose, onTap: quote }]
+        : []),
+      ...this.waysToTake(groupId, message, text),
+      ...this.waysToChange(groupId, message, isOwn),
+      ...(!isDeleted(message) && (isOwn || mayDelete) ? [this.deletion(groupId, message)] : []),
+    ];
+    const title = text.length > MOST_SIGNS ? `${text.slice(0, MOST_SIGNS)} …` : text;
+    void inject(VlActionSheetService).show({ title: title || undefined, buttons }, event);
+  }
+
+  private showOfDocument(
     groupId: string,
     message: ChatMessage,
-    { onQuote }: { onQuote: () => void },
+    document: DocumentMetadata,
+    { isOwner, quote }: { isOwner: boolean; quote?: () => void },
     event?: Event,
   ): void {
-    const group = inject(GroupCacheService).getGroupWrapper(groupId);
-    const me = inject(UserService).getUserId();
-    const isOwn = message.userId === me;
-    const isReaction = (emoji: string) =>
-      Boolean(message.userReactionTypesDetails?.[emoji]?.some(({ userId }) => userId === me));
-    const mayAnswer = !message.systemMessage && !group?.isCurrentUserNotAllowedToWriteMessages;
-    const isText = message.messageType === "TEXT" && !message.systemMessage;
-    const text = isText ? getTextWithoutHtmlTags(message.content) : "";
+    const actions = {
+      isOwner,
+      mayEdit: true,
+      maySeeStatistics: true,
+      onDelete: () => void this.delete(groupId, message),
+      onQuote: quote,
+      onForward: () => void this.forward(groupId, message),
+    };
+    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    sheets.showDocumentActionSheet(document, actions, event);
+  }
 
+  /** One line of emoji: those that most people want, and at its end any other. */
+  private reactions(groupId: string, message: ChatMessage, event?: Event): SheetButton[] {
+    const me = this.me.getUserId();
+    const [given] =
+      Object.entries(message.userReactionTypesDetails ?? {}).find(([, people]) =>
+        people.some(({ userId }) => userId === me),
+      ) ?? [];
+    const toggle = (emoji: string) => ({
+      text: emoji,
+      isSign: true,
+      isSelected: emoji === given,
+      onTap: () => void this.sender.toggleReactionToMessage(groupId, message, emoji),
+    });
+    const other = {
+      text: t("messages.asbutton.other_reaction"),
+      icon: mdiPlus,
+      isSign: true,
+      onTap: () => void this.pickReaction(groupId, message, event),
+    };
+    const hasOther = given !== undefined && !QUICK_REACTIONS.includes(given);
+    return [...QUICK_REACTIONS.map(toggle), hasOther ? toggle(given) : other];
+  }
+
+  private waysToTake(groupId: string, message: ChatMessage, text: string): SheetButton[] {
     const buttons: SheetButton[] = [];
-    if (mayAnswer) {
-      buttons.push(
-        ...QUICK_REACTIONS.map((emoji) => ({
-          text: emoji,
-          isSign: true,
-          isSelected: isReaction(emoji),
-          onTap: () => void this.sender.toggleReactionToMessage(groupId, message, emoji),
-        })),
-        {
-          text: t("messages.asbutton.other_reaction"),
-          icon: mdiEmoticonOutline,
-          onTap: () => void this.pickReaction(groupId, message, event),
-        },
-        { text: t("messages.asbutton.quote"), icon: mdiFormatQuoteClose, onTap: onQuote },
-      );
+    const isRecent = message.messageType === "IMAGE" || message.creationDate > FORWARDED_SINCE;
+    if (!message.systemMessage && !isUnsaved(message) && isRecent) {
+      buttons.push({
+        text: t("common.label.forward"),
+        icon: mdiShareOutline,
+        onTap: () => void this.forward(groupId, message),
+      });
     }
-    if (text) {
+    if (text && message.messageType === "TEXT") {
       buttons.push({
         text: t("messages.asbutton.copy_text"),
         icon: mdiContentCopy,
@@ -86,34 +141,49 @@ export class MessageActionSheetService {
         onTap: () => void saveFiles(groupId, message),
       });
     }
-    if (isOwn && isText) {
+    if (!Config.IsBuildTargetBrowser && message.messageType === "IMAGE") {
+      const address = inject(ImageUrlService).galleryPreview(groupId, message.content);
       buttons.push({
+        text: t("common.imageupload.asbutton.save_photo"),
+        onTap: () => void inject(VlSaveImageService).saveImage(address),
+      });
+    }
+    return buttons;
+  }
+
+  private waysToChange(groupId: string, message: ChatMessage, isOwn: boolean): SheetButton[] {
+    if (message.systemMessage) return [];
+    if (isOwn) {
+      const edit = {
         text: t("common.button.edit"),
         icon: mdiPencilOutline,
         onTap: () => void this.edit(groupId, message),
-      });
+      };
+      return message.messageType === "TEXT" && !isUnsaved(message) ? [edit] : [];
     }
     const { supportEmail, reportUserEnabled } = inject(
       TenantConfigurationService,
     ).getTenantProperties();
-    if (supportEmail && reportUserEnabled && !isOwn && !message.systemMessage) {
-      buttons.push({
-        text: t("report-content.label.report"),
-        icon: mdiAlertCircleOutline,
-        isNegative: true,
-        onTap: () => void report(message),
-      });
-    }
-    if (!isDeleted(message) && (isOwn || (group?.isCurrentUserGroupOwner && !group.group.rapid))) {
-      buttons.push({
-        text: t("common.button.delete"),
-        icon: mdiTrashCanOutline,
-        isNegative: true,
-        onTap: () => void this.delete(groupId, message),
-      });
-    }
-    const title = text.length > MOST_SIGNS ? `${text.slice(0, MOST_SIGNS)} …` : text;
-    void inject(VlActionSheetService).show({ title: title || undefined, buttons }, event);
+    if (!supportEmail || !reportUserEnabled) return [];
+    const report = {
+      text: t("report-content.label.report"),
+      icon: mdiAlertCircleOutline,
+      isNegative: true,
+      onTap: () => void reportMessage(message),
+    };
+    return [report];
+  }
+
+  private deletion(groupId: string, message: ChatMessage): SheetButton {
+    return {
+      text:
+        message.messageType === "IMAGE"
+          ? t("messages.asbutton.delete_image")
+          : t("common.button.delete"),
+      icon: mdiTrashCanOutline,
+      isNegative: true,
+      onTap: () => void this.delete(groupId, message),
+    };
   }
 
   private async pickReaction(groupId: string, message: ChatMessage, event?: Event): Promise<void> {
@@ -121,55 +191,47 @@ export class MessageActionSheetService {
     if (emoji) await this.sender.toggleReactionToMessage(groupId, message, emoji);
   }
 
+  private async forward(groupId: string, message: ChatMessage): Promise<void> {
+    const chosen = await inject(VlModalService).showChooseGroups({
+      filterGroupsWithoutWriteMessagePermission: true,
+    });
+    if (!chosen) return;
+    const { selectedGroupWrappers, additionalMessage } = chosen;
+    await this.sender.forwardMessage(groupId, message, selectedGroupWrappers, additionalMessage);
+  }
+
   private async edit(groupId: string, message: ChatMessage): Promise<void> {
-    const edited = await inject(VlModalService).showEditMessage({ text: message.content });
+    const edited = await inject(VlModalService).showEditMessage({ groupId, message });
     if (!edited) return;
-    const { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds } = message;
-    const attachments = { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds };
-    await this.sender.editMessage(groupId, message, edited.newMessageText, attachments);
+    await this.sender.editMessage(groupId, message, edited.newMessageText, {
+      documentEmbeddedGalleryIds: edited.newDocumentEmbeddedGalleryIds,
+      imageEmbeddedGalleryIds: edited.newImageEmbeddedGalleryIds,
+    });
   }
 
   private async delete(groupId: string, message: ChatMessage): Promise<void> {
     const isSure = await inject(VlPopupService).confirmDelete(
-      t("messages.popup.title.delete_message"),
-      t("messages.popup.body.delete_message"),
+      ...deleteQuestion(message.messageType),
       t("common.button.yes_delete"),
     );
     if (isSure) await this.sender.deleteMessage(groupId, message);
   }
 }
 
-/** One after the other: browsers refuse many at once. */
-async function saveFiles(groupId: string, message: ChatMessage): Promise<void> {
-  const opener = inject(DocumentOpener);
-  const documents = inject(VlDocumentCacheService);
-  for (const id of message.imageEmbeddedGalleryIds ?? []) {
-    await opener.saveImageInBrowser(inject(ImageUrlService).galleryPreview(groupId, id));
-  }
-  for (const id of message.documentEmbeddedGalleryIds ?? []) {
-    const document = documents.getDocument(id);
-    if (document) await opener.saveFileInBrowser(document);
-  }
+function textOf(message: ChatMessage): string {
+  if (message.systemMessage) return "";
+  if (message.messageType === "VOICE") return t("common.label.voicemessage");
+  if (message.messageType === "DOCUMENT") return t("messages.label.deleted_document");
+  return message.messageType === "TEXT" ? getTextWithoutHtmlTags(message.content) : "";
 }
 
-/** The person sends the mail, and may add to it. */
-async function report({ userId, messageType, content }: ChatMessage): Promise<void> {
-  const isSure = await inject(VlPopupService).confirm(
-    t("report-content.popup.title.report_content"),
-    t("report-content.popup.body.report_content"),
-    t("common.button.yes_report"),
-  );
-  if (!isSure) return;
-  const { user } = await inject(UserCacheService).getUser(userId);
-  const messageContent = {
-    TEXT: getTextWithoutHtmlTags(content),
-    IMAGE: t("common.label.image"),
-    VOICE: t("common.label.voicemessage"),
-    DOCUMENT: t("common.label.document"),
-  }[messageType];
-  const userName = generateUserDisplayName(user);
-  inject(SendEmailService).sendEmail(
-    t("report-content.email.title.report_content"),
-    t("report-content.email.body.report_chat_message", { userId, userName, messageContent }),
-  );
+function deleteQuestion(messageType: ChatMessage["messageType"]): [title: string, body: string] {
+  switch (messageType) {
+    case "IMAGE":
+      return [t("messages.popup.title.delete_image"), t("messages.popup.body.delete_image")];
+    case "DOCUMENT":
+      return [t("messages.popup.title.delete_document"), t("messages.popup.body.delete_document")];
+    default:
+      return [t("messages.popup.title.delete_message"), t("messages.popup.body.delete_message")];
+  }
 }

@@ -1,16 +1,15 @@
+import { markRaw } from "vue";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { MessagesSenderService } from "@/common/messages/messages-sender.service";
-import { Config } from "@/config";
+import { SecurityService } from "@/common/security/security.service";
+import { BASE_CONFIG, Config } from "@/config";
 import { Controller } from "@/controller";
+import { type Recording, startRecording } from "@/device/microphone";
+import { VibrateService } from "@/device/vibrate.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-
-const TYPE = "audio/mp4";
-
-export const canRecordVoice = () =>
-  Config.IsBuildTargetBrowser && "mediaDevices" in navigator && "MediaRecorder" in window;
 
 /** Records a voice message. The microphone is on only while the screen shows that it is. */
 export class VoiceRecorderController extends Controller {
@@ -19,13 +18,18 @@ export class VoiceRecorderController extends Controller {
   /** For listening to it before it is sent. */
   src = "";
   private file?: File;
-  private stream?: MediaStream;
-  private recorder?: MediaRecorder;
+  private recording?: Recording;
   private timer?: ReturnType<typeof setInterval>;
 
   constructor(private readonly groupId: string) {
     super();
-    this.untilEnd(() => this.discard());
+    // A phone pauses the app also to ask for the microphone: then nothing is recorded yet.
+    const leave = () => this.isActive && this.discard();
+    document.addEventListener("pause", leave);
+    this.untilEnd(
+      () => document.removeEventListener("pause", leave),
+      () => this.discard(),
+    );
   }
 
   override beforeLeave(): void {
@@ -43,11 +47,13 @@ export class VoiceRecorderController extends Controller {
   async start(): Promise<void> {
     if (this.state !== "idle") return;
     this.state = "asking";
+    void inject(VibrateService).vibrateShort();
+    inject(SecurityService).setAndroidExternalPluginActive(true, true);
     try {
-      const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-      // The person may have left before the browser had its answer.
-      if (this.isAsking()) this.record(stream);
-      else turnOff(stream);
+      const recording = await startRecording();
+      // The person may have left before there was an answer.
+      if (this.isAsking()) this.record(recording);
+      else await recording.stop();
     } catch (error) {
       if (!this.isAsking()) return;
       this.discard();
@@ -55,8 +61,17 @@ export class VoiceRecorderController extends Controller {
     }
   }
 
-  stop(): void {
-    this.recorder?.stop();
+  async stop(): Promise<void> {
+    const { recording } = this;
+    if (!recording) return;
+    clearInterval(this.timer);
+    this.recording = undefined;
+    const file = await recording.stop();
+    // Meanwhile it may have been thrown away, and the next one begun.
+    if (this.state !== "running" || this.recording) return;
+    this.file = file;
+    this.src = URL.createObjectURL(file);
+    this.state = "recorded";
   }
 
   send(): void {
@@ -66,7 +81,9 @@ export class VoiceRecorderController extends Controller {
   }
 
   discard(): void {
-    this.turnOff();
+    clearInterval(this.timer);
+    void this.recording?.stop();
+    this.recording = undefined;
     if (this.src) URL.revokeObjectURL(this.src);
     this.src = "";
     this.file = undefined;
@@ -77,51 +94,35 @@ export class VoiceRecorderController extends Controller {
     return this.state === "asking";
   }
 
-  private record(stream: MediaStream): void {
-    this.stream = stream;
-    const mimeType = MediaRecorder.isTypeSupported(TYPE) ? TYPE : undefined;
-    const recorder = new MediaRecorder(stream, { mimeType });
-    const parts: Blob[] = [];
-    recorder.addEventListener("dataavailable", ({ data }) => parts.push(data));
-    // It also stops by itself, when the microphone is unplugged.
-    recorder.addEventListener("stop", () => {
-      if (this.recorder === recorder) this.keep(parts);
-    });
-    recorder.start();
-    this.recorder = recorder;
+  private record(recording: Recording): void {
+    this.recording = markRaw(recording);
+    recording.onEnd = () => void this.stop();
     this.seconds = 0;
     this.timer = setInterval(() => this.seconds++, 1000);
     this.state = "running";
-  }
-
-  private keep(parts: Blob[]): void {
-    this.turnOff();
-    this.file = new File(parts, "voice.mp4", { type: TYPE });
-    this.src = URL.createObjectURL(this.file);
-    this.state = "recorded";
-  }
-
-  private turnOff(): void {
-    clearInterval(this.timer);
-    this.recorder = undefined;
-    if (this.stream) turnOff(this.stream);
-    this.stream = undefined;
   }
 
   private explain(error: unknown): void {
     if (error instanceof DOMException && error.name === "NotAllowedError") {
       void inject(VlPopupService).alert(
         t("messages.voicemessage.popover.title.no_permission"),
-        t("messages.voicemessage.popover.body.no_permission_webapp"),
+        howToPermit(),
         t("common.button.ok_got_it"),
       );
       return;
     }
-    vlRemoteLogger.error("MessagesController: Voice message in browser, error: ", error);
+    vlRemoteLogger.error("MessagesController: Voice message, error: ", error);
     void inject(NotificationFactory).unexpectedError();
   }
 }
 
-function turnOff(stream: MediaStream): void {
-  for (const track of stream.getTracks()) track.stop();
+function howToPermit(): string {
+  if (Config.IsBuildTargetBrowser) {
+    return t("messages.voicemessage.popover.body.no_permission_webapp");
+  }
+  return Config.OS.isIOS
+    ? t("messages.voicemessage.popover.body.no_permission_ios", {
+        appName: BASE_CONFIG.settings.appName,
+      })
+    : t("messages.voicemessage.popover.body.no_permission_not_ios");
 }

@@ -85,7 +85,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
   }
 
   async pickImage(): Promise<void> {
-    const picture = await pickSquarePicture();
+    const picture = await pickSquarePicture({ isOfOneself: true });
     if (!picture) return;
     const address = URL.createObjectURL(picture);
     this.untilEnd(() => URL.revokeObjectURL(address));

@@ -1,7 +1,5 @@
 import type { Component } from "vue";
-import { onPageChange } from "@/base/router/app-router";
-import { Live } from "@/live";
-import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { OpenPanel } from "@/ui/action-sheet/open-panel";
 
 /** What a picker shows: a view, whose model is the value, and all else that the view is given. */
 export interface PickerContent<T = unknown> {
@@ -11,28 +9,17 @@ export interface PickerContent<T = unknown> {
   properties: object;
 }
 
-let pickerCount = 0;
-
 /** An open picker. However it closes, it answers the value that it holds then. */
-export class OpenPicker extends Live implements Overlay {
-  readonly id = pickerCount++;
-  private readonly endings = [overlayStack.add(this), onPageChange(() => this.dismiss())];
-
+export class OpenPicker extends OpenPanel<unknown> {
   constructor(
     readonly content: PickerContent,
-    readonly control: Element | undefined,
-    private readonly whenClosed: (value: unknown) => void,
+    control: Element | undefined,
+    whenClosed: (value: unknown) => void,
   ) {
-    super();
+    super(control, whenClosed);
   }
 
-  dismiss(): void {
-    if (this.endings.length === 0) return;
-    for (const end of this.endings.splice(0)) end();
-    this.whenClosed(this.content.value);
-  }
-
-  signedOut(): void {
-    this.dismiss();
+  override dismiss(): void {
+    this.close(this.content.value);
   }
 }

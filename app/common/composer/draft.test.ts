@@ -1,0 +1,76 @@
+import { beforeEach, expect, test } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { UserService } from "@/base/session/user.service";
+import { FileUpload } from "@/common/documents/upload/file-upload";
+import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import type { Message } from "@/common/messages/message";
+import { inject, provide } from "@/registry";
+import { Draft } from "./draft";
+import { DraftsService } from "./drafts.service";
+
+const target = { refType: "refTypeGroupMessage", refId: "g1" } as const;
+const quoteMessage = { id: "m1", content: "Why?" } as Message;
+let uploads: FileUpload[];
+let user: { signInNumber: number };
+
+beforeEach(() => {
+  uploads = [];
+  user = { signInNumber: 1 };
+  provide(UserService, user);
+  provide(ImageUrlService, { galleryMediumPreview: (_, id) => `/${id}/medium` });
+  provide(UploadDocumentService, {
+    uploadDocuments: async (_target, files, wish) => {
+      uploads = files.map((file) => new FileUpload(file));
+      for (const upload of uploads) wish?.onProgress?.(upload);
+      return uploads;
+    },
+  });
+});
+
+function end(upload: FileUpload, isFine = true): void {
+  if (isFine) upload.document = { galleryId: upload.file.name } as FileUpload["document"];
+  upload.state = isFine ? "done" : "failed";
+}
+const storedNames = (draft: Draft) =>
+  draft.message.addedDocuments?.map(({ galleryId }) => galleryId);
+
+test("each group has its own words, quote and files, also after a restart", async () => {
+  const draft = inject(DraftsService).of("g1");
+  draft.change({ messageContent: "<p>Hi</p>", quoteMessage });
+  await draft.attach(target, [new File(["x"], "a.png"), new File(["x"], "b.pdf")]);
+  expect(draft.isUploading).toBe(true);
+  end(uploads[0]!);
+  end(uploads[1]!, false);
+
+  expect(inject(DraftsService).of("g2").message).toEqual({ messageContent: "" });
+  const { message } = new Draft("g1");
+  expect(message).toMatchObject({ messageContent: "<p>Hi</p>", quoteMessage });
+  expect(message.addedDocuments).toMatchObject([{ isImage: true, imageUrl: "/a.png/medium" }]);
+  draft.clear();
+  expect([draft.isEmpty, new Draft("g1").message.quoteMessage]).toEqual([true, undefined]);
+});
+
+test("a file that was taken out, or belongs to somebody who has left, does not come back", async () => {
+  const draft = inject(DraftsService).of("g1");
+  await draft.attach(target, [new File(["x"], "a.pdf"), new File(["x"], "b.pdf")]);
+  draft.remove(uploads[0]!);
+  end(uploads[0]!);
+  expect(storedNames(draft)).toBeUndefined();
+
+  user.signInNumber++;
+  appEvents.emit("user:signout");
+  end(uploads[1]!);
+  expect(storedNames(inject(DraftsService).of("g1"))).toBeUndefined();
+});
+
+test.each([
+  ["<p>&nbsp;</p>", true],
+  ["<p><br></p>", true],
+  ['<p><img src="a"></p>', false],
+  ["<p>0</p>", false],
+])("%s is nothing to send: %s", (messageContent, isEmpty) => {
+  const draft = new Draft("g1");
+  draft.change({ messageContent });
+  expect(draft.isEmpty).toBe(isEmpty);
+});

@@ -1,0 +1,80 @@
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import type { DocumentMetadata } from "../document";
+
+/** What a file belongs to, in a list of files from everywhere. */
+interface Owner {
+  kind: string;
+  name: string;
+  /** Leads there. */
+  open?: () => void;
+}
+
+/** The nearest comes first: an event, then its group. */
+export function ownersOf(document: DocumentMetadata): Owner[] {
+  const navigation = inject(NavigationService);
+  const { type, firstLevelKey, secondLevelKey = "" } = document;
+  const owner = firstLevelKey ?? document.groupId ?? document.channelId;
+  const [first, second] = [document.firstLevelName, document.secondLevelName].map(nameFrom) as [
+    string,
+    string,
+  ];
+  if (type === "dispatch_mapping") {
+    const name = [first, second].filter(Boolean).join(", ");
+    return [{ kind: t("common.label.personal_document"), name }];
+  }
+  if (!owner || type === "task") return [];
+
+  const group = {
+    kind: first ? t("common.label.group") : t("common.label.chat"),
+    name: first,
+    open: leave(() => navigation.navigateToGroup(owner)),
+  };
+  switch (type) {
+    case "":
+      return [group];
+    case "event": {
+      const open = () => navigation.showEventDetailsModal(owner, secondLevelKey);
+      return [{ kind: t("common.label.event"), name: second, open }, group];
+    }
+    case "article": {
+      const open = (articleId?: string) =>
+        leave(() => navigation.navigateToChannel(owner, { articleId }));
+      return [
+        { kind: t("common.label.post"), name: second, open: open(secondLevelKey) },
+        { kind: t("common.label.channel"), name: first, open: open() },
+      ];
+    }
+    default: {
+      const open = leave(() => navigation.navigateToFormTemplate(owner, secondLevelKey));
+      return [{ kind: t(`common.label.${type}`), name: first, open }];
+    }
+  }
+}
+
+/** "In group Shipping Hamburg" */
+export function describePlace({ groupId, channelId }: DocumentMetadata): string | undefined {
+  const group = groupId && inject(GroupCacheService).getGroupWrapper(groupId);
+  if (group) {
+    const label = group.group.rapid ? "documents.label.in_rapid_group" : "documents.label.in_group";
+    return `${t(label)} ${group.displayName}`;
+  }
+  const channel = channelId && inject(ChannelCacheService).getChannelWrapper(channelId);
+  return channel ? `${t("documents.label.in_channel")} ${channel.name}` : undefined;
+}
+
+const nameFrom = (names?: LanguageContainer) =>
+  inject(VlLanguageService).getLanguageContentViaContainer(names) ?? "";
+
+/** Another page opens below the dialogs. */
+function leave(navigate: () => Promise<void>): () => void {
+  return () => {
+    void navigate();
+    appEvents.emit("close-all-modals");
+  };
+}

@@ -1,0 +1,23 @@
+import { dateLanguage } from "@/base/language/date-locales";
+import { t } from "@/base/language/texts";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+
+/** Where the company has not set another limit. */
+export const MOST_MEGABYTES = 50;
+const MEGABYTE = 1024 * 1024;
+const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
+
+/** Tells the person when a file is too large to be sent. */
+export async function isSmallEnough({ size }: File, most = MOST_MEGABYTES): Promise<boolean> {
+  const megabytes = size / MEGABYTE;
+  if (megabytes <= most) return true;
+  await inject(NotificationFactory).error(
+    t("documents.notification.body.file_greater_than_allowed", {
+      max_mb_allowed: most,
+      file_size_in_mb: megabytes.toLocaleString(dateLanguage.value, TWO_DECIMALS),
+    }),
+    t("documents.notification.title.file_greater_than_allowed"),
+  );
+  return false;
+}

@@ -1,0 +1,10 @@
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { inject } from "@/registry";
+import { InAppNotificationService } from "./in-app-notification.service";
+
+export function startNews(): void {
+  for (const service of [BadgeResetService, BadgeTotalsService, InAppNotificationService]) {
+    inject<object>(service);
+  }
+}

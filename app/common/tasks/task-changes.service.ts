@@ -1,0 +1,110 @@
+import { t } from "@/base/language/texts";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { EditableTask, FieldsOfBackEnd, Task, TaskComment } from "./task";
+import type { TaskWrapper } from "./task-wrapper";
+import { TasksCacheService } from "./tasks-cache.service";
+import { TasksDataService } from "./tasks-data.service";
+import { sayNotSaved, tellOfFailure } from "./tell-of-failure";
+
+const FIELDS_OF_BACK_END = [
+  "comments",
+  "historyEntries",
+  "watched",
+  "trash",
+  "createdAt",
+  "createdBy",
+  "lastModifiedAt",
+  "lastModifiedBy",
+] satisfies (keyof FieldsOfBackEnd)[];
+
+/**
+ * What people do with tasks. Whoever shows a task follows at once. What fails is taken back and rejects,
+ * and the person has been told why.
+ */
+export class TaskChangesService {
+  private readonly data = inject(TasksDataService);
+  private readonly cache = inject(TasksCacheService);
+  private readonly notifications = inject(NotificationFactory);
+
+  async createTask(task: EditableTask): Promise<TaskWrapper> {
+    const answer = this.data.createTask(task);
+    return this.cache.take(await tellOfFailure("creating task", answer, sayNotSaved));
+  }
+
+  /** A field without value is removed. Answers the object that stands for the task from then on. */
+  async updateTask(wrapper: TaskWrapper, changes: EditableTask): Promise<TaskWrapper> {
+    const saving = this.cache.edits.save(
+      wrapper.task,
+      changes,
+      (task) => this.data.updateTask(task.id, withoutFieldsOfBackEnd(task)),
+      (task) => this.cache.show(wrapper, task),
+    );
+    return this.cache.take(await tellOfFailure("updating task", saving, sayNotSaved), wrapper);
+  }
+
+  /** The back end may keep it open, such as one that repeats. */
+  toggleTaskCompleteState(wrapper: TaskWrapper): Promise<TaskWrapper> {
+    const isCompleted = wrapper.task.state === "COMPLETED";
+    return this.updateTask(wrapper, { state: isCompleted ? "CREATED" : "COMPLETED" });
+  }
+
+  async deleteTask({ task }: TaskWrapper): Promise<void> {
+    await tellOfFailure("deleting task", this.data.deleteTask(task.id));
+    this.cache.remove(task.id);
+  }
+
+  /** Opens the copy. */
+  async duplicateTask({ task }: TaskWrapper): Promise<void> {
+    this.notifications.showWithSpinner(t("common.notification.copy_progress"));
+    const answer = this.data.duplicateTask(task.id);
+    const copy = await tellOfFailure("duplicating task", answer).catch((error) => {
+      this.notifications.hide();
+      throw error;
+    });
+    this.notifications.successWithLongShowTime(t("common.notification.copy_success"));
+    const taskWrapper = this.cache.take(copy);
+    void inject(VlModalService).showEditTask({ taskWrapper, showHistoryDetails: true });
+  }
+
+  async toggleWatched({ task }: TaskWrapper): Promise<void> {
+    const watched = !task.watched;
+    task.watched = watched;
+    try {
+      await (watched
+        ? tellOfFailure("activating watch on task", this.data.watchTask(task.id))
+        : tellOfFailure("removing watch on task", this.data.unwatchTask(task.id)));
+    } catch (error) {
+      task.watched = !watched;
+      throw error;
+    }
+  }
+
+  async createTaskComment({ task }: TaskWrapper, text: string): Promise<void> {
+    const answer = this.data.createTaskComment(task.id, text);
+    const comment = await tellOfFailure("creating task comment", answer);
+    const { id, createdAt, createdBy } = comment;
+    const entry = { id, createdAt, createdBy, commentId: id, actions: ["ADDED_COMMENT"] };
+    task.comments = [...(task.comments ?? []), comment];
+    task.historyEntries = [...(task.historyEntries ?? []), entry];
+  }
+
+  async updateTaskComment({ task }: TaskWrapper, comment: TaskComment, text: string) {
+    const answer = this.data.updateTaskComment(task.id, comment.id, text);
+    Object.assign(comment, await tellOfFailure("updating task comment", answer));
+  }
+
+  async deleteTaskComment({ task }: TaskWrapper, comment: TaskComment): Promise<void> {
+    const answer = this.data.deleteTaskComment(task.id, comment.id);
+    await tellOfFailure("deleting task comment", answer);
+    comment.trash = { trashed: true, trashedAt: new Date().toISOString() };
+  }
+}
+
+/** Comments and the like have calls of their own. */
+function withoutFieldsOfBackEnd(task: Task): EditableTask {
+  const sent: Partial<Task> = { ...task };
+  for (const field of FIELDS_OF_BACK_END) delete sent[field];
+  return sent;
+}

@@ -1,0 +1,65 @@
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { inject } from "@/registry";
+import type { EditableTask, Task } from "./task";
+
+interface OpenEdits {
+  /** As the back end has it. */
+  known: Task;
+  edits: EditableTask[];
+  last: Promise<unknown>;
+}
+
+/**
+ * What the person has changed in tasks and the back end does not have yet. The back end takes whole tasks:
+ * so the changes of one go there one after the other, each made to what is there by then. One that fails
+ * is gone, and no later one sends it.
+ */
+export class TaskEdits {
+  private readonly user = inject(UserService);
+  private readonly open = new Map<string, OpenEdits>();
+
+  /** A record of the back end as the person has it. */
+  applyTo(record: Task): Task {
+    const edits = this.open.get(record.id)?.edits ?? [];
+    return edits.length > 0 ? Object.assign({}, record, ...edits) : record;
+  }
+
+  /** Answers the task as the person has it then. Where sending fails, `show` gets it without the change. */
+  async save(
+    task: Task,
+    edit: EditableTask,
+    send: (task: Task) => Promise<Task>,
+    show: (task: Task) => void,
+  ): Promise<Task> {
+    const { id } = task;
+    const { signInNumber } = this.user;
+    const open = this.open.get(id) ?? { known: plain(task), edits: [], last: Promise.resolve() };
+    this.open.set(id, open);
+    open.edits.push(edit);
+    show(this.applyTo(open.known));
+
+    const turn = open.last.then(async () => {
+      if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
+      try {
+        open.known = await send({ ...open.known, ...edit });
+      } finally {
+        open.edits.splice(open.edits.indexOf(edit), 1);
+      }
+    });
+    open.last = turn.catch(() => undefined);
+    try {
+      await turn;
+      return this.applyTo(open.known);
+    } catch (error) {
+      if (signInNumber === this.user.signInNumber) show(this.applyTo(open.known));
+      throw error;
+    } finally {
+      if (open.edits.length === 0 && this.open.get(id) === open) this.open.delete(id);
+    }
+  }
+
+  clear(): void {
+    this.open.clear();
+  }
+}

@@ -1,0 +1,64 @@
+import { LiveRecords } from "@/base/records/live-records";
+import { SharedLoad } from "@/base/records/shared-load";
+import { CacheService } from "@/common/cache/cache.service";
+import { appEvents } from "@/base/events/app-events";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { Tag } from "./task";
+import { tellOfFailure } from "./tell-of-failure";
+import { TasksDataService } from "./tasks-data.service";
+
+/** The words by which everybody in the company marks tasks. */
+export class TaskTagsService {
+  private readonly data = inject(TasksDataService);
+  private readonly tags = new LiveRecords<Tag>("taskTags");
+  private readonly list = new SharedLoad(async () => {
+    const asked = this.tags.ask();
+    const tags = await inject(ServerErrorService).logged(
+      "TasksCacheService: Error loading tags",
+      this.data.loadTags(),
+    );
+    return () => void this.tags.merge(tags, asked);
+  });
+
+  constructor() {
+    const clear = () => {
+      this.tags.clear();
+      this.list.drop();
+    };
+    appEvents.on("user:signout", clear);
+    inject(CacheService).register({ name: "task-tags", turn: "documents", clear });
+  }
+
+  /** By their names. */
+  get all(): Tag[] {
+    return Object.values(this.tags.all).sort((a, b) => a.value.localeCompare(b.value));
+  }
+
+  /** There are none to show, for they could not be loaded. */
+  get hasFailed(): boolean {
+    return this.list.state(Object.keys(this.tags.all).length === 0) === "loading_error";
+  }
+
+  /** In their order. One that somebody has deleted is left out. */
+  withIds(ids: readonly string[] = []): Tag[] {
+    return ids.flatMap((id) => this.tags.all[id] ?? []);
+  }
+
+  load(): Promise<void> {
+    return this.list.run();
+  }
+
+  async createTag(value: string): Promise<Tag> {
+    return this.tags.take(await tellOfFailure("creating tag", this.data.createTag(value)));
+  }
+
+  async updateTag(tag: Tag): Promise<Tag> {
+    return this.tags.take(await tellOfFailure("updating tag", this.data.updateTag(tag)));
+  }
+
+  async deleteTag(tagId: string): Promise<void> {
+    await tellOfFailure("deleting tag", this.data.deleteTag(tagId));
+    this.tags.remove(tagId);
+  }
+}

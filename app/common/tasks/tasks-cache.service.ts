@@ -1,0 +1,201 @@
+import { reactive } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { LiveRecords } from "@/base/records/live-records";
+import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { UserService } from "@/base/session/user.service";
+import { cachedEntry, plain } from "@/base/storage/stored-entry";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { DelayedCallsService } from "@/base/update/delayed-calls.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { Task, TaskFilter } from "./task";
+import { TaskContainersService } from "./task-containers.service";
+import { TaskEdits } from "./task-edits";
+import { TaskTagsService } from "./task-tags.service";
+import { deriveTaskWrapper, type TaskWrapper } from "./task-wrapper";
+import { TasksDataService } from "./tasks-data.service";
+
+/** Whoever has more open tasks sees the first of them. */
+const MOST_OPEN_TASKS = 500;
+const REFRESH_PERIOD = 7_200_000;
+const INTERVAL_DELAY = 4000;
+/** What is stored serves the first screens. */
+const REFRESH_DELAY = 3000;
+
+/** Tasks stay where they stand, whatever changes in them; new ones come at the end. */
+const order = cachedEntry<string[]>("openTaskOrder");
+const hasTooMany = cachedEntry<boolean>("tooManyUncompletedTasksExist");
+
+/** The open tasks of the signed-in person, from all lists. */
+export class TasksCacheService {
+  private readonly data = inject(TasksDataService);
+  private readonly user = inject(UserService);
+  private readonly tenant = inject(TenantConfigurationService);
+  private readonly serverErrors = inject(ServerErrorService);
+  private readonly containers = inject(TaskContainersService);
+  private readonly tags = inject(TaskTagsService);
+
+  readonly edits = new TaskEdits();
+  private readonly tasks = new LiveRecords<Task, TaskWrapper>(
+    "openTasks",
+    "task",
+    deriveTaskWrapper,
+  );
+  private readonly list = new SharedLoad(async () => {
+    const asked = this.tasks.ask();
+    const tasks = await this.serverErrors.logged(
+      "TasksCacheService: Error loading tasks",
+      this.data.loadTasks({ isCompleted: false, limit: MOST_OPEN_TASKS }),
+    );
+    return () => this.merge(tasks, asked);
+  });
+
+  constructor() {
+    const update = inject(VlUpdateService);
+    const delayed = inject(DelayedCallsService);
+    update.onStartup(() => this.start());
+    update.onSignInAndSignOut(
+      () => this.reloadAll(),
+      () => this.clear(),
+    );
+    update.onInterval(() => {
+      const reload = async () => this.reloadAll();
+      void delayed.callWithDelayAndLowPrio("tasks_interval", INTERVAL_DELAY, reload);
+    }, REFRESH_PERIOD);
+    // What is new in a list was done to one of its tasks.
+    appEvents.on("badges:tasks", () => this.refreshTasks());
+    const clear = async () => {
+      this.clear();
+      await this.containers.load();
+      await this.list.run();
+    };
+    inject(CacheService).register({ name: "tasks", turn: "documents", clear });
+  }
+
+  get tasksLoadingState(): `tasks_${LoadingState}` {
+    return `tasks_${this.list.state(!order.value?.length)}`;
+  }
+
+  get tooManyUncompletedTasksExist(): boolean {
+    return Boolean(hasTooMany.value);
+  }
+
+  getCachedUncompletedTasks(): TaskWrapper[] {
+    if (!this.isEnabled) return [];
+    return (order.value ?? []).flatMap((id) => {
+      const wrapper = this.tasks.all[id];
+      return wrapper && wrapper.task.state !== "COMPLETED" ? wrapper : [];
+    });
+  }
+
+  getCachedTask(taskId: string): TaskWrapper | undefined {
+    return this.tasks.all[taskId];
+  }
+
+  /** In the background: whoever looks at the tasks sees whether it has failed. */
+  refreshTasks(): void {
+    if (this.isEnabled && this.user.signedIn()) this.list.runAgain().catch(() => undefined);
+  }
+
+  /** Asks for a task anew. What shows it follows. */
+  async refreshTask(wrapper: TaskWrapper): Promise<TaskWrapper> {
+    return this.take(await this.data.loadTask(wrapper.task.id), wrapper);
+  }
+
+  /** Answers nothing where the task is gone, or does not concern the person any more. */
+  async getOrLoadTask(taskId: string): Promise<TaskWrapper | undefined> {
+    const known = this.getCachedTask(taskId);
+    if (known) return known;
+    try {
+      return wrap(await this.data.loadTask(taskId));
+    } catch (error) {
+      if (this.serverErrors.notFound(error)) return undefined;
+      throw error;
+    }
+  }
+
+  /** The last one first. They are not kept. */
+  async loadCompletedTasks(limit: number, skip: number, filter: TaskFilter) {
+    const tasks = await this.serverErrors.logged(
+      "TasksCacheService: Error loading completed tasks",
+      this.data.loadTasks({ isCompleted: true, limit, skip, filter }),
+    );
+    return tasks.map(wrap);
+  }
+
+  /**
+   * Takes over a record that the back end has answered, and answers the one object for it: that among the
+   * open tasks, or the one that the caller has.
+   */
+  take(record: Task, shown?: TaskWrapper): TaskWrapper {
+    const task = this.edits.applyTo(record);
+    if (record.state !== "COMPLETED") {
+      const wrapper = this.tasks.take(task);
+      if (!order.value?.includes(task.id)) order.value = [...(order.value ?? []), task.id];
+      return wrapper;
+    }
+    this.remove(task.id);
+    if (!shown) return wrap(task);
+    this.show(shown, task);
+    return shown;
+  }
+
+  /** Shows a task as the person has just changed it. It stays where it stands. */
+  show(wrapper: TaskWrapper, task: Task): void {
+    wrapper.task = task;
+    deriveTaskWrapper(wrapper);
+  }
+
+  /** For a task that is gone, or that the person does not see any more. */
+  remove(taskId: string): void {
+    if (!this.getCachedTask(taskId)) return;
+    this.tasks.remove(taskId);
+    order.value = plain(order.value)?.filter((id) => id !== taskId);
+  }
+
+  private get isEnabled(): boolean {
+    return Boolean(this.tenant.getTenantProperties().taskEnabled);
+  }
+
+  private start(): void {
+    if (!this.user.signedIn() || !this.isEnabled) return;
+    if (!order.value) return this.reloadAll();
+    const reload = async () => this.reloadAll();
+    void inject(DelayedCallsService).callWithDelayAndLowPrio("tasks_load", REFRESH_DELAY, reload);
+  }
+
+  private reloadAll(): void {
+    if (!this.isEnabled) return;
+    this.containers.load().catch(() => undefined);
+    this.tags.load().catch(() => undefined);
+    this.refreshTasks();
+  }
+
+  private merge(tasks: readonly Task[], asked: number): void {
+    this.tasks.merge(
+      tasks.map((task) => this.edits.applyTo(task)),
+      asked,
+    );
+    const known = plain(order.value) ?? [];
+    const ids = new Set([...known, ...tasks.map(({ id }) => id)]);
+    const present = [...ids].filter((id) => this.getCachedTask(id));
+    if (present.join() !== known.join()) order.value = present;
+    hasTooMany.value = tasks.length === MOST_OPEN_TASKS;
+  }
+
+  private clear(): void {
+    this.tasks.clear();
+    this.edits.clear();
+    this.list.drop();
+    order.value = undefined;
+    hasTooMany.value = undefined;
+  }
+}
+
+function wrap(task: Task): TaskWrapper {
+  const wrapper = reactive({ task, searchText: "" }) as TaskWrapper;
+  deriveTaskWrapper(wrapper);
+  return wrapper;
+}

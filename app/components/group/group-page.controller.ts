@@ -1,0 +1,101 @@
+import { watch } from "vue";
+import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { appRouter } from "@/base/router/app-router";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { GroupChangesService } from "@/common/groups/group-changes.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { openUserProfile } from "@/common/users/open-user-profile";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+/** Keeps the address and the open group in step while one of the group's pages is open. */
+export class GroupPageController extends Controller {
+  private readonly groups = inject(GroupCacheService);
+  private readonly users = inject(UserCacheService);
+  private readonly navigation = inject(NavigationService);
+  private stopFollowing = () => {};
+
+  constructor() {
+    super();
+    this.navigation.initSwipeBackFunction();
+    // Whether somebody is there may have changed since the record came.
+    const refresh = (partner?: string) =>
+      partner && this.users.refreshUser(partner).catch(() => undefined);
+    watch(() => this.wrapper?.otherPersonUserId, refresh, { immediate: true });
+  }
+
+  override beforeEnter(): void {
+    const { currentRoute } = appRouter;
+    // Pages that are kept for later, or are about to be, leave the address to the one that is open.
+    const state = currentRoute.value.name;
+    this.stopFollowing = watch(
+      () => currentRoute.value.query,
+      () => currentRoute.value.name === state && void this.followAddress(String(state)),
+      { immediate: true },
+    );
+  }
+
+  override beforeLeave(): void {
+    this.stopFollowing();
+  }
+
+  get wrapper(): GroupWrapper | undefined {
+    return this.groups.activeGroupWrapper;
+  }
+
+  get isPartnerAbsent(): boolean {
+    const partner = this.wrapper?.otherPersonUserId;
+    return Boolean(partner && this.users.getCachedUser(partner).smallProfile.isUserAbsent);
+  }
+
+  get hasFailed(): boolean {
+    return !this.wrapper && this.groups.groupsLoadingState === "groups_loading_error";
+  }
+
+  reload(): void {
+    this.groups.reload();
+  }
+
+  openTab(state: string): void {
+    inject(VlKeyboardMessagesService).closeKeyboard();
+    void appRouter.replace({ name: state, query: { groupId: this.wrapper?.group.id } });
+  }
+
+  showSettings(): void {
+    void inject(VlModalService).showGroupSettings({ groupWrapper: this.wrapper! });
+  }
+
+  /** The faces of a chat lead to the people. */
+  showPeople(): void {
+    const partner = this.wrapper?.otherPersonUserId;
+    if (partner) void openUserProfile(partner);
+    else this.openTab("home.main.group.members");
+  }
+
+  /** An address that names a person leads to the chat with that person. */
+  private async followAddress(state: string): Promise<void> {
+    const { groupId, userId, eventId, galleryId } = appRouter.currentRoute.value.query;
+    if (userId) return this.openChat(String(userId));
+    if (!groupId) {
+      if (this.wrapper) this.openTab(state);
+      return;
+    }
+    this.groups.setActiveGroup(String(groupId));
+    this.navigation.pushGroupToHistory(String(groupId));
+    const place = (eventId && "events") || (galleryId && "documents");
+    const right = place ? `home.main.group.${place}` : state;
+    if (right === state) return;
+    await appRouter.replace({ name: right, query: appRouter.currentRoute.value.query });
+  }
+
+  private async openChat(userId: string): Promise<void> {
+    const changes = inject(GroupChangesService);
+    const chat = await changes.startDirectMessage([userId]).catch(() => undefined);
+    // Why there is none, the person has been told.
+    if (chat) await this.navigation.navigateToGroup(chat.group.id);
+    else this.navigation.navigateToHome();
+  }
+}

@@ -1,0 +1,180 @@
+import { t, type TextKey } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { linesOf } from "@/common/groups/edit/description-text";
+import { EditedGroup } from "@/common/groups/edit/edited-group";
+import { GroupChangesService } from "@/common/groups/group-changes.service";
+import { mayCreateGroups } from "@/common/groups/group-rights";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+interface SettingsParameters {
+  groupWrapper: GroupWrapper;
+  calledFromAppAdminRealm?: boolean;
+}
+
+/** What owners change about a group, and what everybody sets for himself. */
+export class SettingsController extends DialogController<SettingsParameters> {
+  private readonly changes = inject(GroupChangesService);
+  private readonly modals = inject(VlModalService);
+  private readonly navigation = inject(NavigationService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly popups = inject(VlPopupService);
+
+  readonly wrapper = this.parameters.groupWrapper;
+  readonly isFromAdminRealm = Boolean(this.parameters.calledFromAppAdminRealm);
+  readonly isChat = this.wrapper.group.rapid;
+  readonly group = new EditedGroup(this.wrapper.group);
+
+  override end(): void {
+    this.group.dropPicture();
+    super.end();
+  }
+
+  get mayChange(): boolean {
+    return !this.isChat && (this.wrapper.isCurrentUserGroupOwner || this.isFromAdminRealm);
+  }
+
+  get mayConvert(): boolean {
+    const { userIds } = this.wrapper.group.ownerRestriction;
+    return this.isChat && userIds.length > 2 && mayCreateGroups();
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return this.group.hasChanges();
+  }
+
+  async editDescription(): Promise<void> {
+    const oldDescription = linesOf(this.group.description);
+    const edited = await this.modals.showEventDescription({ oldDescription });
+    if (edited === null || edited === oldDescription) return;
+    this.group.description = plainTextToHtml(edited);
+  }
+
+  async save(): Promise<void> {
+    const { group } = this;
+    await group.form.send(async () => {
+      this.notifications.showWithSpinner(t("common.notification.save_progress"));
+      const changed = { ...this.wrapper.group, ...group.looks };
+      try {
+        await this.changes.update(changed, group.picture?.file);
+      } catch {
+        // Why, the person has been told.
+        return this.notifications.hide();
+      }
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal();
+    });
+  }
+
+  // What everybody sets for himself
+
+  showNotificationSettings(): void {
+    void this.modals.showGroupNotificationSettings({ groupWrapper: this.wrapper });
+  }
+
+  clearCache(): void {
+    void inject(CacheService).clearCacheForGroup(this.wrapper.group.id);
+  }
+
+  /** Of a failure, the person has been told. */
+  toggleFavorite(): void {
+    this.changes.markGroupAsFavorite(this.wrapper).catch(() => undefined);
+  }
+
+  // The end of a group or chat
+
+  async convertChatIntoGroup(): Promise<void> {
+    const group = await this.modals.showConvertChatIntoGroup({ groupWrapper: this.wrapper });
+    if (group) this.closeModal();
+  }
+
+  async hideChat(): Promise<void> {
+    this.closeModal();
+    try {
+      await this.changes.hideGroup(this.wrapper.group.id);
+    } catch (error) {
+      vlRemoteLogger.error("SettingsController: An error occurred hiding the group", error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  async leave(): Promise<void> {
+    if (this.isNeeded) return this.showWhoIsLeft();
+    const isSure = await this.popups.confirm(
+      t("groupsettings.popup.title.leave_group"),
+      t("groupsettings.popup.body.leave_group"),
+      t("groupsettings.popup.oktext.leave_group"),
+    );
+    if (!isSure) return;
+    try {
+      if (await this.changes.leaveGroup(this.wrapper)) {
+        this.notifications.success(t("groupsettings.notification.leave_group_success"));
+        this.navigation.navigateToHome();
+      }
+      this.closeModal();
+    } catch (error) {
+      this.failed("leave", error);
+    }
+  }
+
+  async delete(): Promise<void> {
+    const isSure = await this.popups.confirmDelete(
+      t("groupsettings.popup.title.delete_group"),
+      t("groupsettings.popup.body.delete_group"),
+      t("groupsettings.popup.oktext.delete_group"),
+    );
+    if (!isSure) return;
+    this.notifications.showWithSpinner(t("groupsettings.notification.delete_group_progress"));
+    try {
+      await this.changes.trashGroup(this.wrapper);
+      this.notifications.success(t("groupsettings.notification.delete_group_success"));
+      this.closeModal();
+    } catch (error) {
+      this.failed("delete", error);
+    }
+  }
+
+  /** The others would be left without anybody who looks after the group. */
+  private get isNeeded(): boolean {
+    const { ownerRestriction, authorRestriction, readerRestriction } = this.wrapper.group;
+    const others = [ownerRestriction, authorRestriction, readerRestriction];
+    const hasOthers = others.some(
+      ({ userIds, userGroupIds }) => userIds.length > 1 || userGroupIds.length > 0,
+    );
+    const me = inject(UserService).getUserId();
+    const { userIds, userGroupIds } = ownerRestriction;
+    const isLastOwner =
+      userIds.length > 0 && userGroupIds.length === 0 && userIds.every((id) => id === me);
+    return hasOthers && isLastOwner;
+  }
+
+  private async showWhoIsLeft(): Promise<void> {
+    await this.popups.alert(
+      t("groupsettings.popup.title.last_owner_cant_leave"),
+      t("groupsettings.popup.body.last_owner_cant_leave"),
+      t("groupsettings.popup.oktext.last_owner_cant_leave"),
+    );
+    this.closeModal();
+    await this.navigation.navigateToGroupMembersTab(this.wrapper.group.id);
+  }
+
+  private failed(what: "leave" | "delete", error: unknown): void {
+    this.notifications.hide();
+    if (inject(ServerErrorService).handleError(error)) return;
+    const doing = { leave: "leaving", delete: "deleting" }[what];
+    vlRemoteLogger.error(`SettingsController: An error occurred ${doing} the group`, error);
+    void this.notifications.error(
+      t(`groupsettings.notification.body.${what}_group_error` satisfies TextKey),
+      t(`groupsettings.notification.title.${what}_group_error` satisfies TextKey),
+    );
+  }
+}

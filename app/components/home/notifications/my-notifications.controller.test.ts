@@ -1,0 +1,96 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import type { BadgeHistory, BadgeHistoryEntry } from "@/common/badges/badge";
+import { BadgeDataService } from "@/common/badges/badge-data.service";
+import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { provide } from "@/registry";
+import { MyNotificationsController } from "./my-notifications.controller";
+
+let groups: GroupWrapper[];
+let unread: number;
+const loadBadgeHistoryForUser = vi.fn<() => Promise<BadgeHistory>>();
+const setHistorySeenDate = vi.fn(async () => undefined);
+
+/** One a minute, the newest first. */
+const history = (count: number, seenFrom = count): BadgeHistory => ({
+  lastDisplay: "2026-12-01T10:50",
+  badges: Array.from({ length: count }, (_, index) => ({
+    id: `m${index}`,
+    type: "messageNew",
+    topType: "group",
+    topId: "g1",
+    createdAt: `2026-12-01T10:${String(59 - index).padStart(2, "0")}`,
+    seen: index >= seenFrom,
+  })) satisfies BadgeHistoryEntry[],
+});
+
+const group = (id: string, badges: object, badgesFromServer = {}) =>
+  ({ group: { id }, badges, badgesFromServer }) as GroupWrapper;
+
+async function open(answer: BadgeHistory): Promise<MyNotificationsController> {
+  loadBadgeHistoryForUser.mockResolvedValue(answer);
+  const panel = new MyNotificationsController();
+  panel.show();
+  await vi.waitFor(() => expect(panel.list).toBeDefined());
+  return panel;
+}
+
+beforeEach(() => {
+  [groups, unread] = [[], 0];
+  vi.clearAllMocks();
+  provide(VlUpdateService, { afterStartup: () => () => {} });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ groupEnabled: true }) as never,
+  });
+  provide(GroupCacheService, { getGroupWrappers: () => groups });
+  provide(ChannelCacheService, { getChannelWrappers: () => [] });
+  provide(BadgeDataService, { loadBadgeHistoryForUser, setHistorySeenDate });
+  provide(BadgeTotalsService, {
+    get totals() {
+      return { all: unread } as never;
+    },
+  });
+});
+
+test("twenty are shown, the others follow; what is new since the last look stands apart", async () => {
+  const panel = await open(history(25));
+  expect([panel.shown.length, panel.firstOld]).toEqual([20, 10]);
+  panel.showMore();
+  expect(panel.shown).toHaveLength(25);
+  expect(setHistorySeenDate).toHaveBeenCalled();
+});
+
+test("the filter leaves all that is unread, and groups to come back to stand first", async () => {
+  groups = [group("g2", { groupUnread: true }), group("g3", {})];
+  const panel = await open(history(40, 30));
+  expect(panel.shown[0]).toMatchObject({ topId: "g2", type: "vlGroupMarkedAsUnread" });
+  panel.toggleShowOnlySeen();
+  expect(panel.shown).toHaveLength(31);
+});
+
+test("what counts as unread is there, also when the history has forgotten it", async () => {
+  const messageNew = { values: [{ id: "m0" }, { id: "old" }] };
+  groups = [group("g1", { sum: 2 }, { messageNew })];
+  unread = 2;
+  const panel = await open(history(1));
+  expect(panel.shown.map(({ id }) => id)).toEqual(["m0", "old"]);
+});
+
+test("a failed load is tried again, after longer and longer waits, until the frame is gone", async () => {
+  vi.useFakeTimers();
+  loadBadgeHistoryForUser.mockRejectedValue(new Error("offline"));
+  const panel = new MyNotificationsController();
+  panel.show();
+  const callsAfter = async (time: number) => {
+    await vi.advanceTimersByTimeAsync(time);
+    return loadBadgeHistoryForUser.mock.calls.length;
+  };
+  expect([await callsAfter(2900), await callsAfter(200)]).toEqual([1, 2]);
+  expect([await callsAfter(12_800), await callsAfter(200)]).toEqual([2, 3]);
+  panel.end();
+  expect(await callsAfter(100_000)).toBe(3);
+});

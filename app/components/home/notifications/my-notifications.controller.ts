@@ -1,0 +1,189 @@
+import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { SharedLoad } from "@/base/records/shared-load";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import type { BadgeHistory } from "@/common/badges/badge";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
+import { BadgeDataService } from "@/common/badges/badge-data.service";
+import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { OwnPresenceService } from "@/common/users/own-presence.service";
+import { Controller } from "@/controller";
+import { desktopNotifications } from "@/device/desktop-notifications";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { articleIdOf, type ArticleNames, type Notification } from "./notification";
+import { openCause } from "./open-cause";
+import { countUnread, markedGroups, unreadBeyond } from "./notification-list";
+
+const FIRST_LOAD_DELAY = 1000;
+const FIRST_SHOWN = 20;
+const MORE = 100;
+const FIRST_RETRY_DELAY = 3000;
+const LONGER_BY = 10_000;
+const LONGEST_RETRY_DELAY = 180_000;
+
+/** What has happened to the person lately, in a panel beside every screen. */
+export class MyNotificationsController extends Controller implements Overlay {
+  private readonly data = inject(BadgeDataService);
+  private readonly totals = inject(BadgeTotalsService);
+  private readonly notifications = inject(NotificationFactory);
+
+  isOpen = false;
+  showOnlyUnseen = false;
+  private history?: Notification[];
+  /** When the person has looked here last, before this visit of the app. */
+  private lastDisplay?: string;
+  articleNames: ArticleNames = { infos: {}, otherwise: t("common.text.loading") };
+  private mostShown = FIRST_SHOWN;
+  private takeAway?: () => void;
+  private retryDelay = FIRST_RETRY_DELAY;
+  private retrying?: ReturnType<typeof setTimeout>;
+  private readonly load = new SharedLoad(async () => {
+    const history = await inject(ServerErrorService).logged(
+      "HomeController: Error loading badge history, load again later",
+      this.data.loadBadgeHistoryForUser(),
+    );
+    return () => this.take(history);
+  });
+
+  private get company() {
+    return inject(TenantConfigurationService).getTenantProperties();
+  }
+
+  constructor() {
+    super();
+    this.untilEnd(
+      inject(VlUpdateService).afterStartup(() => this.refreshAfter(FIRST_LOAD_DELAY)),
+      appEvents.on("badges:new-badges", () => this.isOpen && void this.refresh()),
+      () => clearTimeout(this.retrying),
+      () => this.dismiss(),
+    );
+  }
+
+  /** Missing until the back end has answered. */
+  get list(): Notification[] | undefined {
+    if (!this.history) return undefined;
+    const isIncomplete = this.totals.totals.all > countUnread(this.history, this.company);
+    const all = isIncomplete ? [...this.history, ...unreadBeyond(this.history)] : this.history;
+    return [...markedGroups(), ...(this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all)];
+  }
+
+  get shown(): Notification[] {
+    return this.list?.slice(0, this.mostShown) ?? [];
+  }
+
+  /** Where what the person has seen before begins; nowhere while nothing is new. */
+  get firstOld(): number {
+    if (this.showOnlyUnseen) return 0;
+    const { lastDisplay = "" } = this;
+    const index = this.shown.findIndex(({ createdAt }) => createdAt && createdAt < lastDisplay);
+    return index < 0 ? this.shown.length : index;
+  }
+
+  get unreadExists(): boolean {
+    return this.totals.totals.all > 0 || countUnread(this.history ?? [], this.company) > 0;
+  }
+
+  show(): void {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    this.mostShown = FIRST_SHOWN;
+    this.takeAway = overlayStack.add(this);
+    void this.refresh();
+    // Whoever looks for news may want to hear of it in time.
+    desktopNotifications.askOnce();
+  }
+
+  dismiss(): void {
+    if (!this.isOpen) return;
+    this.isOpen = false;
+    this.takeAway?.();
+  }
+
+  signedOut(): void {
+    this.dismiss();
+  }
+
+  showMore(): void {
+    this.mostShown += MORE;
+  }
+
+  toggleShowOnlySeen(): void {
+    this.showOnlyUnseen = !this.showOnlyUnseen;
+    this.mostShown = MORE;
+    void this.refresh();
+  }
+
+  async markAllAsRead(): Promise<void> {
+    this.notifications.showWithSpinner();
+    try {
+      await inject(BadgeCacheService).resetAllBadges();
+      this.notifications.success();
+      void this.refresh();
+    } catch (error) {
+      this.notifications.hide();
+      if (inject(ServerErrorService).handleError(error)) return;
+      vlRemoteLogger.error("BadgeCacheService: Error resetting all badges", error);
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  showPauses(event: Event): void {
+    void inject(OwnPresenceService).showNotificationSettingsActionSheet(event);
+  }
+
+  open(notification: Notification): void {
+    if (openCause(notification)) this.dismiss();
+  }
+
+  /** Tries until it has worked, or until the frame is gone. */
+  private async refresh(): Promise<void> {
+    clearTimeout(this.retrying);
+    try {
+      await this.load.runAgain();
+      this.retryDelay = FIRST_RETRY_DELAY;
+    } catch {
+      if (this.hasEnded) return;
+      this.refreshAfter(this.retryDelay);
+      if (this.retryDelay < LONGEST_RETRY_DELAY) this.retryDelay += LONGER_BY;
+    }
+  }
+
+  private refreshAfter(delay: number): void {
+    clearTimeout(this.retrying);
+    this.retrying = setTimeout(() => void this.refresh(), delay);
+  }
+
+  private take({ lastDisplay, badges }: BadgeHistory): void {
+    // What was new when the person came stays so for this visit.
+    this.lastDisplay ??= lastDisplay;
+    this.history = markRaw(badges);
+    if (this.isOpen) this.data.setHistorySeenDate().catch(() => undefined);
+    void this.loadArticleNames(badges);
+  }
+
+  private async loadArticleNames(history: readonly Notification[]): Promise<void> {
+    const { infos } = this.articleNames;
+    const ids = new Set(history.map(articleIdOf).filter((id) => id && !(id in infos)));
+    if (ids.size === 0) return;
+    try {
+      const found = await inject(ArticleCacheService).findArticleInfos([...ids] as string[]);
+      const named = Object.fromEntries(found.map((info) => [info.articleId, info]));
+      const otherwise = t("mynotifications.label.does_not_exist_anymore");
+      this.articleNames = { infos: { ...infos, ...named }, otherwise };
+    } catch (error) {
+      const errors = inject(ServerErrorService);
+      const isGone = errors.notFound(error);
+      if (!isGone) vlRemoteLogger.error("HomeController: Error loading article infos", error);
+      this.articleNames.otherwise = isGone
+        ? t("mynotifications.label.does_not_exist_anymore")
+        : t("common.label.loading_error");
+    }
+  }
+}

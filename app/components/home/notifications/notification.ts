@@ -1,0 +1,80 @@
+import type { Markup } from "@/base/language/markup";
+import { t, type TextKey, tMarkup } from "@/base/language/texts";
+import type { BadgeHistoryEntry } from "@/common/badges/badge";
+import type { ArticleInfo } from "@/common/channels/article";
+import { getArticleDisplayName } from "@/common/channels/article-text";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { inject } from "@/registry";
+import { MARKED_AS_UNREAD, NOTIFICATION_KINDS, type NotificationType } from "./notification-kinds";
+
+/** Something that has happened or, without a time, that the person wants to come back to. */
+export interface Notification extends Pick<
+  BadgeHistoryEntry,
+  "topType" | "topId" | "parentId" | "payload" | "seen"
+> {
+  type: NotificationType;
+  id?: string;
+  createdAt?: string;
+  originatorUserId?: string;
+}
+
+export interface NotificationWords {
+  icon: string;
+  text?: Markup;
+  /** Who has caused it, where that is to be shown. */
+  userId?: string;
+}
+
+/** What posts are called, by their ids; a text in place of those without a name. */
+export interface ArticleNames {
+  infos: Record<string, ArticleInfo>;
+  otherwise: string;
+}
+
+export function describeNotification(
+  notification: Notification,
+  { infos, otherwise }: ArticleNames,
+): NotificationWords {
+  const { type, topType, topId, payload, originatorUserId } = notification;
+  const group = topType === "group" ? inject(GroupCacheService).getGroupWrapper(topId) : undefined;
+  const channel =
+    topType === "channel" ? inject(ChannelCacheService).getChannelWrapper(topId) : undefined;
+  const article = infos[articleIdOf(notification) ?? ""];
+  const hideUser =
+    !originatorUserId ||
+    originatorUserId === "unknown" ||
+    topType === "dispatch" ||
+    type === "taskReminder" ||
+    type === MARKED_AS_UNREAD ||
+    (type === "articlePublished" && !article?.showAuthorEnabled);
+  // A newer back end may know more kinds.
+  const { icon = "", text } = NOTIFICATION_KINDS[type] ?? {};
+  const ending =
+    typeof text === "function"
+      ? text({
+          hideUser,
+          isRapidGroup: group?.group.rapid,
+          isOneToOne: group?.rapidGroupMemberCount === 2,
+        })
+      : text;
+  const key = ending && (`mynotifications.label.notification_description.${ending}` as TextKey);
+  const parameters = {
+    groupName: group?.displayName,
+    channelName: channel?.name,
+    articleName: article ? getArticleDisplayName(article) : otherwise,
+    eventName: t("mynotifications.label.does_not_exist_anymore"),
+    reaction: payload?.type,
+  };
+  return {
+    icon,
+    text: key && tMarkup(key, parameters),
+    userId: hideUser ? undefined : originatorUserId,
+  };
+}
+
+/** Of the post that a notification is about. */
+export function articleIdOf({ type, topType, id, parentId }: Notification): string | undefined {
+  if (topType !== "channel") return undefined;
+  return type === "articlePublished" ? id : parentId;
+}

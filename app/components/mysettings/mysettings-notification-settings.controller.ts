@@ -1,0 +1,96 @@
+import type { TextKey } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { showStored } from "@/common/notifications/group-notification-switches";
+import { SavedSwitch } from "@/common/notifications/saved-switch";
+import {
+  type GlobalNotificationSettings,
+  UserNotificationDataService,
+} from "@/common/notifications/user-notification-data.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+
+interface Section {
+  title: TextKey;
+  help: TextKey;
+  push: SavedSwitch;
+  email: SavedSwitch;
+  isOffered: boolean;
+}
+
+/** What people want to be told of, and by which way. */
+export class MySettingsNotificationSettingsController extends DialogController {
+  private readonly data = inject(UserNotificationDataService);
+  private readonly company = inject(TenantConfigurationService).getTenantProperties();
+  private readonly wrappers = inject(GroupCacheService).getGroupWrappers();
+  private readonly switches = new Map<keyof GlobalNotificationSettings, SavedSwitch>();
+
+  readonly dailyReportAppEnabled = Boolean(this.company.dailyReportAppEnabled);
+  readonly dailySummary = new SavedSwitch((isOn) =>
+    this.data.setNotificationSettingForDailyReportEmail(isOn),
+  );
+  readonly sections: Section[] = [
+    {
+      title: "mysettings.notificationsettings.header.label.channel_notification_settings" as const,
+      help: "mysettings.notificationsettings.helptext.channels_notification_settings" as const,
+      push: this.switchFor("channelArticlePushEnabled"),
+      email: this.switchFor("channelArticleEmailEnabled"),
+      isOffered: true,
+    },
+    {
+      title: "mysettings.notificationsettings.header.label.form_notification_settings" as const,
+      help: "mysettings.notificationsettings.helptext.forms_notification_settings" as const,
+      push: this.switchFor("templateFormPushEnabled"),
+      email: this.switchFor("templateFormEmailEnabled"),
+      isOffered: Boolean(
+        this.company.formEnabled || this.company.campaignEnabled || this.company.surveyEnabled,
+      ),
+    },
+    {
+      title:
+        "mysettings.notificationsettings.header.label.rapid_group_notification_settings" as const,
+      help: "mysettings.notificationsettings.helptext.rapid_groups_notification_settings" as const,
+      push: this.switchFor("rapidGroupPushEnabled"),
+      email: this.switchFor("rapidGroupEmailEnabled"),
+      isOffered: this.wrappers.length > 0,
+    },
+    {
+      title: "mysettings.notificationsettings.header.label.group_notification_settings" as const,
+      help: "mysettings.notificationsettings.helptext.groups_notification_settings" as const,
+      push: this.switchFor("pushEnabled"),
+      email: this.switchFor("emailEnabled"),
+      isOffered: this.wrappers.length > 0,
+    },
+  ].filter(({ isOffered }) => isOffered);
+  /** Chats have no settings of their own here. */
+  readonly groups = this.wrappers
+    .filter(({ group }) => !group.rapid)
+    .sort((one, other) => one.displayName.localeCompare(other.displayName));
+
+  override beforeEnter(): void {
+    const load = () => Promise.all([this.loadGlobal(), this.loadDailySummary()]);
+    void showStored(load, () => this.closeModal());
+  }
+
+  openGroup({ group }: GroupWrapper): void {
+    void inject(VlModalService).showMySettingsGroupNotificationSettings({ group });
+  }
+
+  private switchFor(name: keyof GlobalNotificationSettings): SavedSwitch {
+    const made = new SavedSwitch((isOn) => this.data.setGlobalNotificationSetting(name, isOn));
+    this.switches.set(name, made);
+    return made;
+  }
+
+  private async loadGlobal(): Promise<void> {
+    const settings = await this.data.getGlobalNotificationSettings();
+    for (const [name, one] of this.switches) one.isOn = settings[name];
+  }
+
+  private async loadDailySummary(): Promise<void> {
+    const { enabled } = await this.data.getNotificationSettingForDailyReportEmail();
+    this.dailySummary.isOn = enabled;
+  }
+}

@@ -1,0 +1,218 @@
+import { t } from "@/base/language/texts";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { TaskDraft } from "@/common/tasks/editor/task-draft";
+import { deleteTask } from "@/common/tasks/entry/task-menu";
+import { standardReminder } from "@/common/tasks/options/reminders";
+import type { EditableTask, TaskHistoryEntry } from "@/common/tasks/task";
+import { TaskChangesService } from "@/common/tasks/task-changes.service";
+import { newsOf, type TaskNews } from "@/common/tasks/task-news";
+import type { TaskWrapper } from "@/common/tasks/task-wrapper";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
+import type { Restriction } from "@/common/users/restriction";
+import { VibrateService } from "@/device/vibrate.service";
+import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+
+interface Parameters {
+  /** Without one, a new task is written. */
+  taskWrapper?: TaskWrapper;
+  containerId?: string;
+  taskDueDate?: string;
+  taskTitle?: string;
+  taskDescription?: string;
+  /** The members of a group, who may all be given the new task. */
+  optionalAssigneeRestriction?: Restriction;
+  /** What says that the task is saved leads to the tasks. */
+  showJumpToTasksLink?: boolean;
+  showHistoryDetails?: boolean;
+  showCommentTextArea?: boolean;
+}
+
+/** "task_removed_himself": the person does not see the task any more. */
+type Result = TaskWrapper | "task_deleted" | "task_removed_himself";
+
+/** One task in full. Words are saved by a button, all else at once. */
+export class EditTaskController extends DialogController<Parameters, Result> {
+  private readonly changes = inject(TaskChangesService);
+  private readonly notifications = inject(NotificationFactory);
+
+  wrapper?: TaskWrapper = this.parameters.taskWrapper;
+  /** What is being written: the new task, or the words of one that is there. */
+  draft?: TaskDraft;
+  /** As it was when the dialog opened. */
+  news: TaskNews = { texts: [], entryIds: [] };
+  showsDetails = Boolean(this.parameters.showHistoryDetails);
+  groupMembers = this.parameters.optionalAssigneeRestriction;
+  isUpdating = false;
+  readonly beginsWithComment = Boolean(this.parameters.showCommentTextArea);
+  /** The editor tells a moment later what is being written. The view has it say so now. */
+  takeText = () => {};
+
+  constructor(parameters: Parameters, closeModal: (result?: Result) => void) {
+    super(parameters, closeModal);
+    this.untilEnd(warnOnReloadPage());
+    if (this.wrapper) this.begin(this.wrapper);
+    else this.draft = new TaskDraft(undefined, this.preset);
+  }
+
+  get isNew(): boolean {
+    return !this.wrapper;
+  }
+
+  /** The newest first. Without details, the comments. */
+  get history(): TaskHistoryEntry[] {
+    const entries = this.wrapper?.task.historyEntries ?? [];
+    return entries.filter(({ commentId }) => this.showsDetails || commentId).toReversed();
+  }
+
+  override hasUnsavedChanges(): boolean {
+    this.takeText();
+    return Boolean(this.draft?.isChanged);
+  }
+
+  override async cancel(): Promise<void> {
+    if (!this.hasUnsavedChanges()) this.closeModal(this.wrapper);
+    else await super.cancel();
+  }
+
+  /** Of a new task, only once it is there. */
+  async change(changes: EditableTask, losesSight = false): Promise<void> {
+    if (!this.wrapper) {
+      this.draft!.change(changes);
+      return;
+    }
+    this.isUpdating = true;
+    try {
+      this.wrapper = await this.changes.updateTask(this.wrapper, changes);
+      if (!losesSight) return;
+      inject(TasksCacheService).remove(this.wrapper.task.id);
+      this.closeModal("task_removed_himself");
+    } catch {
+      // The person has been told.
+    } finally {
+      this.isUpdating = false;
+    }
+  }
+
+  edit(): void {
+    this.draft ??= new TaskDraft(this.wrapper);
+  }
+
+  async add(): Promise<void> {
+    this.takeText();
+    if (!this.draft!.canBeSaved) return;
+    this.notifications.showWithSpinner(t("tasks.label.save_task_progress"));
+    const wrapper = await this.draft!.save().catch(() => undefined);
+    if (!wrapper) return;
+    const saved = t("tasks.label.save_task_success");
+    if (this.parameters.showJumpToTasksLink) {
+      const link = "#/tasks/all?jumpToTasks=true";
+      this.notifications.successWithLink(saved, undefined, t("tasks.label.jump_to_tasks"), link);
+    } else this.notifications.success(saved);
+    this.closeModal(wrapper);
+  }
+
+  /** The words of a task that is there. */
+  async save(): Promise<void> {
+    this.takeText();
+    const draft = this.draft!;
+    if (!draft.canBeSaved) return;
+    this.wrapper = await draft.save().catch(() => this.wrapper);
+    if (!draft.isChanged) this.draft = undefined;
+  }
+
+  /** Leaves the words as they were. */
+  async discard(): Promise<void> {
+    this.takeText();
+    if (!this.draft?.isChanged || (await this.mayDismiss())) this.draft = undefined;
+  }
+
+  /** Before files are added to a new task, it must be there. Answers whether it is. */
+  async saveForDocuments(): Promise<boolean> {
+    this.takeText();
+    const draft = this.draft!;
+    if (draft.isSaving) return false;
+    draft.task.title ||= t("tasks.label.default-task-title");
+    this.wrapper = await draft.save().catch(() => undefined);
+    return Boolean(this.wrapper);
+  }
+
+  async toggleCompleted(): Promise<void> {
+    void inject(VibrateService).vibrateShort();
+    const before = this.wrapper!.task.state;
+    try {
+      this.wrapper = await this.changes.toggleTaskCompleteState(this.wrapper!);
+      const isOpenStill = before !== "COMPLETED" && this.wrapper.task.state !== "COMPLETED";
+      if (isOpenStill) this.notifications.success();
+    } catch {
+      // The person has been told.
+    }
+  }
+
+  assignGroupMembers(): void {
+    this.draft!.change({ assigneeRestriction: this.groupMembers });
+    this.groupMembers = undefined;
+  }
+
+  /** Answers whether it was sent. */
+  async comment(text: string): Promise<boolean> {
+    this.notifications.showWithSpinner(t("common.notification.send_progress"));
+    try {
+      await this.changes.createTaskComment(this.wrapper!, text);
+      this.notifications.success(t("common.notification.send_success"));
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  toggleWatched(): void {
+    this.changes.toggleWatched(this.wrapper!).catch(() => undefined);
+  }
+
+  /** The copy opens in a dialog of its own. */
+  async copy(): Promise<void> {
+    const isCopied = await this.changes.duplicateTask(this.wrapper!).then(
+      () => true,
+      () => false,
+    );
+    if (isCopied) this.closeModal();
+  }
+
+  async delete(): Promise<void> {
+    if (await deleteTask(this.wrapper!).catch(() => false)) this.closeModal("task_deleted");
+  }
+
+  private mayDismiss(): Promise<boolean> {
+    return inject(VlActionSheetService).showConfirmCancelActionSheet();
+  }
+
+  private get preset(): EditableTask {
+    const { containerId, taskTitle, taskDescription, taskDueDate } = this.parameters;
+    return {
+      containerId,
+      title: taskTitle,
+      description: taskDescription,
+      dueDate: taskDueDate,
+      reminder: taskDueDate ? standardReminder(true) : undefined,
+    };
+  }
+
+  private begin(wrapper: TaskWrapper): void {
+    const { id, containerId } = wrapper.task;
+    this.news = newsOf(wrapper.task);
+    void inject(BadgeResetService).resetBadgeForOneTask(containerId, id);
+    void this.refresh(wrapper);
+  }
+
+  /** Without an answer, it stays as it is known. */
+  private async refresh(wrapper: TaskWrapper): Promise<void> {
+    const fresh = await inject(TasksCacheService)
+      .refreshTask(wrapper)
+      .catch(() => undefined);
+    if (fresh && this.wrapper?.task.id === fresh.task.id) this.wrapper = fresh;
+  }
+}

@@ -1,0 +1,241 @@
+import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
+import { UserService } from "@/base/session/user.service";
+import { storedEntry } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { CompletionQueueService } from "@/common/tasks/completion-queue.service";
+import { toDueDate } from "@/common/tasks/due-date";
+import { TaskDraft } from "@/common/tasks/editor/task-draft";
+import { standardReminder } from "@/common/tasks/options/reminders";
+import type { EditableTask, Tag } from "@/common/tasks/task";
+import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
+import { TaskTagsService } from "@/common/tasks/task-tags.service";
+import type { TaskWrapper } from "@/common/tasks/task-wrapper";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
+import { Config } from "@/config";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { today } from "@/ui/date/clock";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { CompletedTasks } from "./completed-tasks";
+import { allAtOnce, groupByDay, type TaskDay, YEAR } from "./day-list";
+import { findTasks, noSearch, toFilter } from "./search/task-search";
+
+export const TASK_VIEWS = ["all", "today", "upcoming", "done"] as const;
+export type TaskView = (typeof TASK_VIEWS)[number];
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    "task:change-task-container": { taskContainerId: string };
+  }
+}
+
+/** Of all lists, the view that the person has chosen last. */
+const storedView = storedEntry<TaskView>("taskView");
+
+const REFRESH_PERIOD = 30_000;
+
+/** A new task below its day: it is being written, or on its way to the back end. */
+interface NewTask {
+  day: string;
+  draft: TaskDraft;
+  isOpen: boolean;
+}
+
+/** One list of tasks, or all open tasks together, in four views. */
+export class TasksController extends Controller {
+  private readonly cache = inject(TasksCacheService);
+  private readonly containers = inject(TaskContainersService);
+  private readonly queue = inject(CompletionQueueService);
+
+  readonly completed = new CompletedTasks();
+  isSearching = false;
+  search = noSearch();
+  newTasks: NewTask[] = [];
+  private stopRefreshing = () => {};
+
+  constructor(private readonly containerId: string) {
+    super();
+    this.untilEnd(
+      appEvents.on("task:tag-clicked", ({ tag }) => this.searchTag(tag)),
+      appEvents.on("task:editor-opened", ({ draft }) => this.closeOthers(draft)),
+    );
+  }
+
+  override beforeEnter(): void {
+    this.leaveDialogs();
+    this.cache.refreshTasks();
+    inject(TaskTagsService)
+      .load()
+      .catch(() => undefined);
+    this.stopRefreshing = inject(VlUpdateService).onInterval(() => {
+      if (!this.queue.isBusy) this.cache.refreshTasks();
+    }, REFRESH_PERIOD);
+    if (this.view === "done") this.loadCompleted();
+    appEvents.emit("task:change-task-container", { taskContainerId: this.containerId });
+    void this.goHomeWhereMissing();
+  }
+
+  override beforeLeave(): void {
+    this.stopRefreshing();
+  }
+
+  get view(): TaskView {
+    return storedView.value ?? "all";
+  }
+
+  set view(view: TaskView) {
+    storedView.value = view;
+    if (view === "done") this.loadCompleted();
+  }
+
+  get isOfAll(): boolean {
+    return this.containerId === ALL_TASKS;
+  }
+
+  get title(): string {
+    return this.containers.nameOf(this.containerId) ?? "";
+  }
+
+  /** The person only sees his or her own tasks in it. */
+  get isVisitor(): boolean {
+    return Boolean(this.containers.find(this.containerId)?.taskContainer.visibleThroughTask);
+  }
+
+  get mayEditList(): boolean {
+    const list = this.containers.find(this.containerId)?.taskContainer;
+    return Boolean(list && !list.defaultContainer && inject(UserService).hasRoleAdmin());
+  }
+
+  get loadingState() {
+    return this.cache.tasksLoadingState;
+  }
+
+  get hasTooMany(): boolean {
+    return this.cache.tooManyUncompletedTasksExist;
+  }
+
+  get days(): TaskDay[] {
+    const { view } = this;
+    const tasks = findTasks(this.tasks, this.search);
+    if (view === "done") return [];
+    if (view === "all") return allAtOnce(tasks);
+    return groupByDay(tasks, view === "today" ? 1 : YEAR, today());
+  }
+
+  /** In the view, whatever is looked for. */
+  get isEmpty(): boolean {
+    if (this.newTasks.length > 0) return false;
+    return this.days.every(({ tasks }) => tasks.length === 0);
+  }
+
+  setSearching(isSearching: boolean): void {
+    this.isSearching = isSearching;
+    this.search = noSearch();
+    if (isSearching) scrollTo({ top: 0, behavior: "smooth" });
+    this.searched();
+  }
+
+  /** The open tasks follow by themselves. */
+  searched(isTyping = false): void {
+    if (this.view === "done") this.loadCompleted(isTyping && this.search.text !== "");
+  }
+
+  loadCompleted(isTyping = false): void {
+    const containerId = this.isOfAll ? this.containers.getDefaultContainerId() : this.containerId;
+    void this.completed.load({ ...toFilter(this.search), containerId }, isTyping);
+  }
+
+  reload(): void {
+    this.cache.refreshTasks();
+    if (this.view === "done") this.loadCompleted();
+  }
+
+  /** In the place where it will stand, or on phones in a dialog. */
+  write({ key, date }: TaskDay): void {
+    const dueDate = date && toDueDate(date);
+    if (Config.isMobileOrTablet) return this.openDialog(dueDate);
+    const preset: EditableTask = {
+      containerId: this.ownContainerId,
+      dueDate,
+      reminder: dueDate ? standardReminder(true) : undefined,
+    };
+    const draft = new TaskDraft(undefined, preset);
+    appEvents.emit("task:editor-opened", { draft });
+    this.newTasks.push({ day: key, draft, isOpen: true });
+  }
+
+  openDialog(taskDueDate?: string): void {
+    const containerId = this.ownContainerId;
+    void inject(VlModalService).showEditTask({ containerId, taskDueDate });
+  }
+
+  /** The line is free at once. What could not be saved is there again. */
+  async save(entry: NewTask, day: TaskDay, isByKey: boolean): Promise<void> {
+    entry.isOpen = false;
+    if (isByKey && !entry.draft.wrapper) this.write(day);
+    try {
+      await entry.draft.save();
+      this.drop(entry);
+    } catch {
+      entry.isOpen = true;
+    }
+  }
+
+  drop({ draft }: NewTask): void {
+    this.newTasks = this.newTasks.filter((entry) => entry.draft.id !== draft.id);
+  }
+
+  async editList(): Promise<void> {
+    const taskContainer = this.containers.find(this.containerId)?.taskContainer;
+    const result = await inject(VlModalService).showAddOrEditTaskContainer({ taskContainer });
+    if (result === "task_container_deleted") inject(NavigationService).navigateToHome();
+  }
+
+  /** Those of the list but for new ones that are still open below their day. */
+  private get tasks(): TaskWrapper[] {
+    const written = this.newTasks.flatMap(({ draft }) => draft.wrapper?.task.id ?? []);
+    return this.cache
+      .getCachedUncompletedTasks()
+      .filter(
+        ({ task }) =>
+          (this.isOfAll || task.containerId === this.containerId) && !written.includes(task.id),
+      );
+  }
+
+  private get ownContainerId(): string | undefined {
+    return this.isOfAll ? undefined : this.containerId;
+  }
+
+  private closeOthers(opened: TaskDraft): void {
+    this.newTasks = this.newTasks.filter(
+      ({ draft, isOpen }) => !isOpen || draft.isChanged || draft.id === opened.id,
+    );
+  }
+
+  private searchTag({ id }: Tag): void {
+    this.setSearching(true);
+    this.search.tagIds = [id];
+    this.searched();
+  }
+
+  private async goHomeWhereMissing(): Promise<void> {
+    if (this.isOfAll || this.containers.find(this.containerId)) return;
+    const isLoaded = await this.containers.load().then(
+      () => true,
+      () => false,
+    );
+    if (isLoaded && !this.containers.find(this.containerId)) {
+      inject(NavigationService).navigateToHome();
+    }
+  }
+
+  /** A link in a toast leads here, out of whatever is open. */
+  private leaveDialogs(): void {
+    const { query, path } = appRouter.currentRoute.value;
+    if (!query.jumpToTasks) return;
+    appEvents.emit("close-all-modals");
+    void appRouter.replace(path);
+  }
+}
