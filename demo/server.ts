@@ -13,6 +13,8 @@ import { event } from "./event/event";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { chatSocket } from "./message/chat-socket";
+import { link } from "./link/link";
+import { map } from "./map/map";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
 import { task } from "./task/task";
@@ -85,7 +87,9 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
   });
   app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
 
-  void app.register(async (scope) => calendar(scope, world), { prefix: "/service/content/v1" });
+  for (const part of [calendar, map, link]) {
+    void app.register(async (scope) => part(scope, world), { prefix: "/service/content/v1" });
+  }
   void app.register(async (scope) => calendarFeed(scope, world), { prefix: "/service/user/v1" });
   for (const [name, service] of Object.entries(services)) {
     void app.register(async (scope) => service(scope, world), { prefix: `/service/${name}/v1` });

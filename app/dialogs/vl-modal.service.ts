@@ -35,6 +35,9 @@ import type { EventVoteAndFinalizeController } from "@/components/group/event/vo
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
+import type { AddLocationController } from "@/components/map/add-location/add-location.controller";
+import type { AddOrEditLocationController } from "@/components/map/add-or-edit-location/add-or-edit-location.controller";
+import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/add-or-edit-map.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
@@ -188,7 +191,10 @@ export class VlModalService {
     "components/group/event/edit/event-options.modal",
     { narrow: true },
   );
-  showAddLocation = fromBottom("common/map/addlocation/addlocation.modal");
+  showAddLocation = fromBottom<AddLocationController>(
+    "components/map/add-location/add-location.modal",
+    { narrow: true },
+  );
   showAddOrEditCalendar = fromBottom<AddOrEditCalendarController>(
     "components/calendar/settings/add-or-edit-calendar.modal",
   );
@@ -204,8 +210,10 @@ export class VlModalService {
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showChooseCalendar = fromBottom("common/calendar/choosecalendar/choose-calendar.modal");
-  showAddOrEditMap = fromBottom("components/map/add-or-edit-map/add-or-edit-map.modal");
-  showAddOrEditLocation = fromBottom(
+  showAddOrEditMap = fromBottom<AddOrEditMapController>(
+    "components/map/add-or-edit-map/add-or-edit-map.modal",
+  );
+  showAddOrEditLocation = fromBottom<AddOrEditLocationController>(
     "components/map/add-or-edit-location/add-or-edit-location.modal",
   );
   showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal", {

@@ -51,7 +51,7 @@ export const states: RouteRecordRaw[] = [
       state("public.main.form", "form/:formTemplateId"),
       state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
-      state("public.main.map", "map/:mapId"),
+      state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
       state("public.main.quiz", "quiz"),
       state("public.main.quiz_question", "quiz_question/:quizConfig?"),
@@ -107,6 +107,7 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/chats/chats-and-groups.vue"),
       ),
       state("home.main.app.favorites", "/favorites"),
+      state("home.main.app.links", "/links", () => import("@/components/links/links.vue")),
       state("home.main.app.externalcontent", "/externalcontent/:linkId"),
       state(
         "home.main.app.userdirectory",
@@ -124,7 +125,7 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/calendar/calendar.vue"),
       ),
       state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
-      state("home.main.app.map", "/map/:mapId"),
+      state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
       state("home.main.app.my-documents", "/my-documents"),
       state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
       state(

@@ -39,7 +39,9 @@ const TRAINING = `
   10  | 8:00-12:00  | course   | Forklift licence, practice        | Staplerschein, Praxis                | Yard                   |
 `;
 
-export function firstCalendars(world: World, newId: () => string): Calendar[] {
+export function firstCalendars(world: World): Calendar[] {
+  let count = 0;
+  const newId = () => `e${++count}`;
   const idOf = (name: string) =>
     world.users.find(({ username }) => username.startsWith(`${name}@corvane`))!.id;
   const people = (...names: string[]): Restriction => ({

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { FastifyInstance } from "fastify";
 import sharp from "sharp";
 import { eventsOf } from "../event/events";
@@ -9,7 +10,7 @@ interface OfEvent {
   Params: { groupId: string; eventId: string };
 }
 
-const PARTY = new URL("../content/pictures/net-loft.svg", import.meta.url);
+const PARTY = join(import.meta.dirname, "../content/pictures/net-loft.svg");
 const WIDTH = 1024;
 
 export function eventPictures(app: FastifyInstance, world: World): void {

@@ -9,6 +9,9 @@ import {
   mdiForumOutline,
   mdiHome,
   mdiHomeOutline,
+  mdiLinkVariant,
+  mdiMap,
+  mdiMapOutline,
   mdiMessage,
   mdiMessageOutline,
   mdiShieldAccount,
@@ -16,13 +19,21 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
+import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
+import { LinkCacheService } from "@/common/links/link-cache.service";
+import LinksOfMenu from "@/common/links/links-of-menu.vue";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import MapsOfMenu from "@/common/maps/maps-of-menu.vue";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -123,19 +134,65 @@ const userDirectory: Area = {
   },
 };
 
-const calendar: Area = {
-  id: "calendar",
-  name: "common.label.calendar",
+/** One calendar leads there at once. */
+const calendars: Area = {
+  id: "calendars",
+  get name() {
+    return hasCalendarSection() ? "sidemenu.label.calendars" : "sidemenu.label.calendar";
+  },
   icon: mdiCalendarMonthOutline,
   filledIcon: mdiCalendarMonth,
   state: "home.main.app.calendar",
   open: () => inject(NavigationService).navigateToCalendar(),
-  isOffered: () =>
-    Boolean(inject(TenantConfigurationService).getTenantProperties().calendarEnabled),
+  isOffered: () => Boolean(company().calendarEnabled),
+  isCurrent: () => isOpen("home.main.app.calendar"),
+  get section() {
+    return hasCalendarSection() ? CalendarsOfMenu : undefined;
+  },
 };
 
+const hasCalendarSection = () =>
+  mayCreateCalendars() || inject(CalendarCacheService).getCachedCalendars().length > 1;
+
+const maps: Area = {
+  id: "maps",
+  name: "sidemenu.label.maps",
+  icon: mdiMapOutline,
+  filledIcon: mdiMap,
+  state: "home.main.app.map",
+  open: () => {},
+  isOffered: () => inject(MapCacheService).getCachedMaps().length > 0,
+  isCurrent: () => isOpen("home.main.app.map"),
+  section: MapsOfMenu,
+};
+
+const quickLinks: Area = {
+  id: "quickLinks",
+  name: "sidemenu.label.quick_links",
+  icon: mdiLinkVariant,
+  filledIcon: mdiLinkVariant,
+  state: "home.main.app.links",
+  open: () => inject(NavigationService).navigateToLinks(),
+  isOffered: () => inject(LinkCacheService).getCachedLinks().length > 0,
+  isCurrent: () => isOpen("home.main.app.links") || isOpen("home.main.app.externalcontent"),
+  section: LinksOfMenu,
+};
+
+const company = () => inject(TenantConfigurationService).getTenantProperties();
+const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
+
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, calendar, userDirectory, chats, groups, rapidGroups];
+const AREAS = [
+  administration,
+  start,
+  userDirectory,
+  chats,
+  groups,
+  rapidGroups,
+  calendars,
+  maps,
+  quickLinks,
+];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [

@@ -17,8 +17,8 @@ import {
 } from "@/ui/date/date-span";
 import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import { type ServerDate, toServerDate, updateDateWithoutTime } from "@/ui/date/server-date";
+import { sayIncomplete } from "@/ui/language/incomplete-language";
 import { DialogController } from "@/ui/modal/dialog";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { firstSpan } from "./first-span";
 
 interface Parameters {
@@ -151,7 +151,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   async save(): Promise<void> {
     const missing = this.activeLanguages.find((language) => !this.draft.names[language]?.trim());
     this.isTitleMissing = missing !== undefined;
-    if (missing && missing !== this.language) await this.sayIncomplete(missing);
+    if (missing && missing !== this.language) await sayIncomplete(missing);
     if (missing) return;
     this.correctEnd();
     lastCalendar.value = this.calendar.id;
@@ -191,15 +191,6 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     const duration = calculateDurationInMinutes(start, end);
     updateDateWithoutTime(start, day);
     moveEndDateRelativeToDuration(start, end, duration);
-  }
-
-  private sayIncomplete(language: string) {
-    const name = t(`common.language.${language}` as TextKey);
-    return inject(VlPopupService).alert(
-      t("common.notification.title.form_not_valid_in_this_language", { language: name }),
-      t("common.notification.body.form_not_valid_in_this_language"),
-      t("common.button.ok_got_it"),
-    );
   }
 
   private findCalendar(): Calendar {

@@ -53,7 +53,6 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   readonly draft: GroupEvent = this.makeDraft();
   private readonly before = structuredClone(plain(this.draft));
   picture?: Blob;
-  newPlace = "";
 
   constructor(parameters: Parameters, close: (result?: GroupEvent | "deleted") => void) {
     super(parameters, close);
@@ -164,14 +163,14 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
 
   // Places and the rest
 
-  async addPlace(): Promise<void> {
-    const location = this.newPlace.trim();
+  /** Or puts another place in the place of one. */
+  async addPlace(old?: GroupEvent["possibleLocations"][number]): Promise<void> {
+    const location = await inject(VlModalService).showAddLocation({ oldLocation: old?.location });
     if (!location) return;
-    const places = [...this.draft.possibleLocations, { location }];
-    this.draft.possibleLocations = places.sort((one, other) =>
+    const others = this.draft.possibleLocations.filter((each) => each !== old);
+    this.draft.possibleLocations = [...others, { location }].sort((one, other) =>
       one.location.toLowerCase() < other.location.toLowerCase() ? -1 : 1,
     );
-    this.newPlace = "";
   }
 
   removePlace(place: GroupEvent["possibleLocations"][number]): void {
