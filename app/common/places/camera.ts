@@ -60,6 +60,18 @@ export function fit(positions: readonly Position[], screen: Size): Camera {
   return cameraAt(middle, zoom);
 }
 
+const EQUATOR = 40_075_016;
+
+/** What part of the width of the world a distance in metres takes on maps at a latitude. */
+export function shareOfWorld(meters: number, latitude: number): number {
+  return meters / (EQUATOR * Math.cos((latitude * Math.PI) / 180));
+}
+
+/** The nearest step at which a distance still fits. */
+export function zoomFor(meters: number, latitude: number, pixels: number): number {
+  return Math.log2((0.9 * pixels) / TILE / shareOfWorld(meters, latitude));
+}
+
 /** How far north of the equator maps draw a latitude, from -1 to 1. */
 function northing(latitude: number): number {
   const sine = Math.sin((latitude * Math.PI) / 180);

@@ -35,7 +35,7 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
   readonly isNew = !this.stored;
   language: string = inject(VlLanguageService).getLanguage();
   readonly draft: NewMapEntry = this.stored
-    ? structuredClone(this.stored)
+    ? structuredClone(plain(this.stored))
     : { typeId: this.map.types[0]?.typeId, infos: { [this.language]: emptyInfo() } };
   private readonly before = structuredClone(plain(this.draft));
 
