@@ -16,6 +16,7 @@ import type { AddOrEditCalendarEventController } from "@/components/calendar/ent
 import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
 import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
 import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
+import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
@@ -226,7 +227,10 @@ export class VlModalService {
   showChooseChannel = fromBottom("components/content/choose_channel/choose-channel.modal", {
     narrow: true,
   });
-  showChannelArticle = fromRight("components/content/show/show-channel-article.modal");
+  showChannelArticle = fromRight<ShowChannelArticleController>(
+    "components/content/show/show-channel-article.modal",
+    { cssClass: "vl-sheet-modal", hasAddress: true },
+  );
   showEditChannelArticle = fromRight("components/content/edit/edit-channel-article.modal");
   showEditSimplePost = fromRight("components/content/edit/edit-simple-post.modal");
   showReorderChannelArticles = fromRight(

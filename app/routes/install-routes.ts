@@ -39,7 +39,8 @@ export function installRoutes(): void {
 
 /** On a phone a dialog covers the page, and nobody would see that another one has opened below. */
 function closeDialog(): boolean {
-  const isOpen = inject(ModalEngineService).isModalDialogOpen();
-  if (isOpen) overlayStack.dismissTopmost();
-  return isOpen;
+  const dialog = inject(ModalEngineService).dialogs.at(-1);
+  if (!dialog || (dialog.appearance.hasAddress && !overlayStack.isCovered(dialog))) return false;
+  overlayStack.dismissTopmost();
+  return true;
 }

@@ -135,8 +135,16 @@ export const states: RouteRecordRaw[] = [
       state("home.main.app.quiz", "/quiz"),
       state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),
       state("home.main.app.quiz_result", "/quiz_result/:quizResult?"),
-      state("home.main.app.my-articles", "/my-articles"),
-      state("home.main.content", "/content/:channelId"),
+      state(
+        "home.main.app.my-articles",
+        "/my-articles",
+        () => import("@/components/content/my-articles/my-articles.vue"),
+      ),
+      state(
+        "home.main.content",
+        "/content/:channelId",
+        () => import("@/components/content/channel/channel.vue"),
+      ),
       state(
         "home.main.group.messages",
         "/group/messages",

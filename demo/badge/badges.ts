@@ -38,6 +38,12 @@ const FIELDS = {
   dispatch: "dispatchMappingBadges",
 } as const;
 
+/** What the group is told of its members. */
+const MEMBER_NEWS: Record<string, "memberNew" | "memberAdminNew" | undefined> = {
+  GROUP_INVITATION_JOINED: "memberNew",
+  GROUP_ADMIN_ADDED: "memberAdminNew",
+};
+
 /** What is new for everybody. Other services raise it, and people take it away by reading. */
 export class Badges {
   private readonly kept = new Map<string, KeptFor>();
@@ -178,22 +184,19 @@ export class Badges {
       if (news) this.raise(news, message.userId, members);
       return;
     }
-    const { type, value } = JSON.parse(message.content) as { type: string; value?: never };
+    const { type, value } = JSON.parse(message.content) as { type: string; value?: unknown };
+    const place = { topType: "group", topId: groupId } as const;
     if (type === "MESSAGE_REACTION_NEW") {
       const author = messagesOf(this.world).find(groupId, message.id)!.userId;
-      const reaction = { type: "messageReactionNew", payload: { type: value! } } as const;
-      const news = { ...reaction, id: message.id, topType: "group", topId: groupId } as const;
-      this.raise(news, message.userId, [author]);
-    } else if (type === "GROUP_INVITATION_JOINED") {
-      const { memberId } = value! as { memberId: string };
-      const news = { type: "memberNew", id: memberId, topType: "group", topId: groupId } as const;
-      this.raise(
-        news,
-        message.userId,
-        members.filter((id) => id !== memberId),
-      );
+      const payload = { type: String(value) };
+      const reaction = { ...place, type: "messageReactionNew", id: message.id, payload } as const;
+      this.raise(reaction, message.userId, [author]);
     } else if (type === "MESSAGE_DELETED") {
       for (const id of members) this.read(id, (entry) => entry.id === message.id);
+    } else if (MEMBER_NEWS[type]) {
+      const { memberId } = value as { memberId: string };
+      const others = members.filter((id) => id !== memberId);
+      this.raise({ ...place, type: MEMBER_NEWS[type], id: memberId }, message.userId, others);
     }
   }
 }

@@ -1,6 +1,8 @@
 import {
   mdiAccountGroup,
   mdiAccountGroupOutline,
+  mdiBullhorn,
+  mdiBullhornOutline,
   mdiAccountMultiple,
   mdiAccountMultipleOutline,
   mdiCalendarMonth,
@@ -19,6 +21,7 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -27,6 +30,7 @@ import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
 import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
+import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
@@ -84,6 +88,18 @@ const chats: Area = {
   state: "home.main.app.chats-and-groups",
   count: () => inject(BadgeTotalsService).totals.group,
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
+};
+
+const channels: Area = {
+  id: "channels",
+  name: "sidemenu.label.channels",
+  icon: mdiBullhornOutline,
+  filledIcon: mdiBullhorn,
+  state: "home.main.app.my-articles",
+  count: () => inject(BadgeTotalsService).totals.channel,
+  open: () => inject(NavigationService).navigateToMyArticles(),
+  isCurrent: () => inject(ActiveItems).channelId !== undefined,
+  section: SideMenuChannels,
 };
 
 /** In the side menu, each group stands by its name. */
@@ -186,6 +202,7 @@ const AREAS = [
   administration,
   start,
   userDirectory,
+  channels,
   chats,
   groups,
   rapidGroups,
@@ -197,6 +214,7 @@ const AREAS = [
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
   start,
+  channels,
   { ...chats, name: "sidemenu.label.direct_messages" },
   { ...userDirectory, name: "common.label.user" },
 ];

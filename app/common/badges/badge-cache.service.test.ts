@@ -65,6 +65,7 @@ beforeEach(() => {
       new Promise((answer, reject) =>
         answers.push({ answer, fail: () => reject(new Error("offline")) }),
       ),
+    resetAllBadges: async () => said(),
     resetGroupBadge: call("reset"),
     resetGroupEventBadge: call("event"),
     markGroupAsUnread: call("unread"),
@@ -140,6 +141,16 @@ test("what the back end did not hear of counts again with its next answer", asyn
   expect(team.badges?.sum).toBe(0);
   await load(said({ messageNew: items(2) }));
   expect(team.badges?.sum).toBe(2);
+});
+
+test("an answer that was on its way when everything was marked as read brings nothing back", async () => {
+  await load(said({ messageNew: items(2) }));
+  inject(BadgeCacheService).reload();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  await inject(BadgeCacheService).resetAllBadges();
+  expect(team.badges?.sum).toBe(0);
+  await load(said({ messageNew: items(2) }));
+  expect(team.badges?.sum).toBe(0);
 });
 
 test("one event that was read takes all its badges along, and an answer is asked for anew", async () => {

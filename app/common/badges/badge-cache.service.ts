@@ -6,6 +6,7 @@ import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
+import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { BadgesFromServer, BadgesResponse } from "./badge";
@@ -36,6 +37,12 @@ declare module "@/base/events/app-events" {
   }
 }
 
+interface Question {
+  /** The moment of it, among those in which the back end learned of changes. */
+  asked: number;
+  signInNumber: number;
+}
+
 interface KindInfo {
   /** Where its badges stand in an answer. */
   field: keyof BadgesResponse;
@@ -60,29 +67,37 @@ const newDispatchEntries = cachedEntry<string[]>("newDispatchEntries");
 const INTERVAL = 70_000;
 const INTERVAL_DELAY = 4000;
 const RESUME_DELAY = 100;
+/** In milliseconds. */
+const SLICE = 10;
 
 /** What the signed-in person has not read yet, written on the groups, channels and the like that it is in. */
 export class BadgeCacheService {
   private readonly data = inject(BadgeDataService);
   private readonly user = inject(UserService);
   private moment = 0;
+  /** The moment of the question to which the latest answer belongs. */
+  private latestAnswer = 0;
   private changes: BadgeChange[] = [];
   /** Whose owners some cache was told to look for. */
   private readonly unknown = new Map<string, BadgesFromServer>();
   private readonly load = new SharedLoad(async () => {
-    const asked = ++this.moment;
+    const question = this.ask();
     const answer = await inject(ServerErrorService).logged(
       "BadgeCacheService: Error loading badges",
       this.data.loadBadgesForUser(),
     );
-    return () => this.takeOver(answer, asked);
+    await this.takeOver(answer, question);
+    return () => appEvents.emit("badges:loadedAndInitialized");
   });
 
   constructor() {
     const update = inject(VlUpdateService);
     const delayed = inject(DelayedCallsService);
     const load = () => this.load.run();
-    update.afterStartup(() => this.reload());
+    update.afterStartup(() => {
+      // Whose list is still to come says itself when it is there.
+      if (badgeOwners.group.all().length > 0) this.reload();
+    });
     appEvents.on("refresh-badges", () => this.reload());
     appEvents.on("user:signout", () => this.forget());
     update.onInterval(
@@ -137,19 +152,37 @@ export class BadgeCacheService {
 
   /** Marks everything as read. What remains, the back end says. */
   async resetAllBadges(): Promise<void> {
-    const { signInNumber } = this.user;
+    const question = this.ask();
     const answer = await this.data.resetAllBadges();
-    if (signInNumber === this.user.signInNumber) this.takeOver(answer, ++this.moment);
+    // It knows of everything that was read before.
+    await this.takeOver(answer, { ...question, asked: ++this.moment });
+    appEvents.emit("badges:loadedAndInitialized");
   }
 
-  private takeOver(answer: BadgesResponse, asked: number): void {
+  private ask(): Question {
+    return { asked: ++this.moment, signInNumber: this.user.signInNumber };
+  }
+
+  /** Many groups take longer than a frame: in between, the app does what else there is to do. */
+  private async takeOver(answer: BadgesResponse, question: Question): Promise<void> {
+    const { asked, signInNumber } = question;
+    const isOutdated = () => signInNumber !== this.user.signInNumber || asked < this.latestAnswer;
+    if (isOutdated()) return;
+    this.latestAnswer = asked;
     this.changes = this.changes.filter(({ knownSince }) => knownSince > asked);
+    let begin = performance.now();
     for (const kind of Object.keys(KINDS) as BadgeKind[]) {
       const records = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
-      for (const [id, record] of Object.entries(records)) this.takeRecord(kind, id, record);
+      for (const [id, record] of Object.entries(records)) {
+        if (performance.now() - begin > SLICE) {
+          await wait(0);
+          if (isOutdated()) return;
+          begin = performance.now();
+        }
+        this.takeRecord(kind, id, record);
+      }
     }
     this.takeDispatchEntries(answer);
-    appEvents.emit("badges:loadedAndInitialized");
   }
 
   private takeRecord(kind: BadgeKind, id: string, record: BadgesFromServer): void {

@@ -22,9 +22,10 @@ export function tellNewItems(
   former?: BadgesFromServer,
 ): void {
   const newIds = (key: BadgeKey) => {
+    const values = record[key]?.values;
+    if (!values) return [];
     const known = new Set(former?.[key]?.values?.map(({ id, createdAt }) => id + createdAt));
-    const values = record[key]?.values ?? [];
-    return values.flatMap(({ id, createdAt }) => (known.has(id + createdAt) ? [] : id));
+    return values.filter(({ id, createdAt }) => !known.has(id + createdAt)).map(({ id }) => id);
   };
   for (const galleryId of newIds("galleryDocumentNew")) {
     appEvents.emit("badges:documents:new", { groupId, galleryId });

@@ -1,5 +1,6 @@
-import { reactive } from "vue";
+import { markRaw, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LiveRecords } from "@/base/records/live-records";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -64,7 +65,7 @@ export class ArticleCacheService {
       loadPage: (fromArticleId) => this.loadPage(channelId, fromArticleId),
       loadDrafts: () => this.loadDrafts(channelId),
     });
-    this.ofChannels.set(channelId, articles);
+    this.ofChannels.set(channelId, markRaw(articles));
     return articles;
   }
 
@@ -146,6 +147,12 @@ export class ArticleCacheService {
       }),
     );
     wrapper.languagesArticleDocuments = Object.fromEntries(languages);
+  }
+
+  /** The files of a post in the best language that has any. */
+  documentsOf({ languagesArticleDocuments }: ArticleWrapper): DocumentMetadata[] {
+    const language = inject(VlLanguageService);
+    return language.getLanguageContentViaContainer(languagesArticleDocuments) ?? [];
   }
 
   findArticleInfos(articleIds: string[]): Promise<ArticleInfo[]> {

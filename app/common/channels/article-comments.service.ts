@@ -1,6 +1,8 @@
 import { reactive } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
+import type { DocumentMetadata } from "@/common/documents/document";
+import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import type { SmallProfile } from "@/common/users/user-wrapper";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
@@ -16,8 +18,8 @@ export interface CommentWrapper {
   comment: ArticleComment;
   /** As soon as the person is known. */
   smallProfile?: SmallProfile;
-  commentWasReportedAsNew?: boolean;
-  commentReactionWasReportedAsNew?: boolean;
+  /** The files that came with it. */
+  commentDocuments?: DocumentMetadata[];
 }
 
 /** What people say to posts, and which they like. */
@@ -36,12 +38,13 @@ export class ArticleCommentsService {
     );
     return comments
       .toSorted((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))
-      .map((comment) => this.initCommentWrapper(comment));
+      .map((comment) => this.initCommentWrapper(article.channelId, comment));
   }
 
-  initCommentWrapper(comment: ArticleComment): CommentWrapper {
+  initCommentWrapper(channelId: string, comment: ArticleComment): CommentWrapper {
     const wrapper: CommentWrapper = reactive({ comment });
     void this.nameAuthor(wrapper);
+    void this.loadDocuments(channelId, wrapper);
     return wrapper;
   }
 
@@ -62,7 +65,7 @@ export class ArticleCommentsService {
     );
     const { article } = articleWrapper;
     this.note(article, { countComments: article.countComments + 1, notificationActive: true });
-    return this.initCommentWrapper(comment);
+    return this.initCommentWrapper(channelId, comment);
   }
 
   async updateArticleComment(
@@ -81,6 +84,7 @@ export class ArticleCommentsService {
         "channel.notification.title.update_comment_error",
       ],
     );
+    void this.loadDocuments(channelId, wrapper);
     void this.newestEntries.loadLatestEntriesForChannels();
   }
 
@@ -168,6 +172,14 @@ export class ArticleCommentsService {
   private note(article: Article, changes: Partial<Article>): void {
     this.articles.take({ ...plain(article), ...changes });
     void this.newestEntries.loadLatestEntriesForChannels();
+  }
+
+  private async loadDocuments(channelId: string, wrapper: CommentWrapper): Promise<void> {
+    const { documentEmbeddedGalleryIds: galleryIds } = wrapper.comment;
+    const lookup = inject(DocumentLookupService);
+    const found = await lookup.findMetadataForArticleDocuments(channelId, galleryIds);
+    const { images = [], videos = [], documents = [] } = found ?? {};
+    wrapper.commentDocuments = [...images, ...videos, ...documents];
   }
 
   private async nameAuthor(wrapper: CommentWrapper): Promise<void> {

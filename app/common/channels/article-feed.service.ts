@@ -25,10 +25,20 @@ export class ArticleFeedService {
       .filter(({ article }) => article.published);
   }
 
+  /** Of posts that are shown, those that nobody has withdrawn or deleted since. */
+  present(wrappers: readonly ArticleWrapper[]): ArticleWrapper[] {
+    return this.articles
+      .find(wrappers.map(({ article }) => article.id))
+      .filter(({ article }) => article.published);
+  }
+
   /** The page after a post, or the first one. Rejects where there is no answer. */
   async loadArticlesOfAllChannels(
     count: number,
-    { fromArticleId, highlightOnly = false }: { fromArticleId?: string; highlightOnly?: boolean },
+    {
+      fromArticleId,
+      highlightOnly = false,
+    }: { fromArticleId?: string; highlightOnly?: boolean } = {},
   ): Promise<DashboardArticlePage> {
     const channelIds = this.channels
       .getChannelWrappers()

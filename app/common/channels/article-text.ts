@@ -32,18 +32,29 @@ export function shareArticle(article: Article): Promise<void> {
   return inject(VlSocialShareService).share({ text, subject });
 }
 
-/** In the best language that has anything to say. */
+/** Each part in the best language that has it. */
 export function articleText(
-  article: Pick<Article, "languages">,
+  languages: Article["languages"],
   part: "heading" | "subHeading" | "teaserText" | "contentText",
 ): string {
+  const text = inject(VlLanguageService).getLanguageContentViaContainerAndSubElement<
+    ArticleTexts,
+    typeof part
+  >(languages, undefined, part);
+  return text ?? "";
+}
+
+/** The heading as plain words. */
+export const headingOf = (languages: Article["languages"]) =>
+  wordsOf(articleText(languages, "heading"));
+
+/** In which language most of it is shown. */
+export function languageOf(languages: Article["languages"]): string {
   const language = inject(VlLanguageService);
+  const hasText = ({ heading, contentText }: ArticleTexts) => Boolean(heading || contentText);
   return (
-    language.getLanguageContentViaContainerAndSubElement<ArticleTexts, typeof part>(
-      article.languages,
-      undefined,
-      part,
-    ) ?? ""
+    language.getFirstLanguageWithContentForContainerGeneric(languages, undefined, hasText) ??
+    language.getLanguage()
   );
 }
 
@@ -66,5 +77,5 @@ function textOf(
   return text ? makeTextShorter(text) : t(fallback);
 }
 
-const wordsOf = (html: string) =>
+export const wordsOf = (html: string) =>
   getTextWithoutHtmlTags(removeEmbeddedPlaceholderImages(html).htmlWithoutImagePlaceholder).trim();

@@ -3,6 +3,7 @@ import { plain } from "@/base/storage/stored-entry";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import type { Article } from "./article";
 import { type ArticleOptions, articleOptionsOf } from "./article-options";
@@ -52,9 +53,9 @@ async function nameAuthor(wrapper: ArticleWrapper): Promise<void> {
     .getUser(authorUserId)
     .catch(() => undefined);
   if (!author || authorUserId !== wrapper.article.authorUserId) return;
-  const { isSystemUser, deleted, ...profile } = author.smallProfile;
+  const { isSystemUser, deleted, profileAvatarImageUrl } = author.smallProfile;
   const isNamed = !isSystemUser && !deleted;
   wrapper.createdByUserId = isNamed ? authorUserId : undefined;
-  wrapper.createdByUserDisplayName = isNamed ? profile.userDisplayName : undefined;
-  wrapper.createdByUserProfileAvatarImageUrl = isNamed ? profile.profileAvatarImageUrl : undefined;
+  wrapper.createdByUserDisplayName = isNamed ? generateUserDisplayName(author.user) : undefined;
+  wrapper.createdByUserProfileAvatarImageUrl = isNamed ? profileAvatarImageUrl : undefined;
 }

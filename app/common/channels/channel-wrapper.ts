@@ -18,6 +18,8 @@ export interface ChannelWrapper extends ChannelColors, BadgeOwner<"channel"> {
   channelIconImageUrl?: string;
   /** The picture above its posts. */
   channelHeroImageUrl?: string;
+  /** The person has put away what it is for. */
+  hideTeaser?: boolean;
   /** Of the channels below another one. */
   isFirstChildChannel?: boolean;
   isLastChildChannel?: boolean;

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -45,7 +44,7 @@ beforeEach(() => {
     getGroupWrapper: (id) =>
       ({ displayName: `<b>${id}</b>`, group: { id, rapid: id === "chat" } }) as GroupWrapper,
   });
-  provide(TenantConfigurationService, { getTenantProperties: () => ({}) as TenantProperties });
+  provide(TenantConfigurationService, { getTitle: () => "Corvane" });
   provide(ImageUrlService, { tenantAppIconSmall: () => "" });
   provide(NavigationService, { navigateToGroup: vi.fn() });
   vi.useFakeTimers();

@@ -73,7 +73,7 @@ export class NoticesService extends Live {
 
   private showBesideApp(notice: Notice): boolean {
     return desktopNotifications.show({
-      title: inject(TenantConfigurationService).getTenantProperties().title ?? "",
+      title: inject(TenantConfigurationService).getTitle(),
       body: notice.text,
       icon: completeUrl(inject(ImageUrlService).tenantAppIconSmall()),
       onClick: () => this.open(notice),

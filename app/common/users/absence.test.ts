@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { absenceAt } from "./absence";
 import type { PresenceSchedule } from "./user";
 
@@ -86,4 +86,19 @@ test.each([
   const absence = absenceAt({ schedule, pause: pause ? { until: pause } : undefined }, dayjs(now));
   expect(absence.until?.format("YYYY-MM-DDTHH:mm:ss")).toBe(until);
   expect(absence.nextChange?.format("YYYY-MM-DDTHH:mm:ss")).toBe(until ?? next);
+});
+
+test("where the clocks change, the hours of that day are those on the wall", () => {
+  vi.stubEnv("TZ", "Europe/Berlin");
+  const everyDay = (span: ReturnType<typeof hours>) => ({
+    ...week(span),
+    saturday: span,
+    sunday: span,
+  });
+  const until = (span: ReturnType<typeof hours>, now: string) =>
+    absenceAt({ schedule: everyDay(span) }, dayjs(now)).nextChange?.toISOString();
+  expect(until(hours(8, 18), "2027-03-28T00:30:00Z")).toBe("2027-03-28T06:00:00.000Z");
+  expect(until(hours(8, 18), "2026-10-25T00:30:00Z")).toBe("2026-10-25T07:00:00.000Z");
+  expect(until(hours(22, 6), "2027-03-28T00:30:00Z")).toBe("2027-03-28T04:00:00.000Z");
+  vi.unstubAllEnvs();
 });

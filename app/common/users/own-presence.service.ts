@@ -39,7 +39,11 @@ export class OwnPresenceService {
       isNegative: true,
       onTap: () => () => this.endPause(),
     };
-    const buttons = absentUntil ? [end, ...pauses] : pauses;
+    const schedule = {
+      text: t("notification-settings.label.presence-pause.configure-notification-schedule"),
+      onTap: () => async () => void this.modals.showConfigureNotificationSchedule(),
+    };
+    const buttons = [...(absentUntil ? [end] : []), ...pauses, schedule];
     const change = await this.sheets.show({ ...this.title(absentUntil), buttons }, event);
     if (!change) return;
     appEvents.emit("close-all-modals");

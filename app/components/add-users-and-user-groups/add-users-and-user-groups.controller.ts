@@ -2,6 +2,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
+import { makeKnown } from "@/common/users/listed-users";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserGroup } from "@/common/users/user-group";
 import {
@@ -70,12 +71,13 @@ export class AddUsersAndUserGroupsController extends DialogController<
     void this.people.loadAll();
     void this.loadUserGroups();
     // Who is chosen already, or was lately, may stand in no list.
-    for (const id of [...this.selection.userIds, ...this.recent.userIds])
-      void this.users.getUser(id);
+    const mayBeUnknown = [...this.selection.userIds, ...this.recent.userIds];
+    makeKnown(mayBeUnknown).catch(() => undefined);
   }
 
   override end(): void {
     this.people.end();
+    this.loadingUserGroups.drop();
     super.end();
   }
 
@@ -86,14 +88,11 @@ export class AddUsersAndUserGroupsController extends DialogController<
     return (isEmpty && disableNextStepButtonIfEmptyList) || this.isUserGroupMissing;
   }
 
-  /** Those that the person may choose and that the typed text means. */
+  /** Those that the typed text means. */
   get userGroups(): NamedUserGroup[] {
-    if (!this.parameters.selectUserGroupsEnabled) return [];
     const text = this.people.searchInput.toLowerCase();
-    return this.userGroupCache.userGroups.filter(
-      ({ readProtection, userGroupDisplayName }) =>
-        this.system.isProtectedButAllowedForCurrentUser(readProtection) &&
-        userGroupDisplayName.toLowerCase().includes(text),
+    return this.allowedUserGroups.filter(({ userGroupDisplayName }) =>
+      userGroupDisplayName.toLowerCase().includes(text),
     );
   }
 
@@ -102,9 +101,7 @@ export class AddUsersAndUserGroupsController extends DialogController<
   }
 
   get recentUserGroups(): NamedUserGroup[] {
-    return this.parameters.selectUserGroupsEnabled
-      ? this.findUserGroups(this.recent.userGroupIds)
-      : [];
+    return this.findUserGroups(this.recent.userGroupIds);
   }
 
   get recentUserIds(): string[] {
@@ -151,8 +148,15 @@ export class AddUsersAndUserGroupsController extends DialogController<
   }
 
   private findUserGroups(ids: readonly string[]): NamedUserGroup[] {
-    const { userGroups } = this.userGroupCache;
-    return ids.flatMap((id) => userGroups.find((group) => group.id === id) ?? []);
+    const groups = this.allowedUserGroups;
+    return ids.flatMap((id) => groups.find((group) => group.id === id) ?? []);
+  }
+
+  private get allowedUserGroups(): NamedUserGroup[] {
+    if (!this.parameters.selectUserGroupsEnabled) return [];
+    return this.userGroupCache.userGroups.filter(({ readProtection }) =>
+      this.system.isProtectedButAllowedForCurrentUser(readProtection),
+    );
   }
 }
 

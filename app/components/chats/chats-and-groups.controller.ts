@@ -2,18 +2,19 @@ import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { GroupChangesService } from "@/common/groups/group-changes.service";
+import { GroupMemberService } from "@/common/groups/group-member.service";
+import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { NewestEntriesService } from "@/common/groups/newest-entries.service";
+import { listByName, listByNewest, search } from "@/common/groups/order-groups";
 import { Controller } from "@/controller";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
-import { listByName, listByNewest, search } from "./order-groups";
 
 /** All groups and chats by what is newest in them, or one of both kinds by name. */
 export class ChatsAndGroupsController extends Controller {
   private readonly groups = inject(GroupCacheService);
+  private readonly newest = inject(NewestEntriesService);
   private readonly system = inject(AppSystemService);
   private readonly tenant = inject(TenantConfigurationService);
 
@@ -24,7 +25,7 @@ export class ChatsAndGroupsController extends Controller {
 
   override beforeEnter(): void {
     this.searchInput = "";
-    this.stopFollowing = inject(NewestEntriesService).follow();
+    this.stopFollowing = this.newest.follow();
     inject(BadgeCacheService).reload();
   }
 
@@ -52,29 +53,16 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   get mayStartChat(): boolean {
-    const company = this.tenant.getTenantProperties();
-    const { createRapidGroupProtection, createGroupProtection } = company;
-    const isAllowed = this.system.isProtectedButAllowedForCurrentUser.bind(this.system);
-    return Boolean(
-      (company.rapidGroupEnabled && isAllowed(createRapidGroupProtection)) ||
-      (company.groupEnabled && isAllowed(createGroupProtection)),
-    );
+    return mayCreateChats() || mayCreateGroups();
   }
 
-  async startChat(): Promise<void> {
-    const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromBottom({
-      titleKey: "common.label.start_chat",
-      disableNextStepButtonIfEmptyList: true,
-    });
-    if (!chosen?.users.length) return;
-    const chat = await inject(GroupChangesService)
-      .startDirectMessage(chosen.users.map(({ userId }) => userId))
-      .catch(() => undefined);
-    if (chat) this.open(chat.group.id);
+  startChat(): void {
+    void inject(GroupMemberService).selectMembersAndStartDirectMessage();
   }
 
   reload(): void {
     this.groups.reload();
+    void this.newest.refresh();
   }
 
   open(groupId: string): void {

@@ -18,6 +18,8 @@ export interface ModalOpenOptions {
   /** Leaves the page behind the dialog undimmed. */
   hideBackdrop?: true;
   dontCloseOnAutomaticSignOut?: true;
+  /** It opens and closes with its address: the browser's buttons need no help with it. */
+  hasAddress?: true;
 }
 
 export type DialogAnimation = "slide-in-up" | "slide-in-right" | "fade-in";

@@ -120,6 +120,8 @@ export class NavigationService extends Live {
     return this.open({ type: "group", id: groupId });
   }
 
+  navigateToMessage = (groupId: string, messageId?: string) =>
+    this.openTab("messages", groupId, { messageId });
   navigateToGroupEventTab = (groupId: string, eventId?: string) =>
     this.openTab("events", groupId, { eventId });
   /** The page asks for the event anew before it shows it. */

@@ -1,5 +1,3 @@
-import dayjs from "dayjs";
-
 /** A sheet that somebody has made elsewhere. Its first row names the columns. */
 export interface XlsxSheetData {
   cols: { fieldId: number; fieldName: string }[];
@@ -36,7 +34,8 @@ async function readRows(bytes: ArrayBuffer): Promise<string[][] | undefined> {
 }
 
 function textOf(cell: unknown): string {
-  if (cell instanceof Date) return dayjs(cell).format("YYYY-MM-DD");
+  // The day as it stands there, whatever the clock of this device says.
+  if (cell instanceof Date) return cell.toISOString().slice(0, 10);
   return String(cell ?? "").trim();
 }
 

@@ -9,7 +9,7 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
       name: "First",
       rows: [
         ["Name", "Born", "Floor"],
-        ["constructor", new Date("1990-05-04"), 3],
+        ["constructor", new Date(1990, 4, 4), 3],
         ["  ", undefined, ""],
         ["=1+1", undefined, 0],
       ],

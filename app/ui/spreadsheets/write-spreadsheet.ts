@@ -36,8 +36,13 @@ export async function writeExcelFile(filename: string, sheets: readonly Sheet[])
 
 function toCell(value: Cell) {
   return value instanceof Date
-    ? { value, type: Date, format: "yyyy-mm-dd" }
+    ? { value: asInSheet(value), type: Date, format: "yyyy-mm-dd" }
     : { value: excelCell(value) };
+}
+
+/** Spreadsheets know no time zones: their package writes a moment as it is in Greenwich. */
+function asInSheet(date: Date): Date {
+  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
 }
 
 /**

@@ -43,7 +43,8 @@ export function unreadBeyond(history: readonly Notification[]): Notification[] {
 
 function unreadIn(topType: BadgeKind, topId: string, record?: BadgesFromServer): Notification[] {
   return Object.entries(record ?? {}).flatMap(([key, entry]) => {
-    if (typeof entry !== "object") return [];
+    // The message that holds a new picture is there already.
+    if (typeof entry !== "object" || key === "galleryNew") return [];
     const type =
       key === "articleNew" ? "articlePublished" : (key as Exclude<BadgeKey, "articleNew">);
     return (entry.values ?? []).map((value) => ({ ...value, type, topType, topId, seen: false }));

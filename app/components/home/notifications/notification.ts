@@ -32,9 +32,16 @@ export interface ArticleNames {
   otherwise: string;
 }
 
+/** What is to be said of a task. */
+export interface TaskWords {
+  taskTitle: string;
+  dueDate?: string;
+}
+
 export function describeNotification(
   notification: Notification,
   { infos, otherwise }: ArticleNames,
+  task?: TaskWords,
 ): NotificationWords {
   const { type, topType, topId, payload, originatorUserId } = notification;
   const group = topType === "group" ? inject(GroupCacheService).getGroupWrapper(topId) : undefined;
@@ -65,6 +72,7 @@ export function describeNotification(
     articleName: article ? getArticleDisplayName(article) : otherwise,
     eventName: t("mynotifications.label.does_not_exist_anymore"),
     reaction: payload?.type,
+    ...task,
   };
   return {
     icon,

@@ -9,6 +9,7 @@ export function openCause(notification: Notification): boolean {
   if (topType === "group") {
     if (type.startsWith("event")) void navigation.navigateToGroupEventTab(topId, id);
     else if (type.startsWith("galleryDocument")) void navigation.navigateToGroupDocumentsTab(topId);
+    else if (type.startsWith("message")) void navigation.navigateToMessage(topId, id);
     else void navigation.navigateToGroup(topId);
   } else if (topType === "channel") {
     void navigation.navigateToChannel(topId, { articleId: articleIdOf(notification) });

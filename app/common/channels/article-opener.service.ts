@@ -1,0 +1,136 @@
+import type { LocationQuery, RouteLocationNormalized } from "vue-router";
+import { t, type TextKey } from "@/base/language/texts";
+import { appRouter } from "@/base/router/app-router";
+import { UserService } from "@/base/session/user.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { Article } from "./article";
+import { ArticleCacheService } from "./article-cache.service";
+import type { ArticleMarks } from "./article-marks";
+import type { ArticleWrapper } from "./article-wrapper";
+import { ChannelCacheService } from "./channel-cache.service";
+import type { ChannelWrapper } from "./channel-wrapper";
+
+/** How a post is to open, beyond what its address says. */
+export interface OpeningWishes {
+  scrollToLastComment?: boolean;
+  showFooterTextArea?: boolean;
+  /** What was new of it where the person has found it. */
+  marks?: ArticleMarks;
+}
+
+/**
+ * The address says which post is open, so that links, the browser's buttons and a new window all lead to
+ * the same one dialog. Whoever opens a post only names it there.
+ */
+export class ArticleOpener {
+  private openArticleId?: string;
+  private wishes: OpeningWishes = {};
+
+  constructor() {
+    appRouter.afterEach((to, _from, failure) => {
+      if (!failure) void this.follow(to);
+    });
+  }
+
+  /** For links, which people can also open in a new window. */
+  addressOf({ channelId, id }: Pick<Article, "channelId" | "id">): string {
+    return `#/content/${encodeURIComponent(channelId)}?articleId=${encodeURIComponent(id)}`;
+  }
+
+  async show(
+    { channelId, id }: Pick<Article, "channelId" | "id">,
+    wishes: OpeningWishes = {},
+  ): Promise<void> {
+    const { params, query } = appRouter.currentRoute.value;
+    this.wishes = wishes;
+    const isOfPage = params.channelId === channelId;
+    const named = { ...query, channelId: isOfPage ? undefined : channelId, articleId: id };
+    await appRouter.push({ query: named });
+  }
+
+  private async follow(to: RouteLocationNormalized): Promise<void> {
+    const articleId = String(to.query.articleId ?? "");
+    const isInFrame = String(to.name).startsWith("home.main.");
+    if (!isInFrame || articleId === (this.openArticleId ?? "")) return;
+    if (articleId && !history.state?.back) return this.putPageBelow(to);
+    // A dialog that shows another post closes by itself.
+    this.openArticleId = articleId;
+    if (!articleId) return;
+    const wishes = this.wishes;
+    this.wishes = {};
+    await new Promise<void>((resolve) => inject(VlUpdateService).afterStartup(resolve));
+    const found = await this.find(String(to.query.channelId ?? to.params.channelId), articleId);
+    if (articleId !== this.openArticleId) return;
+    if (found) await inject(VlModalService).showChannelArticle({ ...found, ...wishes });
+    this.closed(articleId);
+  }
+
+  /** In a new window there is nothing yet that the browser's back button could lead to. */
+  private async putPageBelow({ fullPath, query }: RouteLocationNormalized): Promise<void> {
+    await appRouter.replace({ query: withoutArticle(query) });
+    await appRouter.push(fullPath);
+  }
+
+  /** Says why there is nothing to open. */
+  private async find(
+    channelId: string,
+    articleId: string,
+  ): Promise<{ channelWrapper: ChannelWrapper; articleWrapper: ArticleWrapper } | undefined> {
+    const notifications = inject(NotificationFactory);
+    try {
+      const channelWrapper = await inject(ChannelCacheService).getOrLoadChannelWrapper(channelId);
+      if (!channelWrapper) {
+        this.say(
+          "channel.popup.title.post_not_accessible",
+          "channel.popup.body.post_not_accessible",
+        );
+        return undefined;
+      }
+      const articles = inject(ArticleCacheService);
+      const known = articles.getArticle(articleId);
+      if (known) return { channelWrapper, articleWrapper: known };
+      notifications.showWithSpinner();
+      const articleWrapper = await articles.loadArticle(channelId, articleId);
+      notifications.hide();
+      return { channelWrapper, articleWrapper };
+    } catch (error) {
+      notifications.hide();
+      if (!inject(UserService).signedIn()) return undefined;
+      const errors = inject(ServerErrorService);
+      if (errors.notFound(error)) {
+        this.say(
+          "mynotifications.notification.title.post_not_available_anymore",
+          "mynotifications.notification.body.post_not_available_anymore",
+        );
+      } else errors.report(error, "ArticleOpener");
+      return undefined;
+    }
+  }
+
+  private say(title: TextKey, body: TextKey): void {
+    void inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
+  }
+
+  /** Whoever has come from a list is there again, and the browser's back button leads further back. */
+  private closed(articleId: string): void {
+    if (articleId !== this.openArticleId) return;
+    this.openArticleId = undefined;
+    const { query } = appRouter.currentRoute.value;
+    if (query.articleId !== articleId) return;
+    const rest = withoutArticle(query);
+    const before = appRouter.resolve({ query: rest }).fullPath;
+    if (history.state?.back === before) appRouter.back();
+    else void appRouter.replace({ query: rest });
+  }
+}
+
+const withoutArticle = (query: LocationQuery) => ({
+  ...query,
+  articleId: undefined,
+  channelId: undefined,
+});

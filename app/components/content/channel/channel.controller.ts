@@ -1,0 +1,116 @@
+import { appEvents } from "@/base/events/app-events";
+import { plain, storedEntry } from "@/base/storage/stored-entry";
+import type { BadgesFromServer } from "@/common/badges/badge";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+/** One choice for all channels. */
+const hidesDrafts = storedEntry<true>("hideDraftAndScheduledArticles");
+
+/** The page of one channel. */
+export class ChannelController extends Controller {
+  private readonly channels = inject(ChannelCacheService);
+  private readonly articleCache = inject(ArticleCacheService);
+  private readonly badges = inject(BadgeResetService);
+  private readonly navigation = inject(NavigationService);
+
+  hasFailedToLoadMore = false;
+  /** What was new when the visit began, and what has come since: it stays marked until the next one. */
+  private news: BadgesFromServer[] = [];
+  private isVisited = false;
+
+  constructor(readonly channelId: string) {
+    super();
+    this.untilEnd(
+      appEvents.on("badges:channels", ({ id, grown }) => {
+        if (id !== this.channelId || !this.isVisited || grown.length === 0) return;
+        void this.articles.refresh();
+        this.noteNews();
+      }),
+    );
+  }
+
+  override beforeEnter(): void {
+    this.isVisited = true;
+    this.news = [];
+    this.navigation.navigateToChannelInternal(this.channelId);
+    void this.load();
+  }
+
+  override beforeLeave(): void {
+    this.isVisited = false;
+    this.resetBadges();
+  }
+
+  get wrapper(): ChannelWrapper | undefined {
+    return this.channels.getChannelWrapper(this.channelId);
+  }
+
+  get children(): ChannelWrapper[] {
+    return this.channels.getChildChannelWrappers(this.channelId);
+  }
+
+  get articles() {
+    return this.articleCache.ofChannel(this.channelId);
+  }
+
+  get areDraftsHidden(): boolean {
+    return Boolean(hidesDrafts.value);
+  }
+
+  set areDraftsHidden(areHidden: boolean) {
+    hidesDrafts.value = areHidden || undefined;
+  }
+
+  marksOf(articleId: string): ArticleMarks {
+    const marks = this.news.map((badges) => articleMarks(articleId, badges));
+    return {
+      isNew: marks.some(({ isNew }) => isNew),
+      hasNewReaction: marks.some(({ hasNewReaction }) => hasNewReaction),
+      hasNewComment: marks.some(({ hasNewComment }) => hasNewComment),
+      hasNewCommentReaction: marks.some(({ hasNewCommentReaction }) => hasNewCommentReaction),
+    };
+  }
+
+  refresh(): Promise<void> {
+    return this.articles.refresh();
+  }
+
+  async loadMore(): Promise<void> {
+    try {
+      await this.articles.loadMore();
+      this.hasFailedToLoadMore = false;
+    } catch {
+      this.hasFailedToLoadMore = true;
+    }
+  }
+
+  private async load(): Promise<void> {
+    const wrapper = await this.channels
+      .getOrLoadChannelWrapper(this.channelId)
+      .catch(() => undefined);
+    if (this.hasEnded || !this.isVisited) return;
+    if (!wrapper) return this.navigation.navigateToHome();
+    this.noteNews();
+    await this.refresh();
+  }
+
+  private noteNews(): void {
+    const badges = plain(this.wrapper?.badgesFromServer);
+    if (badges) this.news.push(badges);
+    this.resetBadges();
+  }
+
+  /** New comments are seen where they stand: in their posts. */
+  private resetBadges(): void {
+    if (!this.wrapper) return;
+    void this.badges.resetBadgeChannelArticleNew(this.wrapper);
+    void this.badges.resetBadgeChannelArticleReactionNew(this.wrapper);
+  }
+}

@@ -1,0 +1,102 @@
+import { appEvents } from "@/base/events/app-events";
+import { storedEntry } from "@/base/storage/stored-entry";
+import { ArticleFeedService } from "@/common/channels/article-feed.service";
+import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+
+const isListStyle = storedEntry<boolean>("articleStyleFlowActive");
+
+const FIRST_PAGE = 16;
+const NEXT_PAGE = 6;
+
+/** Posts that stand below each other and come from one channel. */
+export interface FeedPart {
+  channelWrapper: ChannelWrapper;
+  articleWrappers: ArticleWrapper[];
+}
+
+/** The posts of all channels, the newest first. */
+export class MyArticlesController extends Controller {
+  private readonly feed = inject(ArticleFeedService);
+  readonly channels = inject(ChannelCacheService);
+
+  articleWrappers = this.feed.storedArticles();
+  loadingState: "loading" | "loaded" | "error" = "loading";
+  hasMore = false;
+  isLoadingMore = false;
+  hasFailedToLoadMore = false;
+  private questions = 0;
+
+  constructor() {
+    super();
+    this.untilEnd(
+      appEvents.on("badges:channels", ({ grown }) => {
+        if (grown.includes("articleSum")) void this.refresh();
+      }),
+      appEvents.on("update:new-article-published", () => void this.refresh()),
+    );
+  }
+
+  override beforeEnter(): void {
+    void this.refresh();
+  }
+
+  get isListStyle(): boolean {
+    return isListStyle.value ?? true;
+  }
+
+  set isListStyle(isList: boolean) {
+    isListStyle.value = isList;
+  }
+
+  /** Without those that were withdrawn or deleted since. */
+  get parts(): FeedPart[] {
+    const parts: FeedPart[] = [];
+    for (const wrapper of this.feed.present(this.articleWrappers)) {
+      const { channelId } = wrapper.article;
+      const last = parts.at(-1);
+      const channelWrapper = this.channels.getChannelWrapper(channelId);
+      if (last?.channelWrapper.channel.id === channelId) last.articleWrappers.push(wrapper);
+      else if (channelWrapper) parts.push({ channelWrapper, articleWrappers: [wrapper] });
+    }
+    return parts;
+  }
+
+  async refresh(): Promise<void> {
+    const question = ++this.questions;
+    this.loadingState = "loading";
+    try {
+      if (this.channels.getChannelWrappers().length === 0) await this.channels.loadChannelList();
+      const page = await this.feed.loadArticlesOfAllChannels(FIRST_PAGE);
+      if (question !== this.questions) return;
+      this.articleWrappers = page.articleWrappers;
+      this.hasMore = page.moreDashboardArticlesAvailable;
+      this.hasFailedToLoadMore = false;
+      this.loadingState = "loaded";
+    } catch {
+      if (question === this.questions) this.loadingState = "error";
+    }
+  }
+
+  async showMore(): Promise<void> {
+    const last = this.articleWrappers.at(-1);
+    if (!last || !this.hasMore || this.isLoadingMore) return;
+    const question = this.questions;
+    this.isLoadingMore = true;
+    try {
+      const options = { fromArticleId: last.article.id };
+      const page = await this.feed.loadArticlesOfAllChannels(NEXT_PAGE, options);
+      if (question !== this.questions) return;
+      this.articleWrappers = [...new Set([...this.articleWrappers, ...page.articleWrappers])];
+      this.hasMore = page.moreDashboardArticlesAvailable;
+      this.hasFailedToLoadMore = false;
+    } catch {
+      this.hasFailedToLoadMore = true;
+    } finally {
+      this.isLoadingMore = false;
+    }
+  }
+}

@@ -1,0 +1,189 @@
+import { watch } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import type { Article, Reactions } from "@/common/channels/article";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { ArticleChangesService } from "@/common/channels/article-changes.service";
+import {
+  ArticleCommentsService,
+  type CommentWrapper,
+} from "@/common/channels/article-comments.service";
+import { articleMarks } from "@/common/channels/article-marks";
+import type { OpeningWishes } from "@/common/channels/article-opener.service";
+import { articleText, headingOf, languageOf } from "@/common/channels/article-text";
+import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
+import type { WrittenMessage } from "@/common/composer/draft";
+import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+interface Parameters extends OpeningWishes {
+  articleWrapper: ArticleWrapper;
+  channelWrapper?: ChannelWrapper;
+  showForPublicArea?: boolean;
+  /** It is still being written: nothing can be done with it. */
+  isPreview?: boolean;
+  /** A picture that is not uploaded yet. */
+  teaserImageForPreview?: string;
+}
+
+/** One post in full, with what people say to it. */
+export class ShowChannelArticleController extends DialogController<Parameters> {
+  private readonly articles = inject(ArticleCacheService);
+  private readonly comments = inject(ArticleCommentsService);
+  private readonly changes = inject(ArticleChangesService);
+  readonly channels = inject(ChannelCacheService);
+
+  readonly isForPublicArea = Boolean(this.parameters.showForPublicArea);
+  readonly isPreview = Boolean(this.parameters.isPreview);
+  readonly picture = this.parameters.teaserImageForPreview;
+  readonly channelWrapper =
+    this.parameters.channelWrapper ??
+    this.channels.getChannelWrapper(this.parameters.articleWrapper.article.channelId);
+  /** As it was when the dialog opened: from then on, nothing of it is new. */
+  readonly marks =
+    this.parameters.marks ??
+    articleMarks(this.parameters.articleWrapper.article.id, this.channelWrapper?.badgesFromServer);
+
+  /** The ids of those that the person has not seen yet. */
+  readonly newComments = new Set<string>();
+  commentWrappers: CommentWrapper[] = [];
+  commentsState: "loading" | "loaded" | "error" = "loading";
+  isWriting = Boolean(this.parameters.showFooterTextArea);
+  /** How many may read it, for those who may know. */
+  reach = 0;
+  readonly isLastCommentWanted = Boolean(this.parameters.scrollToLastComment);
+  translation?: Article["languages"];
+
+  constructor(parameters: Parameters, closeModal: () => void) {
+    super(parameters, closeModal);
+    if (this.isPreview) return;
+    void this.articles.refreshDocumentInfos(this.wrapper, this.isForPublicArea);
+    if (this.isForPublicArea) return;
+    this.followAddress();
+    void this.loadComments();
+    void this.changes.markArticleAsReadForStatistics(this.wrapper);
+    this.noteAsSeen();
+    if (this.showsReaders) void this.countReach();
+    this.untilEnd(
+      appEvents.on("badges:channels", ({ id, grown }) => {
+        if (id !== this.article.channelId || !grown.includes("articleCommentSum")) return;
+        void this.loadComments();
+        this.noteAsSeen();
+      }),
+    );
+  }
+
+  /** Also where the cache has begun anew meanwhile. */
+  get wrapper(): ArticleWrapper {
+    const { articleWrapper } = this.parameters;
+    return this.articles.getArticle(articleWrapper.article.id) ?? articleWrapper;
+  }
+
+  get article(): Article {
+    return this.wrapper.article;
+  }
+
+  get texts() {
+    const languages = this.translation ?? this.article.languages;
+    return {
+      heading: headingOf(languages),
+      subHeading: articleText(languages, "subHeading"),
+      teaser: articleText(languages, "teaserText"),
+      content: articleText(languages, "contentText"),
+    };
+  }
+
+  get documents() {
+    return this.articles.documentsOf(this.wrapper);
+  }
+
+  isLiked = (one: Reactions) => this.comments.isLiked(one);
+  likesOf = ({ userReactionTypesDetails }: Reactions) => userReactionTypesDetails.LIKE ?? [];
+
+  /** Whether the person may know who has read it. */
+  get showsReaders(): boolean {
+    const { hideArticleUserReadDetails } = inject(TenantConfigurationService).getTenantProperties();
+    const isEditor = isChannelEditor(this.channelWrapper) || inject(UserService).hasRoleAdmin();
+    return isEditor && !hideArticleUserReadDetails;
+  }
+
+  async loadComments(): Promise<void> {
+    if (!this.article.commentAllowed) return;
+    try {
+      this.commentWrappers = await this.comments.loadArticleComments(this.wrapper);
+      this.commentsState = "loaded";
+    } catch {
+      if (this.commentWrappers.length === 0) this.commentsState = "error";
+    }
+  }
+
+  /** Answers whether the comment has arrived. */
+  async send({ messageContent, addedDocuments = [] }: WrittenMessage): Promise<boolean> {
+    const galleryIds = addedDocuments.map(({ galleryId }) => galleryId);
+    try {
+      const written = this.comments.createArticleComment(this.wrapper, messageContent, galleryIds);
+      this.commentWrappers.push(await written);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  toggleLike = () => this.comments.toggleArticleReaction(this.wrapper);
+  toggleCommentLike = (comment: CommentWrapper) =>
+    this.comments.toggleCommentReaction(this.wrapper, comment);
+
+  async translate(into: string): Promise<Article["languages"]> {
+    const { channelId, id, languages } = this.article;
+    const language = languageOf(languages);
+    return (await this.comments.translateArticle(channelId, id, language, into)).languages;
+  }
+
+  toggleSubscription(): void {
+    const isWanted = !this.article.notificationActive;
+    this.changes.subscribeArticle(this.wrapper, isWanted).catch(() => undefined);
+  }
+
+  showLikes(): void {
+    const userIds = this.likesOf(this.article).map(({ userId }) => userId);
+    inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.liked_by");
+  }
+
+  showReaders(): void {
+    const userIds = this.article.userReadDetails.map(({ userId }) => userId);
+    inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.read_by");
+  }
+
+  openChannel(): void {
+    const { channelId } = this.article;
+    this.closeModal();
+    void inject(NavigationService).navigateToChannel(channelId);
+  }
+
+  private async countReach(): Promise<void> {
+    if (!this.channelWrapper) return;
+    const users = this.channels.loadUserVisibilityForChannel(this.channelWrapper);
+    this.reach = (await users.catch(() => [])).length;
+  }
+
+  private noteAsSeen(): void {
+    const { channelId, id } = this.article;
+    const comments = this.channelWrapper?.badgesFromServer?.articleCommentNew?.values ?? [];
+    for (const one of comments) if (one.parentId === id) this.newComments.add(one.id);
+    void inject(BadgeResetService).resetBadgeChannelArticleNewForOneArticle(channelId, id);
+  }
+
+  /** Another post, or none, may be named there at any time. */
+  private followAddress(): void {
+    const { id } = this.article;
+    const isNamed = () => appRouter.currentRoute.value.query.articleId === id;
+    this.untilEnd(watch(isNamed, (isStillNamed) => !isStillNamed && this.closeModal()));
+  }
+}

@@ -1,0 +1,35 @@
+import type { Page } from "playwright-core";
+import { badgesOf } from "../../demo/badge/badges";
+import type { World } from "../../demo/world";
+import type { Figure } from "./bench";
+import { drawnAfterClick } from "./drawn-after-click";
+import { callInPage } from "./in-page";
+
+/** On a page without the app: an answer of the demo is smaller. */
+export async function measureBadges(page: Page, address: string): Promise<Figure[]> {
+  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
+  const task = await callInPage<number>(page, "badges-page", "takeOver");
+  await page.context().close();
+  return [
+    { name: "longest task while 400 places get badges", value: task, unit: "ms", atMost: 50 },
+  ];
+}
+
+/** Lets the person who is measured have a thousand notifications. */
+export function fillNotifications(world: World): void {
+  const anna = world.users.find(({ username }) => username.startsWith("anna@"))!;
+  for (let count = 0; count < 1000; count++) {
+    const news = { type: "messageNew", topType: "group", topId: "g1", id: `n${count}` } as const;
+    badgesOf(world).raise(news, "u1", [anna.id]);
+  }
+}
+
+export async function measureNotifications(page: Page): Promise<Figure[]> {
+  // The list is loaded when the first screen has had its turn.
+  await page.waitForResponse(/\/history$/);
+  await page.waitForTimeout(1000);
+  const open = await drawnAfterClick(page.locator("#header-notification-center-button"));
+  if ((await page.locator("#home-sidemenu-right li").count()) < 20) throw new Error("No entries");
+  await page.context().close();
+  return [{ name: "1,000 notifications opened", value: open, unit: "ms", atMost: 150 }];
+}
