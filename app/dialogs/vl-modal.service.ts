@@ -22,6 +22,8 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { FullTextSearchController } from "@/components/full-text-search/full-text-search.controller";
+import type { ShowMessagesController } from "@/components/group/messages/show-messages/show-messages.controller";
 import type { CreateGroupController } from "@/components/create-group/create-group.controller";
 import type { SettingsController } from "@/components/group/settings/settings.controller";
 import type { ConvertChatIntoGroupController } from "@/components/group/convert-chat-into-group/convert-chat-into-group.controller";
@@ -314,8 +316,12 @@ export class VlModalService {
     "components/app-installation/app-installation.modal",
     { narrow: true },
   );
-  showFullTextSearch = fromBottom("components/full-text-search/full-text-search.modal");
-  showMessages = fromBottom("components/full-text-search/show-messages/show-messages.modal");
+  showFullTextSearch = fromBottom<FullTextSearchController>(
+    "components/full-text-search/full-text-search.modal",
+  );
+  showMessages = fromBottom<ShowMessagesController>(
+    "components/group/messages/show-messages/show-messages.modal",
+  );
   showWalkthrough = fromRight("components/intro/intro.modal");
   showSendInquiry = fromBottom("components/send-inquiry/send-inquiry.modal", { narrow: true });
   showGreatPhotoOfOrganisationModal = fromBottom(
