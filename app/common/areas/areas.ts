@@ -7,6 +7,8 @@ import {
   mdiAccountMultipleOutline,
   mdiCalendarMonth,
   mdiCalendarMonthOutline,
+  mdiCheckCircle,
+  mdiCheckCircleOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -38,6 +40,8 @@ import { LinkCacheService } from "@/common/links/link-cache.service";
 import LinksOfMenu from "@/common/links/links-of-menu.vue";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import MapsOfMenu from "@/common/maps/maps-of-menu.vue";
+import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
+import TaskListsSection from "@/common/tasks/task-lists-section.vue";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -150,6 +154,24 @@ const userDirectory: Area = {
   },
 };
 
+/** Whoever has no list but the own one needs no choice of them. */
+const tasks: Area = {
+  id: "tasks",
+  name: "sidemenu.label.tasks",
+  icon: mdiCheckCircleOutline,
+  filledIcon: mdiCheckCircle,
+  state: "home.main.app.tasks",
+  open: () => {
+    const ownId = inject(TaskContainersService).getDefaultContainerId();
+    void inject(NavigationService).navigateToTaskContainer(ownId ?? ALL_TASKS);
+  },
+  isOffered: () => Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled),
+  count: () => inject(BadgeTotalsService).totals.taskContainer,
+  get section() {
+    return inject(TaskContainersService).all.length > 1 ? TaskListsSection : undefined;
+  },
+};
+
 /** One calendar leads there at once. */
 const calendars: Area = {
   id: "calendars",
@@ -206,6 +228,7 @@ const AREAS = [
   chats,
   groups,
   rapidGroups,
+  tasks,
   calendars,
   maps,
   quickLinks,

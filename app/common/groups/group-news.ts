@@ -64,9 +64,9 @@ export function followGroupNews(groups: GroupCacheService): void {
 
   // The chats with that person change too.
   for (const change of ["user:deleted", "user:blocked"] as const) {
-    appEvents.on(change, () => {
+    appEvents.on(change, ({ userId }) => {
       reload();
-      if (groups.activeGroupWrapper?.rapidGroupMemberCount !== 2) return;
+      if (groups.activeGroupWrapper?.otherPersonUserId !== userId) return;
       appEvents.emit("close-all-modals");
       void appRouter.push("/");
     });
