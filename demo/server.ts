@@ -17,6 +17,7 @@ import { link } from "./link/link";
 import { map } from "./map/map";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
+import { search } from "./search/search";
 import { task } from "./task/task";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
@@ -87,7 +88,7 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
   });
   app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
 
-  for (const part of [calendar, map, link]) {
+  for (const part of [calendar, map, link, search]) {
     void app.register(async (scope) => part(scope, world), { prefix: "/service/content/v1" });
   }
   void app.register(async (scope) => calendarFeed(scope, world), { prefix: "/service/user/v1" });

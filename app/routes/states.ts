@@ -106,7 +106,11 @@ export const states: RouteRecordRaw[] = [
         "/chats",
         () => import("@/components/chats/chats-and-groups.vue"),
       ),
-      state("home.main.app.favorites", "/favorites"),
+      state(
+        "home.main.app.favorites",
+        "/favorites",
+        () => import("@/components/favorites/favorites.vue"),
+      ),
       state("home.main.app.links", "/links", () => import("@/components/links/links.vue")),
       state("home.main.app.externalcontent", "/externalcontent/:linkId"),
       state(

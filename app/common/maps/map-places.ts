@@ -38,7 +38,9 @@ export function placesOf({ types, entries }: Pick<MapRecord, "types" | "entries"
 function readEntry(entry: MapEntry, type?: MapType): MapPlace | undefined {
   const languages = inject(VlLanguageService);
   const read = (field: keyof MapEntryInfo) =>
-    String(languages.getLanguageContentViaContainerAndSubElement(entry.infos, undefined, field) ?? "");
+    String(
+      languages.getLanguageContentViaContainerAndSubElement(entry.infos, undefined, field) ?? "",
+    );
   const info = languages.getLanguageContentViaCallback((code) => {
     const one = entry.infos[code];
     return isPosition(one) ? one : undefined;

@@ -2,7 +2,10 @@ import { storedEntry } from "@/base/storage/stored-entry";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { t } from "@/base/language/texts";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
-import { CalendarEntriesService, type EntryItem } from "@/common/calendars/calendar-entries.service";
+import {
+  CalendarEntriesService,
+  type EntryItem,
+} from "@/common/calendars/calendar-entries.service";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { Live } from "@/live";
@@ -71,9 +74,7 @@ export class OwnDates extends Live {
     if (!chosen) return;
     const left = chosen.filter(({ isChecked }) => !isChecked).map(({ value }) => value);
     areEventsHidden.value = left.includes(EVENTS);
-    hidden.value = Object.fromEntries(
-      left.filter((id) => id !== EVENTS).map((id) => [id, true]),
-    );
+    hidden.value = Object.fromEntries(left.filter((id) => id !== EVENTS).map((id) => [id, true]));
   }
 
   open(item: OwnDate): void {

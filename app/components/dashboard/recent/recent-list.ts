@@ -37,7 +37,10 @@ export class RecentList extends Live {
     const endings = [
       inject(NewestEntriesService).follow(),
       watch(
-        () => this.inOrder().map(({ id }) => id).join(),
+        () =>
+          this.inOrder()
+            .map(({ id }) => id)
+            .join(),
         () => this.orderSoon(),
       ),
       () => {
