@@ -43,6 +43,7 @@ import type { RegisterstartController } from "@/components/register/registerstar
 import type { RequestCodeController } from "@/components/register/request-code/request-code.controller";
 import type { SignInController } from "@/components/signin/signin.controller";
 import type { SwitchController } from "@/components/switch/switch.controller";
+import type { AddOrEditTaskContainerController } from "@/components/tasks/add-or-edit-task-container/add-or-edit-task-container.controller";
 import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.controller";
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
@@ -321,8 +322,8 @@ export class VlModalService {
   showUsagesOfUserGroup = fromBottom(
     "components/appadminrealm/users/user-groups/show-usages-of-user-group/show-usages-of-user-group.modal",
   );
-  showAddOrEditTaskContainer = fromBottom(
-    "components/appadminrealm/task-containers/add-or-edit-task-container/add-or-edit-task-container.modal",
+  showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(
+    "components/tasks/add-or-edit-task-container/add-or-edit-task-container.modal",
   );
   showAddOrEditDocumentDispatchDefinition = fromBottom(
     "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",

@@ -2,6 +2,7 @@ import type { FastifyReply, FastifyRequest } from "fastify";
 import type { Group } from "../../app/common/groups/group";
 import type { GroupChanges, GroupRestrictions } from "../../app/common/groups/group-data.service";
 import type { Restriction } from "../../app/common/users/restriction";
+import { messagesOf } from "../message/messages";
 import type { Service } from "../server";
 import type { DemoUser } from "../user/users";
 import { groupsOf } from "./groups";
@@ -19,8 +20,11 @@ export const groupChanges: Service = (app, world) => {
     const before = groups.find(user, groupId)!;
     const after = groups.change(groupId, user, changes);
     tellOfMembers(world, before, after, user.id);
+    announce("GROUP_UPDATED", groupId, user);
     return after;
   };
+  const announce = (type: string, groupId: string, { id: lastModifiedBy }: DemoUser) =>
+    messagesOf(world).announce(groupId, lastModifiedBy, { type, value: { lastModifiedBy } });
 
   /** For the members of a group; `isForOwners` leaves out all who don't own it. */
   const allowed = (isForOwners: boolean) => ({
@@ -40,7 +44,8 @@ export const groupChanges: Service = (app, world) => {
       forOwners,
       async ({ params, user, body }) => change(params.groupId, user!, body),
     );
-    app.put<OfGroup>(`${path}/trash`, forOwners, async ({ params }) => {
+    app.put<OfGroup>(`${path}/trash`, forOwners, async ({ params, user }) => {
+      announce("GROUP_TRASHED", params.groupId, user!);
       groups.delete(params.groupId);
       return {};
     });

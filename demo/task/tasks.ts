@@ -34,7 +34,8 @@ interface KeptList {
 
 /** What is older, everybody has seen. */
 const NEW = 30 * 60_000;
-const YEAR = 366 * 86_400_000;
+const DAY = 86_400_000;
+const YEAR = 366 * DAY;
 
 /** The tasks of all companies, in their lists. */
 export class Tasks {
@@ -237,12 +238,15 @@ export class Tasks {
 
 function nextDueDate({ recurring, dueDate }: Task): string | undefined {
   if (!recurring || !dueDate) return undefined;
-  const start = new Date(dueDate);
-  const from = new Date(Math.max(start.getTime(), Date.now()) + 1);
+  const due = new Date(dueDate);
+  // A whole day is stored as the midnight after it.
+  const shift = due.getHours() === 0 && due.getMinutes() === 0 ? DAY : 0;
+  const start = new Date(due.getTime() - shift);
+  const from = new Date(Math.max(start.getTime(), Date.now() - shift) + 1);
   const item = { allDay: false, start, end: start, recurring };
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
   const [next] = occurrencesBetween(item, from, new Date(from.getTime() + YEAR), zone);
-  return next && (next.start as Date).toISOString();
+  return next && new Date(Number(next.start) + shift).toISOString();
 }
 
 function remove<T>(list: T[], isMeant: (item: T) => boolean): void {

@@ -5,6 +5,8 @@ import {
   mdiBullhornOutline,
   mdiAccountMultiple,
   mdiAccountMultipleOutline,
+  mdiCheckCircle,
+  mdiCheckCircleOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -25,6 +27,8 @@ import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
+import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
+import TaskListsSection from "@/common/tasks/task-lists-section.vue";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -137,8 +141,26 @@ const userDirectory: Area = {
   },
 };
 
+/** Whoever has no list but the own one needs no choice of them. */
+const tasks: Area = {
+  id: "tasks",
+  name: "sidemenu.label.tasks",
+  icon: mdiCheckCircleOutline,
+  filledIcon: mdiCheckCircle,
+  state: "home.main.app.tasks",
+  open: () => {
+    const ownId = inject(TaskContainersService).getDefaultContainerId();
+    void inject(NavigationService).navigateToTaskContainer(ownId ?? ALL_TASKS);
+  },
+  isOffered: () => Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled),
+  count: () => inject(BadgeTotalsService).totals.taskContainer,
+  get section() {
+    return inject(TaskContainersService).all.length > 1 ? TaskListsSection : undefined;
+  },
+};
+
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, userDirectory, channels, chats, groups, rapidGroups];
+const AREAS = [administration, start, userDirectory, channels, chats, groups, rapidGroups, tasks];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [

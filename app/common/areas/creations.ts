@@ -1,7 +1,9 @@
-import { mdiChatPlusOutline } from "@quasar/extras/mdi-v7";
+import { mdiChatPlusOutline, mdiPlaylistPlus } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats } from "@/common/groups/group-rights";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
 /** Something new that people begin from every page. */
@@ -22,6 +24,13 @@ const CREATIONS: Creation[] = [
     icon: mdiChatPlusOutline,
     begin: () => inject(GroupMemberService).selectMembersAndStartDirectMessage(),
     isOffered: mayCreateChats,
+  },
+  {
+    name: "common.label.create_task",
+    shortName: "common.label.task",
+    icon: mdiPlaylistPlus,
+    begin: () => inject(VlModalService).showEditTask({ showJumpToTasksLink: true }),
+    isOffered: () => Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled),
   },
 ];
 

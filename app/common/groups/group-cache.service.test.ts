@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
 import { ActiveItems } from "@/base/router/active-items";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -280,4 +281,29 @@ test.each([
   appEvents.emit("push-notification:new", { type, groupId });
   await vi.advanceTimersByTimeAsync(0);
   expect([loadGroups.mock.calls.length, names()]).toEqual([loads, stay]);
+});
+
+test.each([
+  { userId: "Ann", leaves: 1 },
+  { userId: "Bo", leaves: 0 },
+])("the chat with Ann is left when $userId is blocked: $leaves", async ({ userId, leaves }) => {
+  backEnd = [chat("c1", "me", "Ann")];
+  const push = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  await vi.advanceTimersByTimeAsync(0);
+  cache.setActiveGroup("c1");
+  appEvents.emit("user:blocked", { userId });
+  expect(push).toHaveBeenCalledTimes(leaves);
+  await vi.advanceTimersByTimeAsync(0);
+});
+
+test("a chat that is being hidden is in no list, and there again when that fails", async () => {
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  cache.setActiveGroup("g1");
+  const bringBack = cache.leaveOut("g1");
+  expect([names(), heard]).toEqual([["g2"], ["home"]]);
+  bringBack();
+  expect(names()).toEqual(["g1", "g2"]);
 });

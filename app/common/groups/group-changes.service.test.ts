@@ -94,6 +94,23 @@ test("a new group whose picture has not arrived is there without it", async () =
   expect(update).toHaveBeenCalledWith("g1", expect.objectContaining({ name: "Drivers" }), true);
 });
 
+test("a chat becomes a group together with its picture, or stays a chat", async () => {
+  const convertChatIntoGroup = vi.fn(async () => ({}));
+  const update = vi.fn(async (_id: string, changes: object) => ({ ...GROUP, ...changes }) as never);
+  provide(GroupDataService, { convertChatIntoGroup, update });
+  provide(ImageUrlService, { groupUpload: (id) => id });
+  const uploadImage = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  provide(UploadService, { uploadImage });
+  const convert = () =>
+    inject(GroupChangesService).convertChatIntoGroup("g1", "Drivers", "3", new Blob());
+  await expect(convert()).rejects.toThrow();
+  expect(convertChatIntoGroup).not.toHaveBeenCalled();
+  const options = expect.objectContaining({ color: "3" });
+  expect((await convert()).group).toMatchObject({ name: "Drivers", options });
+  // Only then others see that there is a picture.
+  expect(update).toHaveBeenCalledExactlyOnceWith("g1", expect.objectContaining({ options }), true);
+});
+
 test("a managed group that an administrator creates is not one of his own", async () => {
   isAdmin = true;
   provide(GroupDataService, { create: async (group) => ({ ...group, id: "new" }) as Group });

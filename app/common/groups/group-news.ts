@@ -4,6 +4,7 @@ import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import type { GroupCacheService } from "./group-cache.service";
 
@@ -53,11 +54,19 @@ export function followGroupNews(groups: GroupCacheService): void {
     });
   }
 
+  // Who writes to somebody sees whether he is there.
+  appEvents.on("groups:change-group", ({ newActiveGroupWrapper: { otherPersonUserId } }) => {
+    if (!otherPersonUserId) return;
+    inject(UserCacheService)
+      .refreshUser(otherPersonUserId)
+      .catch(() => undefined);
+  });
+
   // The chats with that person change too.
   for (const change of ["user:deleted", "user:blocked"] as const) {
-    appEvents.on(change, () => {
+    appEvents.on(change, ({ userId }) => {
       reload();
-      if (groups.activeGroupWrapper?.rapidGroupMemberCount !== 2) return;
+      if (groups.activeGroupWrapper?.otherPersonUserId !== userId) return;
       appEvents.emit("close-all-modals");
       void appRouter.push("/");
     });

@@ -41,6 +41,7 @@ export function passOnNotice(groupId: string, message: Message): void {
       void notices.notifyAboutEventUserHasChangedParticipation(eventId, userId, groupId);
     }
   } else if (type === "GROUP_INVITATION") changed(userId);
+  else if (type === "GROUP_UPDATED" && lastModifiedBy !== me) changed(lastModifiedBy);
   else if (type === "GROUP_INVITATION_JOINED" && lastModifiedBy !== me) changed(memberId);
   else if (type === "GROUP_ADMIN_ADDED") {
     if (lastModifiedBy !== me) changed(memberId);

@@ -4,8 +4,9 @@ import type { NewGroup } from "@/common/groups/group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { Members } from "@/common/groups/member-roles";
 import { PermissionService } from "@/common/security/permission.service";
-import type { Restriction } from "@/common/users/restriction";
+import { type Restriction, unite } from "@/common/users/restriction";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -31,7 +32,7 @@ export class CreateGroupController extends DialogController<
     description: "",
     options: { color: "-1", groupInvitationByAnyUser: true, eventCreationByAnyUser: true },
   });
-  members = {
+  members: Members = {
     ownerRestriction: nobody(),
     readerRestriction: nobody(),
     authorRestriction: nobody(),
@@ -43,11 +44,8 @@ export class CreateGroupController extends DialogController<
   }
 
   override hasUnsavedChanges(): boolean {
-    const { ownerRestriction, readerRestriction, authorRestriction } = this.members;
-    const chosen = [ownerRestriction, readerRestriction, authorRestriction].flatMap(
-      ({ userIds, userGroupIds }) => [...userIds, ...userGroupIds],
-    );
-    return this.group.hasChanges() || chosen.length > 0;
+    const { userIds, userGroupIds } = unite(Object.values(this.members));
+    return this.group.hasChanges() || userIds.length + userGroupIds.length > 0;
   }
 
   /** What fails, the person has been told, and finds here what was typed. */

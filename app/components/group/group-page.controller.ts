@@ -6,10 +6,12 @@ import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { openUserProfile } from "@/common/users/open-user-profile";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Keeps the address and the open group in step while one of the group's pages is open. */
 export class GroupPageController extends Controller {
@@ -21,10 +23,6 @@ export class GroupPageController extends Controller {
   constructor() {
     super();
     this.navigation.initSwipeBackFunction();
-    // Whether somebody is there may have changed since the record came.
-    const refresh = (partner?: string) =>
-      partner && this.users.refreshUser(partner).catch(() => undefined);
-    watch(() => this.wrapper?.otherPersonUserId, refresh, { immediate: true });
   }
 
   override beforeEnter(): void {
@@ -61,7 +59,9 @@ export class GroupPageController extends Controller {
 
   openTab(state: string): void {
     inject(VlKeyboardMessagesService).closeKeyboard();
-    void appRouter.replace({ name: state, query: { groupId: this.wrapper?.group.id } });
+    const { tenantKey } = appRouter.currentRoute.value.query;
+    const query = { groupId: this.wrapper?.group.id, tenantKey };
+    void appRouter.replace({ name: state, query });
   }
 
   showSettings(): void {
@@ -75,9 +75,10 @@ export class GroupPageController extends Controller {
     else this.openTab("home.main.group.members");
   }
 
-  /** An address that names a person leads to the chat with that person. */
+  /** Whoever gets the address by mail finds the same place, also in a company that is not his last one. */
   private async followAddress(state: string): Promise<void> {
-    const { groupId, userId, eventId, galleryId } = appRouter.currentRoute.value.query;
+    const { query } = appRouter.currentRoute.value;
+    const { groupId, userId, eventId, galleryId } = query;
     if (userId) return this.openChat(String(userId));
     if (!groupId) {
       if (this.wrapper) this.openTab(state);
@@ -86,14 +87,19 @@ export class GroupPageController extends Controller {
     this.groups.setActiveGroup(String(groupId));
     this.navigation.pushGroupToHistory(String(groupId));
     const place = (eventId && "events") || (galleryId && "documents");
-    const right = place ? `home.main.group.${place}` : state;
-    if (right === state) return;
-    await appRouter.replace({ name: right, query: appRouter.currentRoute.value.query });
+    const name = place ? `home.main.group.${place}` : state;
+    const tenantKey = query.tenantKey ?? BASE_CONFIG.settings.serverTenantKey ?? undefined;
+    if (name === state && tenantKey === query.tenantKey) return;
+    await appRouter.replace({ name, query: { ...query, tenantKey } });
   }
 
+  /** An address that names a person leads to the chat with that person. */
   private async openChat(userId: string): Promise<void> {
+    const notifications = inject(NotificationFactory);
+    notifications.showWithSpinner();
     const changes = inject(GroupChangesService);
     const chat = await changes.startDirectMessage([userId]).catch(() => undefined);
+    notifications.hide();
     // Why there is none, the person has been told.
     if (chat) await this.navigation.navigateToGroup(chat.group.id);
     else this.navigation.navigateToHome();

@@ -25,7 +25,7 @@ export class EditedGroup extends Live {
     this.form = new Form(this.name);
     this.description = description;
     this.options = { ...plain(options), color: options?.color || DEFAULT_COLOR };
-    this.before = { description, options: this.options };
+    this.before = { description, options: { ...this.options } };
   }
 
   get looks() {

@@ -1,16 +1,14 @@
 import { t } from "@/base/language/texts";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
-import type { GroupRestrictions } from "@/common/groups/group-data.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { type MemberRole, type Members, membersOf } from "@/common/groups/member-roles";
 import type { Restriction } from "@/common/users/restriction";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-type Members = Required<GroupRestrictions>;
-export type MemberRole = keyof Members;
 type Change = (members: Members) => Members;
 
 /** Who is in a group, and what its owners change about that. Every change is saved at once. */
@@ -24,7 +22,7 @@ export class GroupMembers extends Live {
   }
 
   get all(): Members {
-    return this.unsaved.reduce((members, change) => change(members), membersOf(this.wrapper));
+    return this.unsaved.reduce((members, change) => change(members), membersOf(this.wrapper.group));
   }
 
   get mayChangeOwners(): boolean {
@@ -123,12 +121,6 @@ export class GroupMembers extends Live {
     );
   }
 }
-
-const membersOf = ({ group }: GroupWrapper): Members => ({
-  readerRestriction: group.readerRestriction,
-  authorRestriction: group.authorRestriction,
-  ownerRestriction: group.ownerRestriction,
-});
 
 const without = (ids: string[], others: string[]) => ids.filter((id) => !others.includes(id));
 

@@ -4,6 +4,7 @@ import {
   mdiDownload,
   mdiFormatQuoteClose,
   mdiPencilOutline,
+  mdiPlaylistCheck,
   mdiPlus,
   mdiShareOutline,
   mdiTrashCanOutline,
@@ -23,6 +24,7 @@ import { type ChatMessage, isUnsaved } from "@/common/messages/message";
 import { MessagesSenderService } from "@/common/messages/messages-sender.service";
 import { isDeleted } from "@/common/messages/system-message";
 import { Config } from "@/config";
+import { createTaskFromMessage } from "@/common/tasks/create-task-from";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
@@ -87,6 +89,7 @@ export class MessageActionSheetService {
       onDelete: () => void this.delete(groupId, message),
       onQuote: quote,
       onForward: () => void this.forward(groupId, message),
+      onCreateTask: () => createTask(groupId, message),
     };
     const sheets = inject(DocumentActionSheetDownloadAndMoreService);
     sheets.showDocumentActionSheet(document, actions, event);
@@ -146,6 +149,14 @@ export class MessageActionSheetService {
       buttons.push({
         text: t("common.imageupload.asbutton.save_photo"),
         onTap: () => void inject(VlSaveImageService).saveImage(address),
+      });
+    }
+    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+    if (taskEnabled && message.messageType !== "IMAGE" && !isUnsaved(message)) {
+      buttons.push({
+        text: t("common.label.create_task"),
+        icon: mdiPlaylistCheck,
+        onTap: () => createTask(groupId, message),
       });
     }
     return buttons;
@@ -223,6 +234,11 @@ function textOf(message: ChatMessage): string {
   if (message.messageType === "VOICE") return t("common.label.voicemessage");
   if (message.messageType === "DOCUMENT") return t("messages.label.deleted_document");
   return message.messageType === "TEXT" ? getTextWithoutHtmlTags(message.content) : "";
+}
+
+function createTask(groupId: string, message: ChatMessage): void {
+  const group = inject(GroupCacheService).getGroupWrapper(groupId);
+  if (group) void createTaskFromMessage(message, group);
 }
 
 function deleteQuestion(messageType: ChatMessage["messageType"]): [title: string, body: string] {

@@ -80,6 +80,10 @@ test("settings that were not saved stay in the dialog, and nobody loses them una
   provide(GroupChangesService, { update });
   const settings = open();
   expect(settings.hasUnsavedChanges()).toBe(false);
+  settings.group.options.color = "3";
+  expect(settings.hasUnsavedChanges()).toBe(true);
+  settings.group.options.color = "2";
+  expect(settings.hasUnsavedChanges()).toBe(false);
   settings.group.name.type("  ");
   await settings.save();
   expect(update).not.toHaveBeenCalled();

@@ -1,12 +1,15 @@
+import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { isEqual } from "@/base/utils/is-equal";
 import { CacheService } from "@/common/cache/cache.service";
 import { linesOf } from "@/common/groups/edit/description-text";
 import { EditedGroup } from "@/common/groups/edit/edited-group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { membersOf } from "@/common/groups/member-roles";
 import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -33,6 +36,17 @@ export class SettingsController extends DialogController<SettingsParameters> {
   readonly isFromAdminRealm = Boolean(this.parameters.calledFromAppAdminRealm);
   readonly isChat = this.wrapper.group.rapid;
   readonly group = new EditedGroup(this.wrapper.group);
+  /** Only in the administration they are changed here. */
+  members = this.isFromAdminRealm ? membersOf(this.wrapper.group) : undefined;
+  private readonly membersBefore = this.members;
+
+  constructor(parameters: SettingsParameters, closeModal: () => void) {
+    super(parameters, closeModal);
+    // Another owner may delete the group meanwhile.
+    const close = ({ groupId }: { groupId: string }) =>
+      groupId === this.wrapper.group.id && this.closeModal();
+    this.untilEnd(appEvents.on("group:clearcache", close));
+  }
 
   override end(): void {
     this.group.dropPicture();
@@ -49,7 +63,7 @@ export class SettingsController extends DialogController<SettingsParameters> {
   }
 
   override hasUnsavedChanges(): boolean {
-    return this.group.hasChanges();
+    return this.group.hasChanges() || !isEqual(this.members, this.membersBefore);
   }
 
   async editDescription(): Promise<void> {
@@ -63,7 +77,7 @@ export class SettingsController extends DialogController<SettingsParameters> {
     const { group } = this;
     await group.form.send(async () => {
       this.notifications.showWithSpinner(t("common.notification.save_progress"));
-      const changed = { ...this.wrapper.group, ...group.looks };
+      const changed = { ...this.wrapper.group, ...group.looks, ...this.members };
       try {
         await this.changes.update(changed, group.picture?.file);
       } catch {

@@ -1,10 +1,11 @@
+import { showTask } from "@/common/tasks/show-task";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { articleIdOf, type Notification } from "./notification";
 
 /** Opens what a notification is about. Answers whether there is such a place. */
 export function openCause(notification: Notification): boolean {
-  const { type, topType, topId, id } = notification;
+  const { type, topType, topId, id, parentId } = notification;
   const navigation = inject(NavigationService);
   if (topType === "group") {
     if (type.startsWith("event")) void navigation.navigateToGroupEventTab(topId, id);
@@ -17,6 +18,7 @@ export function openCause(notification: Notification): boolean {
     void navigation.navigateToFormTemplate(topId, id);
   } else if (topType === "taskContainer") {
     void navigation.navigateToAllTasks();
+    if (parentId) void showTask(parentId).catch(() => undefined);
   } else if (topType === "dispatch") {
     void navigation.navigateToMyDocuments();
   } else return false;

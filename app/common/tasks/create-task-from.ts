@@ -1,0 +1,105 @@
+import type { Markup } from "@/base/language/markup";
+import { escapeHtml } from "@/base/language/markup";
+import { t, tMarkup } from "@/base/language/texts";
+import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
+import type { CommentWrapper } from "@/common/channels/article-comments.service";
+import { getArticleDisplayName } from "@/common/channels/article-text";
+import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { flagsOf } from "@/common/documents/document-facts";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { Message, MessageQuote } from "@/common/messages/message";
+import { causeOf, describeSystemMessage } from "@/common/messages/system-message";
+import { unite } from "@/common/users/restriction";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+
+/** Begins a task with what a message says. It ends with the way back there. */
+export async function createTaskFromMessage(
+  message: Message,
+  { group, displayName }: GroupWrapper,
+): Promise<void> {
+  const userId = causeOf(message) ?? message.userId;
+  const author = await shortNameOf(userId);
+  const source = tMarkup(
+    group.rapid
+      ? "tasks.label.create-task-from-chat-message.chat.author-info"
+      : "tasks.label.create-task-from-chat-message.group.author-info",
+    {
+      author,
+      userId,
+      groupName: displayName,
+      groupId: group.id,
+      messageId: message.id,
+      date: dateOf(message.creationDate),
+    },
+  );
+  const quote = message.quote
+    ? `<blockquote>${escapeHtml(
+        titleOf(message.quote, await shortNameOf(message.quote.userId)),
+      )}</blockquote>`
+    : "";
+  const { readerRestriction, authorRestriction, ownerRestriction } = group;
+  const members = unite([readerRestriction, authorRestriction, ownerRestriction]);
+  await inject(VlModalService).showEditTask({
+    taskTitle: message.systemMessage
+      ? `${author} ${plainText(describeSystemMessage(message).html)}`
+      : titleOf(message, author),
+    taskDescription: quote + closing(source),
+    optionalAssigneeRestriction: {
+      userIds: [...new Set(members.userIds)],
+      userGroupIds: [...new Set(members.userGroupIds)],
+    },
+    showJumpToTasksLink: true,
+  });
+}
+
+export async function createTaskFromComment(
+  { article }: ArticleWrapper,
+  { comment }: CommentWrapper,
+): Promise<void> {
+  const { commentId, authorUserId: userId, text, createdAt } = comment;
+  const source = tMarkup("tasks.label.create-task-from-chat-message.article-comment", {
+    author: await shortNameOf(userId),
+    userId,
+    articleName: getArticleDisplayName(article),
+    channelId: article.channelId,
+    articleId: article.id,
+    commentId,
+    date: dateOf(createdAt),
+  });
+  await inject(VlModalService).showEditTask({
+    taskTitle: plainText(text),
+    taskDescription: closing(source),
+    showJumpToTasksLink: true,
+  });
+}
+
+/** Files without words are named by what they are. */
+function titleOf(message: MessageQuote, userName: string): string {
+  const { messageType, content } = message;
+  const document = inject(VlDocumentCacheService).getDocument(content);
+  if (messageType === "DOCUMENT" && document) {
+    return flagsOf(document).important
+      ? t("tasks.label.create-task-from-chat-message.important-document", { userName })
+      : document.filename;
+  }
+  if (messageType === "VOICE") {
+    return t("tasks.label.create-task-from-chat-message.voicemessage", { userName });
+  }
+  return (
+    (messageType === "TEXT" && plainText(content)) ||
+    t("tasks.label.create-task-from-chat-message.no-text-only-documents", { userName })
+  );
+}
+
+const closing = (source: Markup) => `<p><em>${source.html}</em></p>`;
+const plainText = (html: string) => getTextWithoutHtmlTags(html).trim();
+const dateOf = (date: number | string) =>
+  inject(VlDateFormatService).formatDateAndTime(date, { withYear: true });
+
+async function shortNameOf(userId: string): Promise<string> {
+  return (await inject(UserCacheService).getUser(userId)).smallProfile.userDisplayNameShort;
+}

@@ -1,0 +1,40 @@
+import { afterEach, expect, test, vi } from "vitest";
+import type { EditableTask } from "../task";
+import { DueDateChoice } from "./due-date-choice";
+
+const zone = process.env.TZ;
+afterEach(() => {
+  process.env.TZ = zone;
+});
+
+const minutes = ({ reminder }: EditableTask) =>
+  reminder?.times.map(({ relativeMinutesBefore }) => relativeMinutesBefore);
+
+test.each([
+  ["a whole day", { month: 2, day: 5 }, undefined, "2026-03-05T23:00:00.000Z", 900],
+  ["the day when clocks change", { month: 2, day: 29 }, undefined, "2026-03-29T22:00:00.000Z", 900],
+  ["a time", { month: 2, day: 5 }, { hour: 14, minute: 0 }, "2026-03-05T13:00:00.000Z", 0],
+  ["midnight", { month: 2, day: 5 }, { hour: 0, minute: 0 }, "2026-03-05T23:00:00.000Z", 900],
+])("%s is stored as a moment, with its reminder", (_, day, time, dueDate, reminder) => {
+  process.env.TZ = "Europe/Berlin";
+  const choice = new DueDateChoice({});
+  choice.day = { year: 2026, ...day };
+  if (time) choice.setTime(time);
+  expect(choice.changes.dueDate).toBe(dueDate);
+  expect(minutes(choice.changes)).toEqual([reminder]);
+});
+
+test("another date keeps the reminders; a time that comes or goes renews them", () => {
+  process.env.TZ = "Europe/Berlin";
+  vi.useFakeTimers({ now: new Date("2026-03-01T09:20:00+01:00") });
+  const reminder = { times: [{ relativeMinutesBefore: 2340 }] };
+  const choice = new DueDateChoice({ dueDate: "2026-03-05T23:00:00.000Z", reminder });
+  expect(choice).toMatchObject({ day: { month: 2, day: 5 }, time: undefined });
+  choice.day = { year: 2026, month: 2, day: 12 };
+  expect(minutes(choice.changes)).toEqual([2340]);
+  choice.addTime();
+  expect(choice.changes.dueDate).toBe("2026-03-12T09:00:00.000Z");
+  expect(minutes(choice.changes)).toEqual([0]);
+  choice.clearTime();
+  expect(minutes(choice.changes)).toEqual([900]);
+});

@@ -1,0 +1,154 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { CompletionQueueService } from "./completion-queue.service";
+import { TaskDraft } from "./editor/task-draft";
+import type { EditableTask, Task } from "./task";
+import { TaskChangesService } from "./task-changes.service";
+import { TasksCacheService } from "./tasks-cache.service";
+import { TasksDataService } from "./tasks-data.service";
+
+const task = (id: string, more: Partial<Task> = {}): Task => ({
+  id,
+  title: id,
+  state: "CREATED",
+  containerId: "l1",
+  ...more,
+});
+
+let backEnd: Task[];
+/** What was sent, and when, in seconds. */
+let sent: { at: number; id: string; body: EditableTask }[];
+let refused: string[];
+const error = vi.fn(async () => undefined);
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 });
+  backEnd = [task("a"), task("b", { watched: true, comments: [], historyEntries: [] }), task("c")];
+  sent = [];
+  refused = [];
+  error.mockClear();
+  provide(UserService, { signInNumber: 1, signedIn: () => true, getUserId: () => "me" });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ taskEnabled: true }) as TenantProperties,
+  });
+  provide(NotificationFactory, { error, unexpectedError: error });
+  provide(TasksDataService, {
+    loadTasks: async () => structuredClone(backEnd),
+    loadTaskContainers: async () => [],
+    loadTags: async () => [],
+    async updateTask(id, body) {
+      sent.push({ at: Date.now() / 1000, id, body: structuredClone(body) });
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      if (refused.includes(id))
+        throw new RequestFailure(500, undefined, {}, { method: "PUT", url: "" });
+      const saved = { ...task(id), ...body } as Task;
+      backEnd = backEnd.map((one) => (one.id === id ? saved : one));
+      return saved;
+    },
+  });
+});
+
+const cache = () => inject(TasksCacheService);
+const openIds = () =>
+  cache()
+    .getCachedUncompletedTasks()
+    .map((wrapper) => wrapper.task.id)
+    .join("");
+async function load(): Promise<void> {
+  cache().refreshTasks();
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+test("what is ticked is completed two seconds after the last tick; what fails is back, and open", async () => {
+  await load();
+  const queue = inject(CompletionQueueService);
+  const [a, b, c] = ["a", "b", "c"].map((id) => cache().getCachedTask(id)!);
+  queue.toggle(a!);
+  await vi.advanceTimersByTimeAsync(1000);
+  queue.toggle(b!);
+  await vi.advanceTimersByTimeAsync(1000);
+  queue.toggle(c!);
+  await vi.advanceTimersByTimeAsync(500);
+  queue.toggle(b!);
+  refused = ["c"];
+  await vi.advanceTimersByTimeAsync(2290);
+  expect(sent).toEqual([]);
+  expect([a, b, c].map((one) => queue.isTicked(one!))).toEqual([true, false, true]);
+
+  await vi.advanceTimersByTimeAsync(20);
+  expect(sent).toEqual([
+    { at: 4.8, id: "a", body: expect.objectContaining({ state: "COMPLETED" }) },
+    { at: 4.8, id: "c", body: expect.objectContaining({ state: "COMPLETED" }) },
+  ]);
+  expect(openIds()).toBe("b");
+  await vi.advanceTimersByTimeAsync(200);
+  expect(openIds()).toBe("bc");
+  expect(queue.isTicked(c!)).toBe(false);
+  expect(error).toHaveBeenCalledTimes(1);
+
+  refused = [];
+  await Promise.all([
+    inject(TaskChangesService).updateTask(c!, { priority: 1 }),
+    vi.advanceTimersByTimeAsync(200),
+  ]);
+  expect(sent.at(-1)!.body).toMatchObject({ state: "CREATED", priority: 1 });
+});
+
+test("changes of one task follow each other, and none is lost, whatever comes in between", async () => {
+  await load();
+  const changes = inject(TaskChangesService);
+  const b = cache().getCachedTask("b")!;
+  const works = [
+    changes.updateTask(b, { attachmentIds: ["d1"] }),
+    changes.updateTask(b, { attachmentIds: ["d1", "d2"] }),
+    changes.updateTask(b, { title: "Buy milk" }),
+  ];
+  await vi.advanceTimersByTimeAsync(50);
+  cache().refreshTasks();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(b.task).toMatchObject({ title: "Buy milk", attachmentIds: ["d1", "d2"] });
+  await Promise.all([...works, vi.advanceTimersByTimeAsync(400)]);
+  expect(sent.map(({ body }) => body.attachmentIds?.length)).toEqual([1, 2, 2]);
+  expect(b.task).toMatchObject({ title: "Buy milk", attachmentIds: ["d1", "d2"] });
+  for (const field of ["comments", "historyEntries", "watched", "trash", "createdBy"]) {
+    expect(sent.at(-1)!.body).not.toHaveProperty(field);
+  }
+});
+
+test("a list stays in order; what is gone leaves it, and what is new comes at its end", async () => {
+  await load();
+  const shown = cache().getCachedTask("c");
+  backEnd = [task("d"), task("c", { title: "C" }), task("a")];
+  await load();
+  expect(openIds()).toBe("acd");
+  expect(cache().getCachedTask("c")).toBe(shown);
+  expect(shown!.task.title).toBe("C");
+  expect(cache().tooManyUncompletedTasksExist).toBe(false);
+  backEnd = Array.from({ length: 500 }, (_, index) => task(`t${index}`));
+  await load();
+  expect(cache().tooManyUncompletedTasksExist).toBe(true);
+});
+
+test("a text that the editor writes anew is no change, and neither is another order of reminders", async () => {
+  const times = (...minutes: number[]) => ({
+    times: minutes.map((relativeMinutesBefore) => ({ relativeMinutesBefore })),
+  });
+  const stored = task("a", { description: "<p>One<br></p>", reminder: times(60, 0) });
+  backEnd = [stored];
+  await load();
+  const draft = new TaskDraft(cache().getCachedTask("a"));
+  draft.begin({ optionalTitle: "a", content: "<p>One</p>", embeddedGalleryIds: [] });
+  draft.change({ reminder: times(0, 60) });
+  expect(draft.isChanged).toBe(false);
+
+  draft.write({ optionalTitle: "b", content: "<p>&nbsp;</p>", embeddedGalleryIds: [] });
+  expect(draft.isChanged).toBe(true);
+  await Promise.all([draft.save(), vi.advanceTimersByTimeAsync(200)]);
+  expect(sent[0]!.body).toMatchObject({ title: "b", reminder: stored.reminder });
+  expect(sent[0]!.body.description).toBeUndefined();
+});
