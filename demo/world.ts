@@ -30,15 +30,15 @@ export class World {
   readonly companyLogins = new Map<string, string>();
 
   /** What the services are to make more of than usual. */
-  readonly wish: { groups: number };
+  readonly wish: { groups: number; messages: number };
   private readonly blocked = new Map<string, Set<string>>();
 
   /**
    * With `people`, the demo company has as many more, to see the app with thousands; with `groups`, Anna is
-   * in as many more.
+   * in as many more; with `messages`, the group that everybody is in has as many.
    */
-  constructor({ people = 0, groups = 0 } = {}) {
-    this.wish = { groups };
+  constructor({ people = 0, groups = 0, messages = 0 } = {}) {
+    this.wish = { groups, messages };
     const colleagues = makeColleagues(people, corvanePeople);
     const [corvane, lindqvist] = this.companies as [Company, Company];
     this.users = [

@@ -24,7 +24,7 @@ test("two people write to each other, react, edit, answer and delete", async () 
   await choose(anna, "Is the ferry late?", "Delete");
   await anna.getByRole("button", { name: "Yes, delete" }).click();
   await messageOf(kwame, "By an hour").getByText("This message was deleted").waitFor();
-  expect(await kwame.getByText("Is the ferry late?").count()).toBe(0);
+  expect(await kwame.locator(".messages").getByText("Is the ferry late?").count()).toBe(0);
 });
 
 test("what is written without a connection is kept, sent on a press, and exists once", async () => {
@@ -75,7 +75,7 @@ function messageOf(page: Page, text: string) {
 async function write(page: Page, text: string): Promise<void> {
   await page.locator(".composer").getByRole("textbox").click();
   await page.keyboard.type(text);
-  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByRole("button", { name: "Send now" }).click();
 }
 
 /** Something from the menu of a message. */

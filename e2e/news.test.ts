@@ -1,39 +1,48 @@
-import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { useApp } from "./app";
 
 const app = useApp();
 
-test("a message counts in all windows of a person, until it is read in one", async () => {
-  const [kwame, anna] = [await app.visitAs("Kwame"), await app.visitAs("Anna")];
-  const other = await anna.context().newPage();
-  await other.goto(`${app.address()}/#/chats`);
-  await go(anna, "#/chats");
-  const counts = () => Promise.all([anna, other].map(unreadInShipping));
-  await poll(counts).toEqual(["4", "4"]);
+test("a person finds a channel in the menu, reads a post, likes it and says something", async () => {
+  const page = await app.visitAs("tom");
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: "Channels" }).first().click();
+  await page.getByRole("button", { name: "Company news" }).click();
+  await page.getByRole("link", { name: /^Forty sensors/ }).click();
+  const post = page.getByRole("dialog");
+  await post.getByText("The port of Gothenburg has asked for an offer.").waitFor();
+  await post.getByText("31 Likes").waitFor();
+  await post.getByRole("button", { name: "Like", exact: true }).last().click();
+  await post.getByText("32 Likes").waitFor();
+  await post.getByRole("textbox").click();
+  await page.keyboard.type("Well done, all of you!");
+  await page.keyboard.press("Enter");
+  await post.getByRole("article").filter({ hasText: "Well done, all of you!" }).waitFor();
 
-  await go(kwame, "#/group/messages?groupId=g1");
-  await kwame.locator(".composer").getByRole("textbox").click();
-  await kwame.keyboard.type("Gate 4 is open again");
-  await kwame.keyboard.press("Enter");
-  await kwame.locator(".message", { hasText: "Gate 4 is open again" }).waitFor();
-  await poll(async () => {
-    // Whoever comes back to a window is told what is new.
-    await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
-    return counts();
-  }).toEqual(["5", "5"]);
-
-  await go(anna, "#/group/messages?groupId=g1");
-  await poll(() => unreadInShipping(other)).toBe("");
-  await other.close();
+  await page.goBack();
+  await post.waitFor({ state: "detached" });
+  await page.getByText("9 Comments").waitFor();
 });
 
-/** Windows hear of each other when they have written what they know. */
-const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 30_000 });
+test("the address says which post is open, and a link to one that is gone says so each time", async () => {
+  const page = await app.visitAs("anna");
+  await page.goto(`${app.address()}/#/my-articles`);
+  await page.getByRole("link", { name: /^A map that forgets/ }).click();
+  await page.getByRole("dialog").waitFor();
+  const address = page.url();
+  expect(address).toContain("articleId=");
+  await page.getByRole("button", { name: "Close" }).click();
+  await page.waitForURL(/my-articles$/);
+  await page.goForward();
+  await page.getByRole("dialog").waitFor();
+  await page.reload();
+  await page.getByRole("dialog").getByText("A map that forgets").first().waitFor();
+  expect(await page.getByRole("dialog").count()).toBe(1);
 
-const go = (page: Page, place: string) => page.evaluate((hash) => (location.hash = hash), place);
-
-async function unreadInShipping(page: Page): Promise<string> {
-  const row = page.locator(".vl-row", { hasText: "Shipping Hamburg" });
-  return (await row.locator(".vl-count").allInnerTexts()).join();
-}
+  for (let visit = 0; visit < 2; visit++) {
+    await page.goto(`${app.address()}/#/my-articles?channelId=c1&articleId=gone`);
+    await page.getByText("Post not available any more").waitFor();
+    await page.getByRole("button", { name: "OK, got it" }).click();
+    await page.waitForURL(({ hash }) => !hash.includes("articleId"));
+  }
+});

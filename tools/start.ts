@@ -3,14 +3,16 @@ import { parseArgs } from "node:util";
 import { build, createServer } from "vite";
 import { createDemoBackEnd } from "../demo/server";
 import { DEMO_PASSWORD } from "../demo/password";
+import { answerSometimes } from "../demo/message/answers";
 import { World } from "../demo/world";
 import { readBuildSettings } from "./build-settings";
 import { BUILD, serveBuild } from "./serve-build";
 
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
- * `--built` takes the app as it was built last; `--people 5000` makes the company that much larger,
- * and `--groups 300` puts Anna into as many more groups.
+ * `--built` takes the app as it was built last. `--people 5000` makes the company that much larger,
+ * `--groups 300` puts Anna into as many more groups, and `--messages 20000` gives the group of the
+ * Christmas party as many messages.
  */
 const { values: options } = parseArgs({
   options: {
@@ -18,6 +20,7 @@ const { values: options } = parseArgs({
     built: { type: "boolean" },
     people: { type: "string" },
     groups: { type: "string" },
+    messages: { type: "string" },
   },
 });
 const ACCOUNTS = `
@@ -36,9 +39,13 @@ const COMPANIES = `
 
 const port = Number(process.env.PORT ?? 3000);
 
-const backEnd = createDemoBackEnd(
-  new World({ people: Number(options.people ?? 0), groups: Number(options.groups ?? 0) }),
-);
+const world = new World({
+  people: Number(options.people ?? 0),
+  groups: Number(options.groups ?? 0),
+  messages: Number(options.messages ?? 0),
+});
+const backEnd = createDemoBackEnd(world);
+answerSometimes(world);
 if (options.dev) {
   const address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
   const server = await createServer({

@@ -163,5 +163,9 @@ export const states: RouteRecordRaw[] = [
       ),
     ],
   },
-  state("content_clean", "/content-clean/:channelId"),
+  state(
+    "content_clean",
+    "/content-clean/:channelId",
+    () => import("@/components/content/channel/channel-clean.vue"),
+  ),
 ];

@@ -281,6 +281,17 @@ function articleCalls(app: FastifyInstance, world: World): void {
       ),
     );
   }
+  // The demo knows no languages: what is not there in one says which one it would be.
+  app.put<OfChannel>(
+    `${ARTICLE}/translation`,
+    withArticle((found, { body, user }) => {
+      const { language, isoCode639_1: into } = body as { language: string; isoCode639_1: string };
+      const { languages } = found.article;
+      const { heading, ...texts } = languages[language] ?? {};
+      const translated = languages[into] ?? { ...texts, heading: `[${into}] ${heading ?? ""}` };
+      return { ...articles.recordFor(user!, found), languages: { [into]: translated } };
+    }),
+  );
   app.post<OfChannel>(
     `${ARTICLE}/copy`,
     withArticle(({ article }, { body, user }) => {

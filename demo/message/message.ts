@@ -1,6 +1,5 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
 import type { Message } from "../../app/common/messages/message";
-import { withReaction } from "../../app/common/messages/reactions";
 import { documentsOf } from "../document/documents";
 import { readUpload } from "../document/read-upload";
 import { groupsOf } from "../group/groups";
@@ -79,6 +78,11 @@ export const message: Service = (app, world) => {
       const content = { type: "MESSAGE_DELETED" };
       const gone = { systemMessage: true, content: JSON.stringify(content), quote: undefined };
       messages.change(params.groupId, found.id, gone);
+      for (const { id, quote } of messages.of(params.groupId)) {
+        if (quote?.id !== found.id) continue;
+        const changed = { ...quote, content: gone.content, messageType: "TEXT" } as const;
+        messages.change(params.groupId, id, { quote: changed });
+      }
       galleriesOf(world).remove(found.imageEmbeddedGalleryIds);
       messages.tellOf(found, params.groupId, user!.id, content);
     }),
@@ -88,20 +92,13 @@ export const message: Service = (app, world) => {
     "/group/:groupId/message/:messageId/reaction",
     withMessage((found, { params, body, user }) => {
       const { reactionType } = body as { reactionType: string };
-      const userReactionTypesDetails = withReaction(found, user!.id, reactionType);
-      const news = { type: "MESSAGE_REACTION_NEW", value: reactionType };
-      messages.tellOf(found, params.groupId, user!.id, news);
-      return messages.change(params.groupId, found.id, { userReactionTypesDetails });
+      return messages.react(params.groupId, found.id, user!, reactionType);
     }),
   );
 
   app.delete<OfMessage>(
     "/group/:groupId/message/:messageId/reaction/user/:userId",
-    withMessage((found, { params, user }) => {
-      const userReactionTypesDetails = withReaction(found, user!.id);
-      messages.change(params.groupId, found.id, { userReactionTypesDetails });
-      messages.tellOf(found, params.groupId, user!.id, { type: "MESSAGE_REACTION_DELETED" });
-    }),
+    withMessage((found, { params, user }) => messages.react(params.groupId, found.id, user!)),
   );
 
   app.put<OfMessage>(

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Message, MessageQuote } from "../../app/common/messages/message";
+import { withReaction } from "../../app/common/messages/reactions";
 import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
 import { galleriesOf } from "../image/galleries";
@@ -7,8 +8,11 @@ import { ofWorld } from "../of-world";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { type FirstMessage, firstMessages } from "./first-messages";
+import { manyMessages } from "./many-messages";
 
 const MINUTE = 60_000;
+/** Everybody in the company is in it. */
+const BUSY_GROUP = "Christmas party 2026";
 const GERMAN = /[äöüß]|\b(der|die|das|und|ist|nicht)\b/i;
 
 export const messagesOf = ofWorld((world) => new Messages(world));
@@ -27,7 +31,9 @@ export class Messages {
     for (const [name, lines] of Object.entries(firstMessages)) {
       const members = name.split(", ").map((one) => find(one)?.id);
       const group = groupsOf(world).named(name, members);
-      if (group) lines.forEach((line) => this.addFirst(group.id, line, find));
+      if (!group) continue;
+      if (name === BUSY_GROUP) this.fill(group.id, world.wish.messages);
+      lines.forEach((line) => this.addFirst(group.id, line, find));
     }
     if (world.wish.groups > 0) this.writeEverywhere(find("anna")!);
   }
@@ -57,6 +63,15 @@ export class Messages {
     if (index < 0) return undefined;
     messages[index] = { ...messages[index]!, ...changes };
     return messages[index];
+  }
+
+  /** Without an emoji, the person takes back what was given. */
+  react(groupId: string, id: string, { id: userId }: DemoUser, emoji?: string): Message {
+    const message = this.find(groupId, id)!;
+    const type = emoji ? "MESSAGE_REACTION_NEW" : "MESSAGE_REACTION_DELETED";
+    this.tellOf(message, groupId, userId, { type, value: emoji });
+    const userReactionTypesDetails = withReaction(message, userId, emoji);
+    return this.change(groupId, id, { userReactionTypesDetails })!;
   }
 
   /** For news of the group itself, which no list of messages holds. */
@@ -119,6 +134,14 @@ export class Messages {
       const content = `<p>${texts[index % texts.length]}</p>`;
       this.add(id, createdBy, Date.now() - (index + 1) * 47 * MINUTE, { content });
     });
+  }
+
+  private fill(groupId: string, count: number): void {
+    const authors = groupsOf(this.world).membersOf(groupId).slice(0, 40);
+    for (const { minutesAgo, author, text } of manyMessages(count, authors)) {
+      const content = `<p>${text}</p>`;
+      this.add(groupId, author, Date.now() - minutesAgo * MINUTE, { content });
+    }
   }
 
   private addFirst(

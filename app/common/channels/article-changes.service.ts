@@ -192,9 +192,8 @@ export class ArticleChangesService {
     await inject(UploadService).uploadImage(url, picture);
   }
 
-  /** Who has asked says why it failed. */
   private async take(doing: string, request: Promise<Article>): Promise<ArticleWrapper> {
     const failure = `ChannelCacheService: Error ${doing} article`;
-    return this.articles.take(await this.serverErrors.logged(failure, request));
+    return this.articles.take(await this.serverErrors.told(failure, request));
   }
 }

@@ -55,8 +55,8 @@ export class ArticleOpener {
 
   private async follow(to: RouteLocationNormalized): Promise<void> {
     const articleId = String(to.query.articleId ?? "");
-    const isInFrame = String(to.name).startsWith("home.main.");
-    if (!isInFrame || articleId === (this.openArticleId ?? "")) return;
+    const isForSignedIn = /^(home\.main\.|content_clean$)/.test(String(to.name));
+    if (!isForSignedIn || articleId === (this.openArticleId ?? "")) return;
     if (articleId && !history.state?.back) return this.putPageBelow(to);
     // A dialog that shows another post closes by itself.
     this.openArticleId = articleId;
@@ -124,7 +124,9 @@ export class ArticleOpener {
     if (query.articleId !== articleId) return;
     const rest = withoutArticle(query);
     const before = appRouter.resolve({ query: rest }).fullPath;
-    if (history.state?.back === before) appRouter.back();
+    // Of an address that was typed, the router does not know what came before.
+    const { back, replaced } = history.state ?? {};
+    if (back === before && !replaced) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
 }

@@ -96,6 +96,9 @@ export class DocumentActionSheetDownloadAndMoreService {
     if (!owner) return;
     if (type === "event" && secondLevelKey) navigation.showEventDetailsModal(owner, secondLevelKey);
     else if (type === "") void navigation.navigateToGroup(owner);
+    else if (type === "article") {
+      void navigation.navigateToChannel(owner, { articleId: secondLevelKey });
+    }
   }
 
   private waysToOpen(document: DocumentMetadata, { isForPublicArea }: DocumentActions) {

@@ -13,11 +13,17 @@ const message = (number: number, changes: Partial<ChatMessage> = {}) =>
     ...changes,
   }) as ChatMessage;
 const numberOf = (id: string) => Number(id.slice(1));
-const page = (numbers: number[]): Promise<Message[]> =>
-  Promise.resolve(numbers.map((n) => message(n)));
+let fails: boolean;
+let hidden: (number: number) => Partial<ChatMessage>;
+const page = async (numbers: number[]): Promise<Message[]> => {
+  if (fails) throw new Error("No line");
+  return numbers.map((number) => message(number, hidden(number)));
+};
 
 let group: GroupMessages;
 beforeEach(() => {
+  fails = false;
+  hidden = () => ({});
   backEnd = range(1, 100);
   group = new GroupMessages({
     newest: (count) => page(backEnd.slice(-count)),
@@ -30,7 +36,7 @@ beforeEach(() => {
 function range(from: number, to: number): number[] {
   return Array.from({ length: to - from + 1 }, (_, index) => from + index);
 }
-const shown = () => group.messages.map(({ id }) => id);
+const shown = () => group.shown.map(({ id }) => id);
 const ids = (from: number, to: number) => range(from, to).map((n) => `m${n}`);
 
 test("after a while without a line, what was missed, changed and deleted is as it should be", async () => {
@@ -49,6 +55,31 @@ test("after a while without a line, what was missed, changed and deleted is as i
   group.receive(message(0, { id: "temp_id_new", cmId: "new", state: "error" }));
   await group.refresh();
   expect(shown()).toEqual([...ids(276, 300), "temp_id_new"]);
+});
+
+test("a load that has failed leaves no gap behind, whatever the live line has brought since", async () => {
+  await group.refresh();
+  backEnd = range(1, 130);
+  fails = true;
+  await expect(group.refresh()).rejects.toThrow();
+  for (const number of range(121, 130)) group.receive(message(number));
+  expect(shown().slice(-11, -9)).toEqual(["m100", "m121"]);
+  fails = false;
+  await group.refresh();
+  expect([shown(), group.hasOlder]).toEqual([ids(106, 130), true]);
+});
+
+test("messages that are not for people count for a page, and never show", async () => {
+  const content = JSON.stringify({ type: "GROUP_INVITATION" });
+  hidden = (number) => (number % 2 ? { systemMessage: true, content } : {});
+  await group.refresh();
+  expect([shown().length, group.hasOlder]).toEqual([13, true]);
+  await group.loadOlder();
+  expect(shown()[0]).toBe("m52");
+  // Many have joined a new group: no page may be the last because nothing in it shows.
+  hidden = () => ({ systemMessage: true, content });
+  for (let pages = 0; pages < 3; pages++) await group.loadOlder();
+  expect([shown()[0], group.hasOlder]).toEqual(["m52", false]);
 });
 
 test("a message that was sent exists once, whichever way it comes back first", async () => {

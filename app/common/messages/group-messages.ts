@@ -1,5 +1,6 @@
 import { shallowReactive } from "vue";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote } from "./message";
+import { isShown } from "./system-message";
 
 /** Where the messages of one group come from, oldest first. */
 export interface MessageSource {
@@ -22,6 +23,7 @@ const WITHOUT_FILE = { localFile: undefined, localFileMeta: undefined };
 
 /** One unbroken stretch of a group's messages: the part that its page shows. */
 export class GroupMessages {
+  /** Also those that nobody sees: the next page begins where this one ends. */
   messages: readonly ChatMessage[] = [];
   hasOlder = true;
   hasNewer = false;
@@ -33,9 +35,23 @@ export class GroupMessages {
   /** Of those that the person had not seen when the group was opened, and of unseen ones since. */
   newIds: readonly string[] = [];
   isLoading = false;
+  /** Up to there nothing is missing. What came over the live line after a failed load may have a gap before it. */
+  private completeUntil = 0;
+  private isComplete = false;
 
   constructor(private readonly source: MessageSource) {
     return shallowReactive(this) as this;
+  }
+
+  /** Begins with what was stored. */
+  restore(stored: readonly ChatMessage[], hasOlder: boolean): void {
+    this.messages = stored;
+    this.hasOlder = hasOlder;
+    this.completeUntil = stored.findLast((message) => !isUnsaved(message))?.creationDate ?? 0;
+  }
+
+  get shown(): ChatMessage[] {
+    return this.messages.filter(isShown);
   }
 
   /** Where the reader goes on. A message with a file is known by that file, too. */
@@ -43,12 +59,13 @@ export class GroupMessages {
     if (this.newIds.length === 0) return undefined;
     const isNew = ({ id, content }: Message) =>
       this.newIds.includes(id) || this.newIds.includes(content);
-    return this.messages.find(isNew)?.id;
+    return this.shown.find(isNew)?.id;
   }
 
   /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
   async refresh(): Promise<void> {
     this.status = this.messages.length > 0 ? "messages_refreshing" : "messages_loading";
+    this.isComplete = false;
     try {
       const page = await this.source.newest(PAGE);
       if (!this.hasNewer) this.takeNewest(page);
@@ -65,6 +82,7 @@ export class GroupMessages {
     this.messages = [...page, ...unsaved];
     this.hasOlder = page.length === PAGE;
     this.hasNewer = false;
+    this.isComplete = true;
   }
 
   async showAround(id: string): Promise<void> {
@@ -97,6 +115,8 @@ export class GroupMessages {
       this.hasNewer = page.length === PAGE;
       this.append(page);
     });
+    // What has come meanwhile is not in there.
+    if (!this.hasNewer) await this.refresh();
   }
 
   /** Takes a message that has come just now, or that the person has written. */
@@ -108,6 +128,7 @@ export class GroupMessages {
       // No room without dropping what the reader looks at: it is asked for again on the way down.
       this.hasNewer ||= this.messages.length >= MOST;
     }
+    if (!isUnsaved(message)) this.noteArrival(message);
     if (!this.hasNewer || isUnsaved(message)) this.append([message]);
   }
 
@@ -141,6 +162,7 @@ export class GroupMessages {
     const message: ChatMessage = { ...sent, ...saved, state: "sent", ...WITHOUT_FILE };
     const others = this.messages.filter((other) => other !== sent && other.id !== saved.id);
     this.messages = inOrder([...others, message]);
+    this.noteArrival(saved);
     setTimeout(() => {
       // Meanwhile it may be on its way out.
       if (this.find(saved.id)?.state === "sent") this.change(saved.id, { state: undefined });
@@ -151,19 +173,21 @@ export class GroupMessages {
     this.messages = this.messages.filter((message) => message.id !== id);
   }
 
+  private noteArrival({ creationDate }: Message): void {
+    if (this.isComplete) this.completeUntil = Math.max(this.completeUntil, creationDate);
+  }
+
   private takeNewest(page: Message[]): void {
     const [first, last] = [page[0], page.at(-1)];
     const saved = this.messages.filter((message) => !isUnsaved(message));
-    const isGap =
-      page.length === PAGE &&
-      !saved.some(({ creationDate }) => creationDate >= first!.creationDate);
+    const isGap = page.length === PAGE && this.completeUntil < first!.creationDate;
     const ids = new Set(page.map(({ id }) => id));
     // What is older than the answer or has come after it was made stays. What it should hold is gone.
     const kept = saved.filter(
       ({ id, creationDate }) =>
         !ids.has(id) &&
         !isGap &&
-        (!first || creationDate < first.creationDate || creationDate > last!.creationDate),
+        (!first || creationDate <= first.creationDate || creationDate >= last!.creationDate),
     );
     const signs = new Set(page.map(({ cmId }) => cmId));
     const unsaved = this.messages.filter(
@@ -171,6 +195,8 @@ export class GroupMessages {
     );
     if (isGap || saved.length === 0) this.hasOlder = page.length === PAGE;
     this.messages = inOrder([...kept, ...page, ...unsaved]);
+    this.isComplete = true;
+    if (last) this.noteArrival(last);
   }
 
   private append(page: readonly ChatMessage[]): void {

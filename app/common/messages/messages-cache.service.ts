@@ -40,6 +40,8 @@ interface UnsavedMessage {
 const unsavedMessages = storedEntry<Record<string, UnsavedMessage>>("unsavedMessages");
 
 const MOST_STORED = 40;
+/** In milliseconds: by then the back end knows who listens. */
+const SUBSCRIBED = 3000;
 /** Who writes fast has several messages stored at once. */
 const STORE_DELAY = 300;
 
@@ -99,7 +101,11 @@ export class MessagesCacheService {
     this.socket.connectToGroup({
       groupId,
       onMessage: (message) => this.receive(groupId, message),
-      onConnected: () => void this.catchUp(groupId),
+      onConnected: () => {
+        void this.catchUp(groupId);
+        // What is written while the subscription is on its way comes with neither of the two.
+        setTimeout(() => groupId === this.openGroupId && void this.catchUp(groupId), SUBSCRIBED);
+      },
     });
   }
 
@@ -108,12 +114,12 @@ export class MessagesCacheService {
   }
 
   messagesOf(groupId: string): GroupMessages {
-    const known = this.groups.get(groupId);
-    if (known) return known;
+    const present = this.groups.get(groupId);
+    if (present) return present;
     const messages = new GroupMessages(this.sourceOf(groupId));
     const stored = plain(this.stored.items)[groupId];
-    messages.messages = [...(stored?.messages ?? []), ...unsavedOf(groupId)];
-    messages.hasOlder = stored?.hasOlder ?? true;
+    const known = [...(stored?.messages ?? []), ...unsavedOf(groupId)];
+    messages.restore(known, stored?.hasOlder ?? true);
     this.groups.set(groupId, messages);
     this.keepStored(groupId, messages);
     return messages;
@@ -146,7 +152,7 @@ export class MessagesCacheService {
       const { signInNumber } = this.user;
       const messages = await question;
       if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
-      return messages.filter(isShown);
+      return messages;
     };
     return {
       newest: (count) => load(this.data.listNew(groupId, count)),

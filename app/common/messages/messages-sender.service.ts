@@ -32,14 +32,17 @@ export class MessagesSenderService {
     attachments: MessageAttachments = {},
     quoted?: Message,
   ): Promise<void> {
+    const messages = this.cache.messagesOf(groupId);
+    // It may have been changed or deleted since the person began to answer.
+    const present = quoted && (messages.find(quoted.id) ?? quoted);
     const message = this.newMessage({
       messageType: "TEXT",
       content,
       documentEmbeddedGalleryIds: attachments.documentEmbeddedGalleryIds ?? [],
       imageEmbeddedGalleryIds: attachments.imageEmbeddedGalleryIds ?? [],
-      quote: quoted && quoteOf(quoted),
+      quote: present && quoteOf(present),
     });
-    this.cache.messagesOf(groupId).receive(message);
+    messages.receive(message);
     await this.save(groupId, message);
   }
 

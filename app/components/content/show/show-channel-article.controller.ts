@@ -38,6 +38,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   private readonly articles = inject(ArticleCacheService);
   private readonly comments = inject(ArticleCommentsService);
   private readonly changes = inject(ArticleChangesService);
+  private readonly tenant = inject(TenantConfigurationService);
   readonly channels = inject(ChannelCacheService);
 
   readonly isForPublicArea = Boolean(this.parameters.showForPublicArea);
@@ -55,6 +56,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   readonly newComments = new Set<string>();
   commentWrappers: CommentWrapper[] = [];
   commentsState: "loading" | "loaded" | "error" = "loading";
+  /** How many comments the person has written here. */
+  sentCount = 0;
   isWriting = Boolean(this.parameters.showFooterTextArea);
   /** How many may read it, for those who may know. */
   reach = 0;
@@ -63,6 +66,10 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   constructor(parameters: Parameters, closeModal: () => void) {
     super(parameters, closeModal);
+    if (this.channelWrapper) {
+      const { channelColorBackground, channelColor } = this.channelWrapper;
+      this.tenant.theme.pushThemeColorToStack(channelColorBackground, channelColor);
+    }
     if (this.isPreview) return;
     void this.articles.refreshDocumentInfos(this.wrapper, this.isForPublicArea);
     if (this.isForPublicArea) return;
@@ -109,7 +116,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   /** Whether the person may know who has read it. */
   get showsReaders(): boolean {
-    const { hideArticleUserReadDetails } = inject(TenantConfigurationService).getTenantProperties();
+    const { hideArticleUserReadDetails } = this.tenant.getTenantProperties();
     const isEditor = isChannelEditor(this.channelWrapper) || inject(UserService).hasRoleAdmin();
     return isEditor && !hideArticleUserReadDetails;
   }
@@ -130,6 +137,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     try {
       const written = this.comments.createArticleComment(this.wrapper, messageContent, galleryIds);
       this.commentWrappers.push(await written);
+      this.sentCount++;
       return true;
     } catch {
       return false;

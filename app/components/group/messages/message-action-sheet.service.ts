@@ -49,13 +49,15 @@ export class MessageActionSheetService {
     const group = inject(GroupCacheService).getGroupWrapper(groupId);
     const isOwn = message.userId === this.me.getUserId();
     const isOwner = Boolean(group?.isCurrentUserGroupOwner);
+    const document = inject(VlDocumentCacheService).getDocument(message.content);
+    const isGone = message.messageType === "DOCUMENT" && !document;
     const mayAnswer =
       !message.systemMessage &&
+      !isGone &&
       !group?.isCurrentUserNotAllowedToWriteMessages &&
       !isUnsaved(message);
     const quote = mayAnswer ? onQuote : undefined;
 
-    const document = inject(VlDocumentCacheService).getDocument(message.content);
     if (message.messageType === "DOCUMENT" && document) {
       return this.showOfDocument(groupId, message, document, { isOwner, quote }, event);
     }
@@ -67,7 +69,7 @@ export class MessageActionSheetService {
       ...(quote
         ? [{ text: t("messages.asbutton.quote"), icon: mdiFormatQuoteClose, onTap: quote }]
         : []),
-      ...this.waysToTake(groupId, message, text),
+      ...(isGone ? [] : this.waysToTake(groupId, message, text)),
       ...this.waysToChange(groupId, message, isOwn),
       ...(!isDeleted(message) && (isOwn || mayDelete) ? [this.deletion(groupId, message)] : []),
     ];

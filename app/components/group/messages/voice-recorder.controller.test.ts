@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { MessagesSenderService } from "@/common/messages/messages-sender.service";
+import { SecurityService } from "@/common/security/security.service";
+import type { Recording } from "@/device/microphone";
+import { VibrateService } from "@/device/vibrate.service";
+import { provide } from "@/registry";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { VoiceRecorderController } from "./voice-recorder.controller";
+
+/** How the person, or the browser, answers the question for the microphone. */
+let answer: { allow: (recording: Recording) => void; refuse: (error: Error) => void };
+vi.mock("@/device/microphone", () => ({
+  startRecording: () =>
+    new Promise<Recording>((allow, refuse) => {
+      answer = { allow, refuse };
+    }),
+}));
+
+let isOn: boolean;
+const recording: Recording = {
+  stop: async () => {
+    isOn = false;
+    return new File(["x"], "voice.weba", { type: "audio/webm" });
+  },
+};
+const allow = () => {
+  isOn = true;
+  answer.allow({ ...recording });
+};
+const sendFile = vi.fn(async () => undefined);
+const alert = vi.fn();
+
+beforeEach(() => {
+  isOn = false;
+  sendFile.mockClear();
+  provide(MessagesSenderService, { sendFile });
+  provide(SecurityService, { setAndroidExternalPluginActive: () => undefined });
+  provide(VibrateService, { vibrateShort: async () => undefined });
+  provide(VlPopupService, { alert });
+});
+
+test("a recording is sent once, as what it is", async () => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  allow();
+  await started;
+  expect([voice.state, isOn]).toEqual(["running", true]);
+  await voice.stop();
+  expect([voice.state, isOn]).toEqual(["recorded", false]);
+  voice.send();
+  voice.send();
+  expect(sendFile.mock.calls).toMatchObject([["g1", { name: "voice.weba" }, "VOICE", {}]]);
+});
+
+test.each([
+  ["leaves while the browser asks", (voice: VoiceRecorderController) => voice.beforeLeave(), true],
+  ["opens another group", (voice: VoiceRecorderController) => voice.end(), false],
+  ["puts the phone away", () => document.dispatchEvent(new Event("pause")), false],
+  ["throws it away", (voice: VoiceRecorderController) => voice.discard(), false],
+])("nothing is recorded once the person %s", async (_, leave, isEarly) => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  if (isEarly) leave(voice);
+  allow();
+  await started;
+  if (!isEarly) leave(voice);
+  expect([voice.state, isOn]).toEqual(["idle", false]);
+});
+
+test("who has not allowed it learns how to", async () => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  answer.refuse(new DOMException("", "NotAllowedError"));
+  await started;
+  expect([voice.state, alert.mock.calls.length]).toEqual(["idle", 1]);
+});
