@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
@@ -6,6 +7,7 @@ import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { GroupCacheService } from "./group-cache.service";
 
 /** How much the clocks of the back end and this device may differ. */
@@ -49,6 +51,9 @@ export function followGroupNews(groups: GroupCacheService): void {
     "update:group-was-trashed",
   ] as const) {
     appEvents.on(end, ({ groupId }) => {
+      if (groupId === activeItems.groupId) {
+        inject(NotificationFactory).info(t("group.notification.not_available"));
+      }
       groups.remove(groupId);
       reload();
     });
