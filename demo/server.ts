@@ -6,12 +6,18 @@ import { authentication } from "./authentication/authentication";
 import { identityProvider } from "./authentication/identity-provider";
 import { content } from "./content/content";
 import { badge } from "./badge/badge";
+import { calendar } from "./calendar/calendar";
+import { calendarFeed } from "./calendar/feed";
 import { document } from "./document/document";
+import { event } from "./event/event";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { chatSocket } from "./message/chat-socket";
+import { link } from "./link/link";
+import { map } from "./map/map";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
+import { search } from "./search/search";
 import { task } from "./task/task";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
@@ -28,6 +34,7 @@ const services: Record<string, Service> = {
   content,
   badge,
   document,
+  event,
   group,
   "identity-provider": identityProvider,
   image,
@@ -81,6 +88,10 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
   });
   app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
 
+  for (const part of [calendar, map, link, search]) {
+    void app.register(async (scope) => part(scope, world), { prefix: "/service/content/v1" });
+  }
+  void app.register(async (scope) => calendarFeed(scope, world), { prefix: "/service/user/v1" });
   for (const [name, service] of Object.entries(services)) {
     void app.register(async (scope) => service(scope, world), { prefix: `/service/${name}/v1` });
   }

@@ -3,7 +3,7 @@ import type { DocumentUploadDetailsController } from "@/common/documents/documen
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
-import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings/edit-recurring-settings.controller";
+import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
 import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
 import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
@@ -12,6 +12,9 @@ import type { ReadStatisticsController } from "@/common/statistic-user-dialog/re
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
+import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
+import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
+import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
 import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
@@ -19,14 +22,25 @@ import type { EditProfileController } from "@/components/editprofile/editprofile
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { FullTextSearchController } from "@/components/full-text-search/full-text-search.controller";
+import type { ShowMessagesController } from "@/components/group/messages/show-messages/show-messages.controller";
 import type { CreateGroupController } from "@/components/create-group/create-group.controller";
 import type { SettingsController } from "@/components/group/settings/settings.controller";
 import type { ConvertChatIntoGroupController } from "@/components/group/convert-chat-into-group/convert-chat-into-group.controller";
 import type { EventDescriptionController } from "@/components/group/event/adddescription/event-description.controller";
 import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
+import type { EventSetParticipationController } from "@/components/group/event/answer/set-participation.controller";
+import type { EditEventController } from "@/components/group/event/edit/edit-event.controller";
+import type { EventOptionsController } from "@/components/group/event/edit/event-options.controller";
+import type { EventParticipationController } from "@/components/group/event/participants/participation.controller";
+import type { EventShowController } from "@/components/group/event/show/event-show.controller";
+import type { EventVoteAndFinalizeController } from "@/components/group/event/vote/vote-and-finalize.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
+import type { AddLocationController } from "@/components/map/add-location/add-location.controller";
+import type { AddOrEditLocationController } from "@/components/map/add-or-edit-location/add-or-edit-location.controller";
+import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/add-or-edit-map.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
@@ -161,36 +175,49 @@ export class VlModalService {
 
   // Events, calendars, maps and tasks
 
-  showEventDetails = fromRight("components/group/event/show/event-show.modal");
-  showVoteEvent = fromRight("components/group/event/voteandfinalize/vote-and-finalize.modal");
-  showEditEventPoll = fromBottom("components/group/event/edit/edit-poll.modal");
-  showEditEventFinalized = fromBottom("components/group/event/edit/edit-finalized.modal");
-  showEventParticipants = fromRight("components/group/event/participation/participation.modal");
-  showEventSetParticipation = fromRight(
-    "components/group/event/setparticipation/setparticipation.modal",
+  showEventDetails = fromRight<EventShowController>("components/group/event/show/event-show.modal");
+  showVoteEvent = fromRight<EventVoteAndFinalizeController>(
+    "components/group/event/vote/vote-and-finalize.modal",
+  );
+  showEditEvent = fromBottom<EditEventController>("components/group/event/edit/edit-event.modal");
+  showEventParticipants = fromRight<EventParticipationController>(
+    "components/group/event/participants/participation.modal",
+    { narrow: true },
+  );
+  showEventSetParticipation = fromRight<EventSetParticipationController>(
+    "components/group/event/answer/set-participation.modal",
+    { narrow: true },
   );
   showEventDescription = fromRight<EventDescriptionController>(
     "components/group/event/adddescription/event-description.modal",
   );
-  showEventOptions = fromRight("components/group/event/options/event-options.modal");
-  showAddLocation = fromBottom("common/map/addlocation/addlocation.modal");
-  showAddOrEditCalendar = fromBottom(
-    "components/calendar/add-or-edit-calendar/add-or-edit-calendar.modal",
-  );
-  showAddOrEditCalendarEvent = fromBottom(
-    "components/calendar/add-or-edit-calendar-event/add-or-edit-calendar-event.modal",
-  );
-  showEditRecurringSettings = fromBottom<EditRecurringSettingsController>(
-    "common/recurrence/edit-recurring-settings/edit-recurring-settings.modal",
+  showEventOptions = fromRight<EventOptionsController>(
+    "components/group/event/edit/event-options.modal",
     { narrow: true },
   );
-  showSubscribeToEvents = fromBottom(
-    "components/calendar/subscribe-to-events/subscribe-to-events.modal",
+  showAddLocation = fromBottom<AddLocationController>(
+    "components/map/add-location/add-location.modal",
+    { narrow: true },
+  );
+  showAddOrEditCalendar = fromBottom<AddOrEditCalendarController>(
+    "components/calendar/settings/add-or-edit-calendar.modal",
+  );
+  showAddOrEditCalendarEvent = fromBottom<AddOrEditCalendarEventController>(
+    "components/calendar/entry/add-or-edit-calendar-event.modal",
+  );
+  showEditRecurringSettings = fromBottom<EditRecurringSettingsController>(
+    "common/recurrence/edit-recurring-settings.modal",
+    { narrow: true },
+  );
+  showSubscribeToEvents = fromBottom<SubscribeToEventsController>(
+    "components/calendar/subscribe/subscribe-to-events.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showChooseCalendar = fromBottom("common/calendar/choosecalendar/choose-calendar.modal");
-  showAddOrEditMap = fromBottom("components/map/add-or-edit-map/add-or-edit-map.modal");
-  showAddOrEditLocation = fromBottom(
+  showAddOrEditMap = fromBottom<AddOrEditMapController>(
+    "components/map/add-or-edit-map/add-or-edit-map.modal",
+  );
+  showAddOrEditLocation = fromBottom<AddOrEditLocationController>(
     "components/map/add-or-edit-location/add-or-edit-location.modal",
   );
   showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal", {
@@ -290,8 +317,12 @@ export class VlModalService {
     "components/app-installation/app-installation.modal",
     { narrow: true },
   );
-  showFullTextSearch = fromBottom("components/full-text-search/full-text-search.modal");
-  showMessages = fromBottom("components/full-text-search/show-messages/show-messages.modal");
+  showFullTextSearch = fromBottom<FullTextSearchController>(
+    "components/full-text-search/full-text-search.modal",
+  );
+  showMessages = fromBottom<ShowMessagesController>(
+    "components/group/messages/show-messages/show-messages.modal",
+  );
   showWalkthrough = fromRight("components/intro/intro.modal");
   showSendInquiry = fromBottom("components/send-inquiry/send-inquiry.modal", { narrow: true });
   showGreatPhotoOfOrganisationModal = fromBottom(
@@ -359,12 +390,5 @@ export class VlModalService {
 
   // Dialogs that must open without delay
 
-  preloadEditFinalizedEvent = () =>
-    preloadDialog("components/group/event/edit/edit-finalized.modal");
-  preloadEditPollEvent = () => preloadDialog("components/group/event/edit/edit-poll.modal");
-  preloadVoteEvent = () =>
-    preloadDialog("components/group/event/voteandfinalize/vote-and-finalize.modal");
-  preloadEventParticipants = () =>
-    preloadDialog("components/group/event/participation/participation.modal");
   preloadUserProfile = () => preloadDialog("components/userprofile/userprofile.modal");
 }

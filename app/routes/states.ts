@@ -50,8 +50,8 @@ export const states: RouteRecordRaw[] = [
       state("public.main.all-articles", "all-articles"),
       state("public.main.form", "form/:formTemplateId"),
       state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
-      state("public.main.calendar", "calendar"),
-      state("public.main.map", "map/:mapId"),
+      state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
+      state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
       state("public.main.quiz", "quiz"),
       state("public.main.quiz_question", "quiz_question/:quizConfig?"),
@@ -106,7 +106,12 @@ export const states: RouteRecordRaw[] = [
         "/chats",
         () => import("@/components/chats/chats-and-groups.vue"),
       ),
-      state("home.main.app.favorites", "/favorites"),
+      state(
+        "home.main.app.favorites",
+        "/favorites",
+        () => import("@/components/favorites/favorites.vue"),
+      ),
+      state("home.main.app.links", "/links", () => import("@/components/links/links.vue")),
       state("home.main.app.externalcontent", "/externalcontent/:linkId"),
       state(
         "home.main.app.userdirectory",
@@ -118,9 +123,13 @@ export const states: RouteRecordRaw[] = [
         "/tasks/:taskContainerId",
         () => import("@/components/tasks/tasks.vue"),
       ),
-      state("home.main.app.calendar", "/calendar"),
+      state(
+        "home.main.app.calendar",
+        "/calendar",
+        () => import("@/components/calendar/calendar.vue"),
+      ),
       state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
-      state("home.main.app.map", "/map/:mapId"),
+      state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
       state("home.main.app.my-documents", "/my-documents"),
       state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
       state(
@@ -145,7 +154,11 @@ export const states: RouteRecordRaw[] = [
         "/group/messages",
         () => import("@/components/group/messages/messages.vue"),
       ),
-      state("home.main.group.events", "/group/events"),
+      state(
+        "home.main.group.events",
+        "/group/events",
+        () => import("@/components/group/event/events.vue"),
+      ),
       state(
         "home.main.group.gallery",
         "/group/gallery",

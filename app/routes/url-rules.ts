@@ -24,12 +24,6 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { firstState } from "./first-state";
 import { linkRules } from "./link-rules";
 
-declare module "@/base/events/app-events" {
-  interface AppEvents {
-    "app-config:edit-location": { mapId: string; entryId: string };
-  }
-}
-
 /** Where an address leads instead; true opens the screen of the address, false leaves all as it is. */
 type Outcome = RouteLocationRaw | boolean;
 
@@ -48,10 +42,7 @@ const rules: Partial<Record<string, Rule>> = {
   },
   "/edit_location": ({ mapId, entryId }, from) => {
     if (!mapId || !entryId) return stay(from);
-    inject(VlUpdateService).afterStartup(() =>
-      appEvents.emit("app-config:edit-location", { mapId, entryId }),
-    );
-    return addressOf("home.main.app.map", { mapId });
+    return addressOf("home.main.app.map", { mapId, editedEntryId: entryId });
   },
 };
 

@@ -137,7 +137,7 @@ export class Documents {
     document.changedAt = ++this.changes;
   }
 
-  private visibleTo(user: DemoUser): StoredDocument[] {
+  visibleTo(user: DemoUser): StoredDocument[] {
     const places = new Set(
       groupsOf(this.world)
         .of(user)

@@ -4,6 +4,7 @@ import { signedIn } from "../rights";
 import type { Service } from "../server";
 import type { World } from "../world";
 import { channelPictures } from "./channel-pictures";
+import { eventPictures } from "./event-pictures";
 import { gallery } from "./gallery";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
@@ -46,6 +47,10 @@ export const image: Service = (app, world) => {
   void app.register(async (scope) => {
     scope.addHook("preHandler", signedIn);
     channelPictures(scope, world);
+  });
+  void app.register(async (scope) => {
+    scope.addHook("preHandler", signedIn);
+    eventPictures(scope, world);
   });
   addGroupPictures(app, world);
 

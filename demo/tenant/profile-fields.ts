@@ -17,6 +17,7 @@ export const FIELD = {
   privateEmail: "10",
   webPage: "11",
   visitingCard: "12",
+  homeTown: "13",
 } as const;
 
 /** A text in English and German. */
@@ -78,6 +79,7 @@ export function makeProfileFields(departments: Text[], sites: string[]): CustomF
     },
     field(FIELD.webPage, "url", ["Web page", "Internetseite"]),
     field(FIELD.visitingCard, "qr-code", ["Visiting card", "Visitenkarte"]),
+    field(FIELD.homeTown, "longitude-latitude", ["Rides to work from", "Fährt zur Arbeit aus"]),
   ];
 }
 

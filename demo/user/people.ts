@@ -58,5 +58,26 @@ export function findUsers(users: User[], { anyName = "", role, ...criteria }: Cr
 
 function fits(value: unknown, wanted = ""): boolean {
   if (typeof value === "boolean") return String(value) === wanted;
+  const area = readArea(wanted);
+  if (area) return typeof value === "string" && value !== "" && liesIn(area, JSON.parse(value));
   return makeSearchable(String(value ?? "")).includes(makeSearchable(wanted));
+}
+
+interface Area {
+  latitude: number;
+  longitude: number;
+  /** In metres. */
+  distance: number;
+}
+
+/** Somebody may look for people around a place. */
+function readArea(wanted: string): Area | undefined {
+  const text = Buffer.from(wanted, "base64url").toString();
+  return text.startsWith("{") && text.includes("DISTANCE") ? JSON.parse(text) : undefined;
+}
+
+function liesIn(area: Area, { latitude, longitude }: { latitude: number; longitude: number }) {
+  const meters = 111_000;
+  const east = (longitude - area.longitude) * Math.cos((area.latitude * Math.PI) / 180);
+  return Math.hypot(latitude - area.latitude, east) * meters <= area.distance;
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { PresenceSchedule, User, UserPresence } from "../../app/common/users/user";
 import type { Looks } from "../image/pictures/portrait";
+import { towns } from "../../app/common/places/own/towns";
 import { DEMO_PASSWORD } from "../password";
 import { Random } from "../random";
 import type { Company } from "../tenant/companies";
@@ -123,8 +124,28 @@ function profileOf({ properties }: Company, person: Person, number: number) {
       ...(person.notes.includes("superior") ? ["Line manager"] : []),
     ]),
     [`custom${FIELD.courseUntil}`]: person.notes.includes("First aider") ? "2027-09-30" : undefined,
+    [`custom${FIELD.homeTown}`]: homeTownOf(person, random),
     [`custom${FIELD.weeklyHours}`]: random.chance(0.8) ? "38.5" : "20",
   };
+}
+
+/** Some say where they start in the morning, so that others can come along. */
+function homeTownOf({ site }: Person, random: Random): string | undefined {
+  const work = towns.find(({ name }) => name === (site === "Lisbon" ? "Lisboa" : site));
+  if (!work || random.chance(0.5)) return undefined;
+  const near = towns.filter(
+    ({ latitude, longitude }) =>
+      Math.hypot(latitude - work.latitude, (longitude - work.longitude) / 2) < 0.7,
+  );
+  const { name, latitude, longitude, countryCode } = near[random.between(0, near.length - 1)]!;
+  return JSON.stringify({
+    googlePlaceId: name,
+    displayName: name,
+    latitude,
+    longitude,
+    locality: name,
+    countryCode,
+  });
 }
 
 /** What stands before the "@": the first name, or more of it where somebody has that already. */

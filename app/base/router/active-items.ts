@@ -4,23 +4,26 @@ interface Items {
   groupId?: string;
   channelId?: string;
   linkId?: string;
+  mapId?: string;
 }
 
 /**
- * The group, channel or quick link that is open, of which there is one at most. The navigation names
- * it, and the caches of groups, channels and links follow.
+ * The group, channel, quick link or map that is open, of which there is one at most. The navigation names
+ * it, and their caches follow.
  */
 export class ActiveItems extends Live implements Readonly<Items> {
   groupId?: string;
   channelId?: string;
   linkId?: string;
+  mapId?: string;
   /** The group, channel or form that a tapped push notification is about to open. */
   switchingVerySoonToAnotherEntity?: string;
 
   /** Makes this item the active one; without any, none is. */
-  open({ groupId, channelId, linkId }: Items = {}): void {
+  open({ groupId, channelId, linkId, mapId }: Items = {}): void {
     this.groupId = groupId;
     this.channelId = channelId;
     this.linkId = linkId;
+    this.mapId = mapId;
   }
 }

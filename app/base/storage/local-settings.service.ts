@@ -45,7 +45,7 @@ export class VlLocalSettings {
   setDashboardHideChannels = (value: boolean) => this.setProperty("dashboardHideChannels", value);
 
   getDashboardArticleCount = () => this.getProperty<number>("dashboardArticleCount");
-  setDashboardArticleCount = (value: number) => this.setProperty("dashboardArticleCount", value);
+  setDashboardArticleCount = (value?: number) => this.setProperty("dashboardArticleCount", value);
 
   getAppTheme = () => this.getProperty<AppTheme>("appTheme");
   setAppTheme = (value?: AppTheme) => this.setProperty("appTheme", value);

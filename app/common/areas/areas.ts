@@ -5,28 +5,43 @@ import {
   mdiBullhornOutline,
   mdiAccountMultiple,
   mdiAccountMultipleOutline,
+  mdiCalendarMonth,
+  mdiCalendarMonthOutline,
   mdiCheckCircle,
   mdiCheckCircleOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
   mdiHomeOutline,
+  mdiLinkVariant,
+  mdiMap,
+  mdiMapOutline,
   mdiMessage,
   mdiMessageOutline,
   mdiShieldAccount,
   mdiShieldAccountOutline,
+  mdiStar,
+  mdiStarOutline,
 } from "@quasar/extras/mdi-v7";
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
+import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
 import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
+import { LinkCacheService } from "@/common/links/link-cache.service";
+import LinksOfMenu from "@/common/links/links-of-menu.vue";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import MapsOfMenu from "@/common/maps/maps-of-menu.vue";
 import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
 import TaskListsSection from "@/common/tasks/task-lists-section.vue";
 import { inject } from "@/registry";
@@ -123,6 +138,15 @@ const hasGroups = (isChat: boolean) =>
     .getGroupWrappers()
     .some(({ group }) => group.rapid === isChat);
 
+const favorites: Area = {
+  id: "favorites",
+  name: "sidemenu.label.favorites",
+  icon: mdiStarOutline,
+  filledIcon: mdiStar,
+  state: "home.main.app.favorites",
+  open: () => inject(NavigationService).navigateToFavorites(),
+};
+
 const userDirectory: Area = {
   id: "userDirectory",
   name: "sidemenu.label.directory",
@@ -159,15 +183,80 @@ const tasks: Area = {
   },
 };
 
+/** One calendar leads there at once. */
+const calendars: Area = {
+  id: "calendars",
+  get name() {
+    return hasCalendarSection() ? "sidemenu.label.calendars" : "sidemenu.label.calendar";
+  },
+  icon: mdiCalendarMonthOutline,
+  filledIcon: mdiCalendarMonth,
+  state: "home.main.app.calendar",
+  open: () => inject(NavigationService).navigateToCalendar(),
+  isOffered: () => Boolean(company().calendarEnabled),
+  isCurrent: () => isOpen("home.main.app.calendar"),
+  get section() {
+    return hasCalendarSection() ? CalendarsOfMenu : undefined;
+  },
+};
+
+const hasCalendarSection = () =>
+  mayCreateCalendars() || inject(CalendarCacheService).getCachedCalendars().length > 1;
+
+const maps: Area = {
+  id: "maps",
+  name: "sidemenu.label.maps",
+  icon: mdiMapOutline,
+  filledIcon: mdiMap,
+  state: "home.main.app.map",
+  open: () => {},
+  isOffered: () => inject(MapCacheService).getCachedMaps().length > 0,
+  isCurrent: () => isOpen("home.main.app.map"),
+  section: MapsOfMenu,
+};
+
+const quickLinks: Area = {
+  id: "quickLinks",
+  name: "sidemenu.label.quick_links",
+  icon: mdiLinkVariant,
+  filledIcon: mdiLinkVariant,
+  state: "home.main.app.links",
+  open: () => inject(NavigationService).navigateToLinks(),
+  isOffered: () => inject(LinkCacheService).getCachedLinks().length > 0,
+  isCurrent: () => isOpen("home.main.app.links") || isOpen("home.main.app.externalcontent"),
+  section: LinksOfMenu,
+};
+
+const hasChats = () => Boolean(company().groupEnabled || company().rapidGroupEnabled);
+const company = () => inject(TenantConfigurationService).getTenantProperties();
+const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
+
 /** All areas, in the order of the side menu. */
-const AREAS = [administration, start, userDirectory, channels, chats, groups, rapidGroups, tasks];
+const AREAS = [
+  administration,
+  start,
+  userDirectory,
+  channels,
+  chats,
+  groups,
+  rapidGroups,
+  tasks,
+  calendars,
+  maps,
+  quickLinks,
+];
 
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
   start,
   channels,
-  { ...chats, name: "sidemenu.label.direct_messages" },
-  { ...userDirectory, name: "common.label.user" },
+  { ...chats, name: "sidemenu.label.direct_messages", isOffered: () => hasChats() },
+  {
+    ...userDirectory,
+    name: "common.label.user",
+    isOffered: () => !hasChats() && Boolean(userDirectory.isOffered?.()),
+  },
+  favorites,
 ];
 
 const offered = (areas: Area[]) => areas.filter(({ isOffered }) => isOffered?.() ?? true);

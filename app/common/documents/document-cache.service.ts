@@ -48,10 +48,10 @@ export class VlDocumentCacheService {
   private readonly changesLoad = new SharedLoad(() => this.loadChanges());
   /** Files that somebody has asked for by name. */
   private readonly wanted = new Set<string>();
-  private readonly toRead = computed(() => {
-    const documents = Object.values(this.documents.all);
-    return new Set(documents.filter(isToBeRead).map(({ groupId }) => groupId));
-  });
+  private readonly toRead = computed(() => Object.values(this.documents.all).filter(isToBeRead));
+  private readonly groupsToRead = computed(
+    () => new Set(this.toRead.value.map(({ groupId }) => groupId)),
+  );
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -97,9 +97,18 @@ export class VlDocumentCacheService {
     return this.documents.all[galleryId];
   }
 
-  /** Where somebody asks the person to open a file. */
-  get groupsWithDocumentsToRead(): ReadonlySet<string | undefined> {
+  /** Of all groups. */
+  get all(): DocumentMetadata[] {
+    return Object.values(this.documents.all);
+  }
+
+  /** Those that somebody asks the person to open. */
+  get documentsToRead(): readonly DocumentMetadata[] {
     return this.toRead.value;
+  }
+
+  get groupsWithDocumentsToRead(): ReadonlySet<string | undefined> {
+    return this.groupsToRead.value;
   }
 
   /** Loads all files of the group that is open. */

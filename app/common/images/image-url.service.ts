@@ -29,6 +29,7 @@ export class ImageUrlService {
   groupUpload = (groupId: Id) => group(groupId);
   groupSmallSquare = (groupId: Id, time: Time) => `${group(groupId)}/avatar${changed(time)}`;
   groupPreview = (groupId: Id, time: Time) => `${group(groupId)}/preview${changed(time)}`;
+  eventUpload = (groupId: Id, eventId: Id) => path`${group(groupId)}/event/${eventId}`;
   eventPreview = (groupId: Id, eventId: Id, time: Time) =>
     path`${group(groupId)}/event/${eventId}/preview` + changed(time);
 

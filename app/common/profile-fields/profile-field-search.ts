@@ -9,16 +9,14 @@ export class ProfileFieldSearch extends Live {
   /** What is looked for, by the id of the field. A field that hides keeps it for when it shows again. */
   readonly values: Record<string, string> = {};
 
-  /** Those that the person may ask for. Places are chosen on a map, which is still to come. */
+  /** Those that the person may ask for. */
   get fields(): NamedProfileField[] {
     const system = inject(AppSystemService);
     return system
       .getUserProfileCustomFields()
       .filter(
         (field) =>
-          field.type !== "longitude-latitude" &&
-          system.isProtectedButAllowedForCurrentUser(field.readProtection) &&
-          this.canApply(field),
+          system.isProtectedButAllowedForCurrentUser(field.readProtection) && this.canApply(field),
       );
   }
 

@@ -101,7 +101,7 @@ test("what is not changed goes back as it came, also what the person may not see
     ],
     record,
   );
-  expect(fields.map(({ isVisible }) => isVisible)).toEqual([true, true, false, false]);
+  expect(fields.map(({ isVisible }) => isVisible)).toEqual([true, true, true, false]);
   expect(fields.every(({ field }) => field.check())).toBe(true);
   expect(valuesToStore(fields, record)).toEqual(record);
 });

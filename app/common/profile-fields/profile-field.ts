@@ -7,6 +7,7 @@ import type {
 } from "@/base/tenant/tenant-properties";
 import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { readProfilePlace } from "@/common/places/profile-place";
 import { UserDataService } from "@/common/users/user-data.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -36,6 +37,7 @@ const FORMATS: Partial<Record<FieldType, Rules<string>>> = {
   email: { email },
   tel: { tel: emailOrPhoneNumber },
   url: { url: (value) => !value || (isWebAddress(value) && URL.canParse(value)) },
+  "longitude-latitude": { place: (value) => !value || readProfilePlace(value) !== undefined },
   number: {
     number: (value) => !value || readNumber(value) !== undefined,
     number_min: (value) => (readNumber(value) ?? 0) >= SMALLEST_NUMBER,
@@ -110,10 +112,9 @@ export class ProfileField extends Live {
     return this.isRequired ? `${name} *` : name;
   }
 
-  /** Follows the other fields while they are filled in. Places are chosen on a map, which is still to come. */
+  /** Follows the other fields while they are filled in. */
   get isVisible(): boolean {
-    const isPlace = this.config.type === "longitude-latitude";
-    return !isPlace && this.isReadable && appliesTo(this.config, this.valueOfField);
+    return this.isReadable && appliesTo(this.config, this.valueOfField);
   }
 
   get isChecking(): boolean {

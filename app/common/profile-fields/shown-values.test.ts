@@ -53,7 +53,13 @@ test.each<[CustomFieldConfig["type"], string, ReturnType<typeof show>]>([
   [
     "longitude-latitude",
     '{"displayName":"Port","latitude":53.5,"longitude":10}',
-    [{ text: "Port", address: "http://maps.example/maps/place/53.5,10" }],
+    [
+      {
+        text: "Port",
+        address: "http://maps.example/maps/place/53.5,10",
+        place: { latitude: 53.5, longitude: 10 },
+      },
+    ],
   ],
   ["longitude-latitude", "Port", []],
 ])("a %s with %j", (type, value, shown) => {

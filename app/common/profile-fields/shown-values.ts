@@ -3,6 +3,8 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
+import type { Position } from "@/common/places/camera";
+import { readProfilePlace } from "@/common/places/profile-place";
 import type { User } from "@/common/users/user";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -18,6 +20,8 @@ export interface ShownValue {
   /** The address is that of a page, which phones show over the app. */
   isPage?: true;
   imageUrl?: string;
+  /** Shows on a map. */
+  place?: Position;
   /** The company no longer offers it. */
   isUnknown?: true;
 }
@@ -91,14 +95,13 @@ function readChoices(value: string, { multiSelectAttributes }: CustomFieldConfig
 }
 
 function readPlace(value: string): ShownValue[] {
-  try {
-    const { displayName, latitude, longitude } = JSON.parse(value);
-    const urls = inject(VlOpenUrlService);
-    const address = urls.generateGoogleMapsUrlWithLatLng(latitude, longitude);
-    return [{ text: displayName, address }];
-  } catch {
-    // The error would tell the log where somebody lives.
+  const place = readProfilePlace(value);
+  if (!place) {
+    // The value would tell the log where somebody lives.
     vlRemoteLogger.error("ShowCustomField: A place cannot be read");
     return [];
   }
+  const { displayName, latitude, longitude } = place;
+  const address = inject(VlOpenUrlService).generateGoogleMapsUrlWithLatLng(latitude, longitude);
+  return [{ text: displayName, address, place: { latitude, longitude } }];
 }

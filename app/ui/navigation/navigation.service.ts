@@ -98,6 +98,7 @@ export class NavigationService extends Live {
   navigateToUserdirectory = () => this.openOnly("userdirectory");
   navigateToMyArticles = () => this.openOnly("myArticles");
   navigateToMyDocuments = () => this.openOnly("myDocuments");
+  navigateToLinks = () => this.openOnly("links");
   navigateToQuiz = () => this.openOnly("quiz");
   navigateToAllTasks = () => this.navigateToTaskContainer("all");
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });

@@ -21,6 +21,7 @@ const places = {
   myArticles: { state: "home.main.app.my-articles", id: "all_content_dummy_id" },
   myDocuments: { state: "home.main.app.my-documents", id: "my_documents_dummy_id" },
   quiz: { state: "home.main.app.quiz", id: "quiz_dummy_id" },
+  links: { state: "home.main.app.links", id: "links_dummy_id" },
   map: { state: "home.main.app.map", idName: "mapId" },
   taskContainer: { state: "home.main.app.tasks", idName: "taskContainerId" },
   formTemplate: { state: "home.main.app.instance-list", idName: "formTemplateId" },

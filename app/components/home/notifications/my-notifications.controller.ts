@@ -1,4 +1,4 @@
-import { markRaw } from "vue";
+import { computed, markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -40,6 +40,11 @@ export class MyNotificationsController extends Controller implements Overlay {
   /** When the person has looked here last, before this visit of the app. */
   private lastDisplay?: string;
   articleNames: ArticleNames = { infos: {}, otherwise: t("common.text.loading") };
+  /** Missing until the back end has answered. Going through all of them takes some time. */
+  readonly list = computed(() => this.makeList()) as unknown as Notification[] | undefined;
+  readonly shown = computed(
+    () => this.list?.slice(0, this.mostShown) ?? [],
+  ) as unknown as Notification[];
   private mostShown = FIRST_SHOWN;
   private takeAway?: () => void;
   private retryDelay = FIRST_RETRY_DELAY;
@@ -64,18 +69,6 @@ export class MyNotificationsController extends Controller implements Overlay {
       () => clearTimeout(this.retrying),
       () => this.dismiss(),
     );
-  }
-
-  /** Missing until the back end has answered. */
-  get list(): Notification[] | undefined {
-    if (!this.history) return undefined;
-    const isIncomplete = this.totals.totals.all > countUnread(this.history, this.company);
-    const all = isIncomplete ? [...this.history, ...unreadBeyond(this.history)] : this.history;
-    return [...markedGroups(), ...(this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all)];
-  }
-
-  get shown(): Notification[] {
-    return this.list?.slice(0, this.mostShown) ?? [];
   }
 
   /** Where what the person has seen before begins; nowhere while nothing is new. */
@@ -142,6 +135,13 @@ export class MyNotificationsController extends Controller implements Overlay {
     if (openCause(notification)) this.dismiss();
   }
 
+  private makeList(): Notification[] | undefined {
+    if (!this.history) return undefined;
+    const isIncomplete = this.totals.totals.all > countUnread(this.history, this.company);
+    const all = isIncomplete ? [...this.history, ...unreadBeyond(this.history)] : this.history;
+    return [...markedGroups(), ...(this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all)];
+  }
+
   /** Tries until it has worked, or until the frame is gone. */
   private async refresh(): Promise<void> {
     clearTimeout(this.retrying);
@@ -161,6 +161,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   }
 
   private take({ lastDisplay, badges }: BadgeHistory): void {
+    if (!badges) throw new Error("The answer holds no notifications");
     // What was new when the person came stays so for this visit.
     this.lastDisplay ??= lastDisplay;
     this.history = markRaw(badges);

@@ -1,0 +1,102 @@
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import type { LoadingState } from "@/base/records/shared-load";
+import { UserService } from "@/base/session/user.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import { CompanyRecords } from "@/common/cache/company-records";
+import { inject } from "@/registry";
+import type { Calendar, NewCalendar } from "./calendar";
+import { CalendarDataService } from "./calendar-data.service";
+
+const REFRESH_PERIOD = 2 * 3_600_000;
+
+/** The calendars that the signed-in person may read; for visitors, those of the public area. */
+export class CalendarCacheService {
+  private readonly data = inject(CalendarDataService);
+  private readonly user = inject(UserService);
+  private readonly languages = inject(VlLanguageService);
+  private readonly calendars = new CompanyRecords<Calendar>("calendars", {
+    load: () => this.data.loadCalendars(),
+    loadPublic: () => this.data.loadPublicCalendars(),
+  });
+
+  constructor() {
+    inject(VlUpdateService).onInterval(
+      () => this.user.signedIn() && this.calendars.reload(),
+      REFRESH_PERIOD,
+    );
+  }
+
+  get calendarsLoadingState(): `calendars_${LoadingState}` {
+    return `calendars_${this.calendars.loadingState}`;
+  }
+
+  getCachedCalendars(): Calendar[] {
+    return this.calendars.all;
+  }
+
+  getCachedCalendar(calendarId: string): Calendar | undefined {
+    return this.calendars.get(calendarId);
+  }
+
+  /** Those whose settings the person may change. */
+  getCachedCalendarsWithOwnerPermission(): Calendar[] {
+    return this.getCachedCalendars().filter((calendar) => this.isManagedByMe(calendar));
+  }
+
+  /** Those in which the person may write, by name. Being an administrator gives no right to that. */
+  getCachedCalendarsWithAuthorPermission(): Calendar[] {
+    const sortName = (calendar: Calendar) => makeSearchable(this.nameOf(calendar));
+    return this.getCachedCalendars()
+      .filter(({ id }) => this.mayWrite(id))
+      .sort((one, other) => (sortName(one) < sortName(other) ? -1 : 1));
+  }
+
+  nameOf({ names }: Calendar): string {
+    return this.languages.getLanguageContentViaContainer(names) ?? "";
+  }
+
+  mayWrite(calendarId: string): boolean {
+    return this.user.isCalendarOwner(calendarId) || this.user.isCalendarAuthor(calendarId);
+  }
+
+  isManagedByMe({ id }: Calendar): boolean {
+    return this.user.isCalendarOwner(id) || this.user.hasRoleAdmin();
+  }
+
+  refreshCalendars(): Promise<Calendar[]> {
+    return this.calendars.refresh();
+  }
+
+  /** Takes over what a change of entries has answered. */
+  take(calendar: Calendar): Calendar {
+    return this.calendars.take(calendar);
+  }
+
+  createCalendar(calendar: NewCalendar): Promise<Calendar> {
+    return this.change("creating a calendar", this.data.createCalendar(calendar));
+  }
+
+  updateCalendar(calendar: Calendar): Promise<Calendar> {
+    return this.change("updating a calendar", this.data.updateCalendar(calendar));
+  }
+
+  async deleteCalendar(calendarId: string): Promise<void> {
+    await this.calendars.changed("deleting a calendar", this.data.deleteCalendar(calendarId));
+    this.calendars.remove(calendarId);
+    this.calendars.reload();
+  }
+
+  markCalendarAsFavorite(calendar: Calendar): Promise<void> {
+    return this.calendars.toggleFavorite(calendar, (isFavorite) =>
+      this.data.markCalendarAsFavorite(calendar.id, isFavorite),
+    );
+  }
+
+  /** What people may see may have changed with it. */
+  private async change(change: string, answer: Promise<Calendar>): Promise<Calendar> {
+    const calendar = this.take(await this.calendars.changed(change, answer));
+    this.calendars.reload();
+    return calendar;
+  }
+}

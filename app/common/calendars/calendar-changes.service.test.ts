@@ -1,0 +1,115 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { Calendar, CalendarEntry } from "./calendar";
+import { CalendarCacheService } from "./calendar-cache.service";
+import { CalendarChangesService } from "./calendar-changes.service";
+import { CalendarDataService } from "./calendar-data.service";
+import { movedTo, occurrencesOf } from "./entry-times";
+
+/** Tuesdays at 18:00 in Berlin. The clocks go forward on March 29. */
+const SERIES: CalendarEntry = {
+  entryId: "e1",
+  calendarId: "c1",
+  typeId: "t1",
+  isAllDay: false,
+  start: "2026-03-03T17:00:00.000Z",
+  end: "2026-03-03T18:00:00.000Z",
+  recurring: { repeat: "weekly", weekDays: "TU", interval: 1, until: "2026-06-30" },
+  names: { en: "Training" },
+};
+
+let calendar: Calendar;
+let sent: [call: string, entry: Partial<CalendarEntry>][];
+let failsToAdd: boolean;
+const choice = vi.fn<() => string | undefined>();
+
+beforeEach(() => {
+  calendar = { id: "c1", entries: [SERIES] } as Calendar;
+  sent = [];
+  failsToAdd = false;
+  const answer = (entries: CalendarEntry[]) => Promise.resolve({ ...calendar, entries });
+  provide(CalendarDataService, {
+    addCalendarEntry: (_id, entry) => {
+      sent.push(["add", entry]);
+      if (failsToAdd) return Promise.reject(new Error("No"));
+      return answer([...calendar.entries, { ...entry, entryId: "new", calendarId: "c1" }]);
+    },
+    saveCalendarEntry: (_id, entry) => {
+      sent.push(["save", entry]);
+      return answer(calendar.entries.map((old) => (old.entryId === entry.entryId ? entry : old)));
+    },
+    deleteCalendarEntry: (_id, entryId) => {
+      sent.push(["delete", { entryId }]);
+      return answer([]);
+    },
+  });
+  provide(CalendarCacheService, {
+    getCachedCalendar: () => calendar,
+    take: (answered) => (calendar = answered),
+  });
+  provide(VlPopupService, {
+    show: (() => Promise.resolve(choice())) as never,
+    confirmDelete: (() => Promise.resolve(true)) as never,
+  });
+  provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {} });
+  provide(ServerErrorService, { report() {} });
+});
+
+const occurrence = (day: string) =>
+  occurrencesOf(SERIES, new Date("2026-03-01"), new Date("2026-07-01")).find(
+    (each) => each.day === day,
+  )!;
+const daysShown = () =>
+  calendar.entries
+    .flatMap((entry) => occurrencesOf(entry, new Date("2026-03-01"), new Date("2026-04-15")))
+    .map(({ day }) => day.slice(5))
+    .sort();
+
+/** As somebody who drags it to another day. */
+function move(from: string, to: Date) {
+  const moved = { ...SERIES, ...movedTo(SERIES, occurrence(from), to) };
+  return inject(CalendarChangesService).saveCalendarEntry(moved, occurrence(from));
+}
+
+test("one day of a series moves alone", async () => {
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  expect(await move("2026-03-17", new Date("2026-03-18T17:00Z"))).toBe(true);
+  expect(sent).toEqual([
+    ["save", { ...SERIES, recurringException: ["2026-03-17"] }],
+    ["add", expect.objectContaining({ start: "2026-03-18T17:00:00.000Z", names: SERIES.names })],
+  ]);
+  expect(sent[1]![1]).not.toHaveProperty("recurring");
+  expect(sent[1]![1]).not.toHaveProperty("entryId");
+});
+
+test("from a day on, a series goes on at another time and keeps its end", async () => {
+  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+  await move("2026-03-31", new Date("2026-04-01T16:00Z"));
+  expect(daysShown()).toEqual(["03-03", "03-10", "03-17", "03-24", "04-01", "04-08"]);
+  expect(sent[1]![1].recurring).toMatchObject({ weekDays: "WE", until: "2026-06-30" });
+});
+
+test("where the second part can't be saved, the series is as it was", async () => {
+  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+  failsToAdd = true;
+  await expect(move("2026-03-31", new Date("2026-04-01T16:00Z"))).rejects.toThrow();
+  expect(calendar.entries).toEqual([SERIES]);
+});
+
+test("whoever does not say which days are meant changes nothing", async () => {
+  choice.mockReturnValue(undefined);
+  expect(await move("2026-03-17", new Date("2026-03-18T17:00Z"))).toBe(false);
+  const changes = inject(CalendarChangesService);
+  expect(await changes.deleteEvent(SERIES, occurrence("2026-03-17"))).toBe(false);
+  expect(sent).toEqual([]);
+});
+
+test("what is deleted from a day on does not show that day", async () => {
+  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+  await inject(CalendarChangesService).deleteEvent(SERIES, occurrence("2026-03-31"));
+  expect(sent[0]![1].recurring?.until).toBe("2026-03-31");
+  expect(daysShown()).toEqual(["03-03", "03-10", "03-17", "03-24"]);
+});

@@ -1,0 +1,167 @@
+import { t } from "@/base/language/texts";
+import { plain } from "@/base/storage/stored-entry";
+import { omit } from "@/base/utils/omit";
+import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
+import type { Occurrence, Recurrence } from "@/common/recurrence/series";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { Calendar, CalendarEntry, NewCalendarEntry } from "./calendar";
+import { CalendarCacheService } from "./calendar-cache.service";
+import { CalendarDataService } from "./calendar-data.service";
+import { alignWithRule, startDay } from "./entry-times";
+
+/** What somebody who changes one day of a series means. */
+type Extent = "THIS_EVENT_ONLY" | "THIS_AND_ALL_FOLLOWING_EVENTS" | "ALL_EVENTS";
+
+/**
+ * Writes the entries of calendars. Of a series it asks first which days are meant. Operations answer
+ * whether something was done; what fails is told here, and rejects.
+ */
+export class CalendarChangesService {
+  private readonly calendars = inject(CalendarCacheService);
+  private readonly data = inject(CalendarDataService);
+  private readonly rules = inject(RecurringEventService);
+  private readonly popups = inject(VlPopupService);
+  private readonly notifications = inject(NotificationFactory);
+
+  async addCalendarEntry(calendarId: string, entry: NewCalendarEntry): Promise<void> {
+    await this.take("creating", this.data.addCalendarEntry(calendarId, alignWithRule(entry)));
+  }
+
+  /** With the day of the series that was edited, as it was before. */
+  async saveCalendarEntry(edited: CalendarEntry, occurrence?: Occurrence): Promise<boolean> {
+    const stored = this.find(edited);
+    if (!stored.recurring || !occurrence) {
+      await this.put(alignWithRule(edited));
+      return true;
+    }
+    const extent = await this.askExtent("edit", occurrence);
+    if (!extent) return false;
+    const moved = { ...edited, recurring: this.ruleAfterMove(edited) };
+    if (extent === "ALL_EVENTS") {
+      await this.put(alignWithRule(moved));
+    } else {
+      const separate =
+        extent === "THIS_EVENT_ONLY" ? withoutRule(edited) : following(moved, stored);
+      await this.split(stored, without(occurrence.day, stored, extent), separate);
+    }
+    return true;
+
+    function following(entry: CalendarEntry, { recurring }: CalendarEntry): CalendarEntry {
+      const { count } = entry.recurring ?? {};
+      // What has been counts too, unless somebody has just chosen the number.
+      if (!count || count !== recurring?.count) return alignWithRule(entry);
+      const left = Math.max(1, count - occurrence!.number);
+      return alignWithRule({ ...entry, recurring: { ...entry.recurring!, count: left } });
+    }
+  }
+
+  async deleteEvent(entry: CalendarEntry, occurrence?: Occurrence): Promise<boolean> {
+    const stored = this.find(entry);
+    if (stored.recurring && occurrence) {
+      const extent = await this.askExtent("delete", occurrence);
+      if (!extent) return false;
+      if (extent !== "ALL_EVENTS") {
+        await this.put(without(occurrence.day, stored, extent));
+        return true;
+      }
+    }
+    const isSure = await this.popups.confirmDelete(
+      t("events.popup.title.delete_event_scheduled"),
+      t("events.popup.body.delete_event_scheduled"),
+      t("common.button.yes_delete"),
+    );
+    if (!isSure) return false;
+    this.notifications.showWithSpinner(t("common.notification.delete_progress"));
+    const { calendarId, entryId } = stored;
+    await this.take("deleting", this.data.deleteCalendarEntry(calendarId, entryId));
+    this.notifications.success(t("common.notification.delete_success"));
+    return true;
+  }
+
+  /** The series without some of its days, and a new entry for them. Either both are saved or none is. */
+  private async split(
+    stored: CalendarEntry,
+    rest: CalendarEntry,
+    separate: CalendarEntry,
+  ): Promise<void> {
+    await this.put(rest);
+    try {
+      const entry = omit(separate, "entryId");
+      await this.take("creating", this.data.addCalendarEntry(stored.calendarId, entry));
+    } catch (error) {
+      await this.put(stored).catch(() => undefined);
+      throw error;
+    }
+  }
+
+  private put(entry: CalendarEntry): Promise<Calendar> {
+    return this.take("saving", this.data.saveCalendarEntry(entry.calendarId, entry));
+  }
+
+  private async take(doing: string, answer: Promise<Calendar>): Promise<Calendar> {
+    try {
+      return this.calendars.take(await answer);
+    } catch (error) {
+      this.notifications.hide();
+      inject(ServerErrorService).report(error, `CalendarChangesService: ${doing} an entry`);
+      throw error;
+    }
+  }
+
+  /** Plain, since it is sent in parts, and may have to be put back. */
+  private find({ calendarId, entryId }: CalendarEntry): CalendarEntry {
+    const entries = plain(this.calendars.getCachedCalendar(calendarId)?.entries) ?? [];
+    const entry = entries.find((other) => other.entryId === entryId);
+    if (entry) return entry;
+    void this.notifications.unexpectedError();
+    throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
+  }
+
+  /** "Every week" on a Tuesday becomes every week on a Friday; its end stays. */
+  private ruleAfterMove(entry: CalendarEntry): Recurrence | undefined {
+    const { recurring } = entry;
+    return (
+      recurring && { ...recurring, ...this.rules.getRecurrenceRule(recurring, startDay(entry)) }
+    );
+  }
+
+  private askExtent(doing: "edit" | "delete", { isFirst }: Occurrence) {
+    const isEdit = doing === "edit";
+    const buttons = [
+      {
+        text: t("calendar.popup.choice.edit_recurring_event.this_event_only"),
+        onTap: (): Extent => "THIS_EVENT_ONLY",
+      },
+      {
+        text: isFirst
+          ? t("calendar.popup.choice.edit_recurring_event.all_events")
+          : t("calendar.popup.choice.edit_recurring_event.this_and_all_following_events"),
+        onTap: (): Extent => (isFirst ? "ALL_EVENTS" : "THIS_AND_ALL_FOLLOWING_EVENTS"),
+      },
+      { text: t("common.button.cancel"), onTap: () => undefined },
+    ];
+    return this.popups.show<Extent | undefined>(
+      isEdit
+        ? t("calendar.popup.title.edit_recurring_event")
+        : t("calendar.popup.title.delete_recurring_event"),
+      isEdit
+        ? t("calendar.popup.body.edit_recurring_event")
+        : t("calendar.popup.body.delete_recurring_event"),
+      buttons,
+    );
+  }
+}
+
+/** A rule ends with its last day: so that the day itself goes, it is an exception, too. */
+function without(day: string, series: CalendarEntry, extent: Extent): CalendarEntry {
+  const recurringException = [...(series.recurringException ?? []), day];
+  if (extent === "THIS_EVENT_ONLY") return { ...series, recurringException };
+  return { ...series, recurringException, recurring: { ...series.recurring!, until: day } };
+}
+
+function withoutRule(entry: CalendarEntry): CalendarEntry {
+  return omit(entry, "recurring", "recurringException", "recurringExceptionRule");
+}

@@ -1,0 +1,145 @@
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { ColorService } from "@/base/colors/color.service";
+import { plain } from "@/base/storage/stored-entry";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import type { Occurrence } from "@/common/recurrence/series";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { inject } from "@/registry";
+import type { CalendarItem } from "@/ui/calendar/days";
+import type { Calendar, CalendarEntry, CalendarEventType } from "./calendar";
+import { CalendarCacheService } from "./calendar-cache.service";
+import { occurrencesOf } from "./entry-times";
+
+/** An entry of a calendar on one of its days. */
+export interface EntryItem extends CalendarItem {
+  entry: CalendarEntry;
+  occurrence: Occurrence;
+  calendarName: string;
+  description?: string;
+  /** The person whose day it is, and what the profile says of it. */
+  person?: UserWrapper;
+  personDate?: { name: string; years: number };
+}
+
+/** For entries whose type is gone. */
+const NO_TYPE: CalendarEventType = { color: "#888888" };
+
+/** Turns the entries of the calendars into what a calendar shows. */
+export class CalendarEntriesService {
+  private readonly calendars = inject(CalendarCacheService);
+  private readonly languages = inject(VlLanguageService);
+  private readonly users = inject(UserCacheService);
+  private readonly colors = inject(ColorService);
+  private readonly askedFor = new Set<string>();
+
+  /** Whatever touches the time between two moments. */
+  itemsBetween(calendars: readonly Calendar[], from: Date, to: Date): EntryItem[] {
+    return calendars.flatMap((calendar) => {
+      const make = this.makerFor(calendar);
+      return plain(calendar.entries).flatMap((entry) =>
+        occurrencesOf(entry, from, to).flatMap((occurrence) => make(entry, occurrence) ?? []),
+      );
+    });
+  }
+
+  /** As `itemsBetween`, for those with the text in their title. */
+  search(calendars: readonly Calendar[], text: string, from: Date, to: Date): EntryItem[] {
+    const searched = makeSearchable(text);
+    const found = calendars.map((calendar) => ({
+      ...calendar,
+      entries: plain(calendar.entries).filter((entry) =>
+        makeSearchable(this.titleOf(entry) ?? "").includes(searched),
+      ),
+    }));
+    const byTime = (one: EntryItem, other: EntryItem) =>
+      one.start.getTime() - other.start.getTime();
+    return this.itemsBetween(found, from, to).sort(byTime);
+  }
+
+  /** At night, strong colours would glare. */
+  colorOf({ color = NO_TYPE.color! }: CalendarEventType): string {
+    const isDark = inject(TenantConfigurationService).theme.isDarkModeEnabled();
+    return isDark ? this.colors.reduceSaturationHexAbsoluteIfThresholdExceeded(color) : color;
+  }
+
+  nameOfType({ names }: CalendarEventType): string {
+    return this.languages.getLanguageContentViaContainer(names) ?? "";
+  }
+
+  private makerFor(calendar: Calendar) {
+    const calendarName = this.calendars.nameOf(calendar);
+    const editable = this.calendars.mayWrite(calendar.id);
+    const types = new Map(
+      calendar.types.map((type) => [
+        type.typeId,
+        {
+          color: this.colorOf(type),
+          kind: this.nameOfType(type),
+          field: this.profileField(type),
+        },
+      ]),
+    );
+    const unknown = { color: this.colorOf(NO_TYPE), kind: "", field: undefined };
+
+    return (entry: CalendarEntry, occurrence: Occurrence): EntryItem | undefined => {
+      const { field, ...looks } = types.get(entry.typeId) ?? unknown;
+      const person = entry.targetUserId ? this.personNamed(entry.targetUserId) : undefined;
+      // People are there in a moment.
+      if (entry.targetUserId && !person) return undefined;
+      const title = this.titleOf(entry) ?? "";
+      const start = momentOf(occurrence.start);
+      const date = field && (person?.user[`custom${field.customFieldId}`] as string | undefined);
+      return {
+        key: `${entry.entryId}:${occurrence.number}`,
+        ...looks,
+        title: field?.emoji ? `${field.emoji} ${title}` : title,
+        allDay: entry.isAllDay,
+        start,
+        end: momentOf(occurrence.end),
+        editable: editable && !person,
+        location: this.languages.getLanguageContentViaContainer(entry.locations),
+        entry,
+        occurrence,
+        calendarName,
+        description: this.languages.getLanguageContentViaContainer(entry.descriptions),
+        person,
+        personDate: date
+          ? {
+              name: field!.customFieldConfigDisplayName,
+              years: start.getFullYear() - new Date(date).getFullYear(),
+            }
+          : undefined,
+      };
+    };
+  }
+
+  private titleOf({ targetUserId, names }: CalendarEntry): string | undefined {
+    return targetUserId
+      ? this.personNamed(targetUserId)?.smallProfile.userDisplayName
+      : this.languages.getLanguageContentViaContainer(names);
+  }
+
+  private profileField({ customProfileFieldConfig }: CalendarEventType) {
+    const id = customProfileFieldConfig?.customFieldId;
+    const fields = id === undefined ? [] : inject(AppSystemService).getUserProfileCustomFields();
+    return fields.find(({ customFieldId }) => String(customFieldId) === String(id));
+  }
+
+  /** Whoever is not known yet is asked for; the calendar is drawn anew when the answer comes. */
+  private personNamed(userId: string): UserWrapper | undefined {
+    if (this.users.isUserInCache(userId)) return this.users.getCachedUser(userId);
+    if (!this.askedFor.has(userId)) {
+      this.askedFor.add(userId);
+      void this.users.getUser(userId).catch(() => this.askedFor.delete(userId));
+    }
+    return undefined;
+  }
+}
+
+/** A whole day begins at midnight wherever somebody reads it. */
+function momentOf(time: string | Date): Date {
+  return typeof time === "string" ? new Date(`${time}T00:00`) : time;
+}

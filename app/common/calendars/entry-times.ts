@@ -1,0 +1,106 @@
+import dayjs from "dayjs";
+import {
+  type Occurrence,
+  occurrencesBetween,
+  type RepeatingItem,
+} from "@/common/recurrence/series";
+import { wallClockOf } from "@/common/recurrence/zone-clock";
+import { type ServerDate, toDate, toServerDate } from "@/ui/date/server-date";
+import type { CalendarEntry } from "./calendar";
+
+/** A series keeps its times of day on the clocks of this zone, wherever somebody reads it. */
+export const CALENDAR_ZONE = "Europe/Berlin";
+
+type EntryTimes = Pick<CalendarEntry, "isAllDay" | "start" | "end">;
+type RepeatingEntry = EntryTimes &
+  Pick<CalendarEntry, "recurring" | "recurringException" | "recurringExceptionRule">;
+
+/** Start and end as people choose them: the end of whole days is the last of them. */
+export interface EntrySpan {
+  start: ServerDate;
+  end: ServerDate;
+}
+
+/** The entry as the reckoning of series wants it. */
+function toRepeatingItem(entry: RepeatingEntry): RepeatingItem {
+  const { isAllDay, start, end, recurring, recurringException, recurringExceptionRule } = entry;
+  return {
+    allDay: isAllDay,
+    start: isAllDay ? dayOf(start) : new Date(start),
+    end: isAllDay ? dayOf(end) : new Date(end),
+    recurring,
+    recurringException,
+    recurringExceptionRule,
+  };
+}
+
+export function occurrencesOf(entry: RepeatingEntry, from: Date, to: Date): Occurrence[] {
+  return occurrencesBetween(toRepeatingItem(entry), from, to, CALENDAR_ZONE);
+}
+
+/** The day that an entry begins on, as its rule means it. */
+export function startDay({ isAllDay, start }: EntryTimes): string {
+  return isAllDay ? dayOf(start) : berlinDay(start);
+}
+
+export function spanOf({ isAllDay, start, end }: EntryTimes): EntrySpan {
+  if (!isAllDay) return { start: toServerDate(dayjs(start)), end: toServerDate(dayjs(end)) };
+  const last = dayjs(dayOf(end)).subtract(1, "day").format("YYYY-MM-DD");
+  const first = dayOf(start);
+  return { start: wholeDay(first), end: wholeDay(last < first ? first : last) };
+}
+
+/** What is stored of such a span. */
+export function timesOf({ start, end }: EntrySpan): EntryTimes {
+  if (start.hour !== undefined) {
+    const [from, to] = [toDate(start).toISOString(), toDate(end).toISOString()];
+    return { isAllDay: false, start: from, end: to };
+  }
+  const midnight = ({ year, month, day }: ServerDate, later = 0) =>
+    new Date(Date.UTC(year, month, day + later)).toISOString();
+  return { isAllDay: true, start: midnight(start), end: midnight(end, 1) };
+}
+
+/** The entry as it is on one of its days. */
+export function timesOfOccurrence({ start, end }: Occurrence): Omit<EntryTimes, "isAllDay"> {
+  const instant = (time: string | Date) => new Date(time).toISOString();
+  return { start: instant(start), end: instant(end) };
+}
+
+/** The times of an entry that somebody has moved to another day or hour. */
+export function movedTo({ isAllDay }: CalendarEntry, { start, end }: Occurrence, to: Date) {
+  const length = new Date(end).getTime() - new Date(start).getTime();
+  const begin = isAllDay ? Date.UTC(to.getFullYear(), to.getMonth(), to.getDate()) : to.getTime();
+  return {
+    start: new Date(begin).toISOString(),
+    end: new Date(begin + length).toISOString(),
+  };
+}
+
+/** Where a rule has its first day later than the entry begins, the entry moves there. */
+export function alignWithRule<T extends RepeatingEntry>(entry: T): T {
+  const { isAllDay, start, end, recurring } = entry;
+  const dayBefore = dayjs(start).subtract(1, "day");
+  // Nine years may lie between two days of February 29.
+  const [first] = occurrencesOf(
+    { isAllDay, start, end, recurring },
+    dayBefore.toDate(),
+    dayBefore.add(9, "year").toDate(),
+  );
+  return first ? { ...entry, ...timesOfOccurrence(first) } : entry;
+}
+
+/** Midnight in UTC means that day everywhere, any other time the day that it has in the zone. */
+function dayOf(instant: string): string {
+  return instant.includes("T00:") ? instant.slice(0, 10) : berlinDay(instant);
+}
+
+function berlinDay(instant: string): string {
+  const clock = wallClockOf(Date.parse(instant), CALENDAR_ZONE);
+  return new Date(clock).toISOString().slice(0, 10);
+}
+
+function wholeDay(text: string): ServerDate {
+  const [year, month, day] = text.split("-").map(Number) as [number, number, number];
+  return { year, month: month - 1, day };
+}

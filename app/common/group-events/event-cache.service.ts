@@ -1,0 +1,199 @@
+import { appEvents } from "@/base/events/app-events";
+import { LiveRecords } from "@/base/records/live-records";
+import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { UserService } from "@/base/session/user.service";
+import { cachedEntry, plain } from "@/base/storage/stored-entry";
+import { DelayedCallsService } from "@/base/update/delayed-calls.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { CacheService } from "@/common/cache/cache.service";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { startOf } from "./event-dates";
+import { EventDataService } from "./event-data.service";
+import type { GroupEvent, Notice, UserParticipation } from "./group-event";
+
+/** What the back end has said when it last told all changes. */
+const lastUpdate = cachedEntry<string>("eventsLastUpdate");
+
+/** What is stored serves the first screens. */
+const REFRESH_DELAY = 6000;
+
+/** The events and polls of all groups of the signed-in person; past ones where somebody has looked at them. */
+export class EventCacheService {
+  private readonly data = inject(EventDataService);
+  private readonly user = inject(UserService);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  private readonly events = new LiveRecords<GroupEvent>("groupEvents");
+  private readonly changes = new SharedLoad(async () => {
+    const asked = this.events.ask();
+    const answer = await this.serverErrors.logged(
+      "EventCacheService: Error refreshing events",
+      this.data.loadEventsSinceLastUpdate(lastUpdate.value),
+    );
+    return () => {
+      const gone = answer.userEventResponse.filter(({ markedAsTrash }) => markedAsTrash);
+      const present = answer.userEventResponse.filter((event) => !gone.includes(event));
+      const goneIds = gone.map(({ id }) => id);
+      this.events.merge(present, asked, goneIds);
+      lastUpdate.value = answer.lastUpdate;
+    };
+  });
+  private readonly lists = new Map<string, SharedLoad<void>>();
+
+  constructor() {
+    const update = inject(VlUpdateService);
+    update.onStartup(() => {
+      if (!this.user.signedIn()) return;
+      const refresh = () => this.changes.run();
+      void inject(DelayedCallsService).callWithDelayAndLowPrio(
+        "events_refresh",
+        REFRESH_DELAY,
+        refresh,
+      );
+    });
+    update.onSignInAndSignOut(
+      () => this.refreshEvents(),
+      () => this.clear(),
+    );
+    update.onPushNotification({
+      onNew: async ({ eventId }) => void (eventId && this.refreshEvents()),
+    });
+    appEvents.on("badges:event:changed", () => this.refreshEvents());
+    appEvents.on("group:clearcache", ({ groupId }) => this.forget(groupId));
+    const clear = () => {
+      this.clear();
+      this.refreshEvents();
+    };
+    const clearForGroup = (groupId: string) => {
+      this.forget(groupId);
+      return this.list(groupId, "upcoming").runAgain();
+    };
+    inject(CacheService).register({ name: "events", turn: "documents", clear, clearForGroup });
+  }
+
+  /** By their start. */
+  upcoming(groupId?: string): GroupEvent[] {
+    return this.select(groupId, false).sort(byStart);
+  }
+
+  /** The last one first. */
+  past(groupId: string): GroupEvent[] {
+    return this.select(groupId, true).sort((one, other) => byStart(other, one));
+  }
+
+  find(eventId: string): GroupEvent | undefined {
+    return this.events.all[eventId];
+  }
+
+  /** Answers nothing for one that is gone. */
+  async getOrLoad(groupId: string, eventId: string): Promise<GroupEvent | undefined> {
+    return this.find(eventId) ?? this.reload(groupId, eventId);
+  }
+
+  async reload(groupId: string, eventId: string): Promise<GroupEvent | undefined> {
+    const asked = this.events.ask();
+    try {
+      const event = await this.data.load(groupId, eventId);
+      this.events.merge(event.markedAsTrash ? [] : [event], asked, [eventId]);
+    } catch (error) {
+      if (!this.serverErrors.notFound(error)) throw error;
+      this.events.merge([], asked, [eventId]);
+    }
+    return this.find(eventId);
+  }
+
+  /** In the background. */
+  refreshEvents(): void {
+    this.changes.runAgain().catch(() => undefined);
+  }
+
+  loadList(groupId: string, kind: "upcoming" | "past"): void {
+    this.list(groupId, kind)
+      .run()
+      .catch(() => undefined);
+  }
+
+  loadingState(groupId: string, kind: "upcoming" | "past"): LoadingState {
+    return this.list(groupId, kind).state(this.select(groupId, kind === "past").length === 0);
+  }
+
+  // Changes. Whoever makes them tells what has failed.
+
+  async save(event: GroupEvent, notice: Notice): Promise<GroupEvent> {
+    return this.take(event.id ? this.data.update(event, notice) : this.data.create(event));
+  }
+
+  publish = (event: GroupEvent, notice: Notice) => this.take(this.data.publish(event, notice));
+  cancel = (event: GroupEvent, notice: Notice) => this.take(this.data.cancel(event, notice));
+
+  async remove(event: GroupEvent, notice: Notice): Promise<void> {
+    await this.data.moveToTrash(event, notice);
+    this.events.remove(event.id);
+  }
+
+  vote = (event: GroupEvent, dateIds: string[], locationIds: string[]) =>
+    this.take(this.data.vote(event, dateIds, locationIds));
+  finalize = (...parameters: Parameters<EventDataService["finalize"]>) =>
+    this.take(this.data.finalize(...parameters));
+  saveUserParticipation = (event: GroupEvent, answer: UserParticipation) =>
+    this.take(this.data.saveUserParticipation(event, answer));
+
+  private async take(answer: Promise<GroupEvent>): Promise<GroupEvent> {
+    const { signInNumber } = this.user;
+    const event = await answer;
+    if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
+    return this.events.take(event);
+  }
+
+  private select(groupId: string | undefined, isPast: boolean): GroupEvent[] {
+    return Object.values(this.events.all).filter(
+      (event) => event.archived === isPast && (groupId ?? event.groupId) === event.groupId,
+    );
+  }
+
+  /** One load a group and list. What is new since the question stays, whatever the answer holds. */
+  private list(groupId: string, kind: "upcoming" | "past"): SharedLoad<void> {
+    const key = `${kind} ${groupId}`;
+    const known = this.lists.get(key);
+    if (known) return known;
+    const list = new SharedLoad(async () => {
+      const asked = this.events.ask();
+      const isPast = kind === "past";
+      const answer = isPast ? this.data.loadArchivedEvents(groupId) : this.data.loadEvents(groupId);
+      const events = await this.serverErrors.logged(
+        "EventCacheService: Error loading events",
+        answer,
+      );
+      return () => {
+        const shown = events.filter(({ markedAsTrash }) => !markedAsTrash);
+        const before = this.select(groupId, isPast).map(({ id }) => id);
+        this.events.merge(shown, asked, before);
+      };
+    });
+    this.lists.set(key, list);
+    return list;
+  }
+
+  private forget(groupId: string): void {
+    for (const { id } of Object.values(plain(this.events.all)).filter(
+      (event) => event.groupId === groupId,
+    )) {
+      this.events.remove(id);
+    }
+    // The next answer holds everything again, also of this group.
+    lastUpdate.value = undefined;
+  }
+
+  private clear(): void {
+    this.events.clear();
+    this.changes.drop();
+    this.lists.clear();
+    lastUpdate.value = undefined;
+  }
+}
+
+function byStart(one: GroupEvent, other: GroupEvent): number {
+  const difference = startOf(one).getTime() - startOf(other).getTime();
+  return difference || one.state.localeCompare(other.state) || (one.id < other.id ? -1 : 1);
+}

@@ -1,0 +1,67 @@
+import dayjs from "dayjs";
+import { t } from "@/base/language/texts";
+import { inject } from "@/registry";
+import { today } from "@/ui/date/clock";
+import { calculateDurationInMinutes } from "@/ui/date/date-span";
+import { type ServerDate, toDate } from "@/ui/date/server-date";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import type { GroupEvent } from "./group-event";
+
+export interface DateSpan {
+  start: ServerDate;
+  end: ServerDate;
+}
+
+/** When it begins; a poll counts by the earliest of its dates, and without one as now. */
+export function startOf({ selectedDate, possibleEventDates }: GroupEvent): Date {
+  const date = selectedDate ?? datesInOrder(possibleEventDates ?? [])[0]?.date;
+  return date ? toDate(date) : new Date();
+}
+
+/** By day and time; on one day, whole days come after the times. */
+export function datesInOrder<T extends { date: ServerDate }>(dates: readonly T[]): T[] {
+  const moment = ({ date }: T) => toDate({ ...date, hour: date.hour ?? 24 }).getTime();
+  return dates.toSorted((one, other) => moment(one) - moment(other));
+}
+
+/** An event without an end lasts an hour, or its one day. */
+export function endOf(start: ServerDate, end?: ServerDate): ServerDate {
+  if (end) return end;
+  if (start.hour === undefined) return start;
+  const later = dayjs(toDate(start)).add(1, "hour");
+  return {
+    year: later.year(),
+    month: later.month(),
+    day: later.date(),
+    hour: later.hour(),
+    minute: later.minute(),
+  };
+}
+
+/** "3 hours"; whole days count with the last of them. */
+export function durationText({ start, end }: DateSpan): string {
+  const minutes = calculateDurationInMinutes(start, end);
+  const isAllDay = start.hour === undefined;
+  return inject(VlDateFormatService).humanizeExactly(isAllDay ? minutes + 1440 : minutes);
+}
+
+/** "Tomorrow", "in 12 days". */
+export function distanceText({ year, month, day }: ServerDate): string {
+  const date = dayjs(new Date(year, month, day));
+  const inDays = date.diff(today().startOf("day"), "day");
+  return inDays < 2
+    ? inject(VlDateFormatService).formatAsCalendarWithoutTime(date)
+    : t("events.label.in_days", { inDays });
+}
+
+/** "Tue, 12th May", "6:00 PM — 7:00 PM": the parts of a span that stand apart. */
+export function spanTexts({ start, end }: DateSpan): { date: string; rest: string } {
+  const formats = inject(VlDateFormatService);
+  const [startDate, endDate] = [formats.formatDate(start), formats.formatDate(end)];
+  const isOneDay = startDate === endDate;
+  if (start.hour === undefined) return { date: startDate, rest: isOneDay ? "" : `› ${endDate}` };
+  if (end.hour === undefined) return { date: startDate, rest: "" };
+  const [startTime, endTime] = [formats.formatTime(start), formats.formatTime(end)];
+  const rest = isOneDay ? `${startTime} — ${endTime}` : `${startTime} › ${endDate} ${endTime}`;
+  return { date: startDate, rest };
+}

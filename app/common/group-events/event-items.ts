@@ -1,0 +1,44 @@
+import { mdiAccountGroup } from "@quasar/extras/mdi-v7";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { inject } from "@/registry";
+import type { CalendarItem } from "@/ui/calendar/days";
+import { toDate } from "@/ui/date/server-date";
+import { EventCacheService } from "./event-cache.service";
+import { endOf } from "./event-dates";
+import type { GroupEvent } from "./group-event";
+import { needsAnswer } from "./participation";
+
+export interface EventItem extends CalendarItem {
+  event: GroupEvent;
+}
+
+/** The events of all groups as a calendar shows them. Polls have no date yet. */
+export function eventItems(): EventItem[] {
+  const groups = inject(GroupCacheService);
+  return inject(EventCacheService)
+    .upcoming()
+    .flatMap((event) => {
+      const { id, name, groupId, selectedDate, selectedEnd, selectedLocation } = event;
+      if (!selectedDate) return [];
+      const group = groups.getGroupWrapper(groupId);
+      const allDay = selectedDate.hour === undefined;
+      const end = toDate(endOf(selectedDate, selectedEnd));
+      // White would not be seen.
+      const color = group?.groupColor === "white" ? "black" : group?.groupColor;
+      if (allDay) end.setDate(end.getDate() + 1);
+      return {
+        key: `event ${id}`,
+        title: name,
+        color: color ?? "lightgrey",
+        allDay,
+        start: toDate(selectedDate),
+        end,
+        editable: false,
+        icon: mdiAccountGroup,
+        isOpen: needsAnswer(event),
+        location: selectedLocation,
+        kind: group?.displayName,
+        event,
+      };
+    });
+}

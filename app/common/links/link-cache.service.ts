@@ -1,0 +1,85 @@
+import { appEvents } from "@/base/events/app-events";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import type { LoadingState } from "@/base/records/shared-load";
+import { ActiveItems } from "@/base/router/active-items";
+import { CompanyRecords } from "@/common/cache/company-records";
+import { inject } from "@/registry";
+import { LinkDataService } from "./link-data.service";
+import type { LinkRecord, NewLink } from "./link-record";
+
+/** The quick links that the signed-in person may see; for visitors, those of the public area. */
+export class LinkCacheService {
+  private readonly data = inject(LinkDataService);
+  private readonly languages = inject(VlLanguageService);
+  private readonly links = new CompanyRecords<LinkRecord>("links", {
+    load: () => this.data.loadLinks(),
+    loadPublic: () => this.data.loadPublicLinks(),
+    onGone: (ids) => {
+      const { linkId } = inject(ActiveItems);
+      if (linkId && ids.includes(linkId)) appEvents.emit("navigate-request:home");
+    },
+  });
+
+  get linksLoadingState(): `links_${LoadingState}` {
+    return `links_${this.links.loadingState}`;
+  }
+
+  /** In the order that the company has given them. */
+  getCachedLinks(): LinkRecord[] {
+    return this.links.all.toSorted((one, other) => one.position - other.position);
+  }
+
+  getCachedLink(linkId: string): LinkRecord | undefined {
+    return this.links.get(linkId);
+  }
+
+  nameOf({ names }: LinkRecord): string {
+    return this.languages.getLanguageContentViaContainer(names) ?? "";
+  }
+
+  addressOf({ urls }: LinkRecord): string {
+    return this.languages.getLanguageContentViaContainer(urls) ?? "";
+  }
+
+  refreshLinks(): Promise<LinkRecord[]> {
+    return this.links.refresh();
+  }
+
+  /** All links of the company, for its administrators. */
+  loadLinksForAdminRealm(): Promise<LinkRecord[]> {
+    return this.links.changed("loading all links", this.data.loadLinksForAdminRealm());
+  }
+
+  async createLink(link: NewLink): Promise<void> {
+    const { length } = await this.loadLinksForAdminRealm();
+    const last = { ...link, position: length + 1 };
+    await this.links.changed("creating a link", this.data.createLink(last));
+    this.links.reload();
+  }
+
+  async updateLink(link: LinkRecord): Promise<void> {
+    await this.links.changed("updating a link", this.data.updateLink(link));
+    this.links.reload();
+  }
+
+  /** Those behind it move up. */
+  async deleteLink(linkId: string): Promise<void> {
+    await this.links.changed("deleting a link", this.data.deleteLink(linkId));
+    const others = await this.loadLinksForAdminRealm();
+    if (others.length) await this.reorderLinks(others);
+    else this.links.reload();
+  }
+
+  async reorderLinks(links: readonly LinkRecord[]): Promise<void> {
+    const order = links.map(({ id }, index) => ({ linkId: id, position: index + 1 }));
+    await this.links.changed("reordering links", this.data.reorderLinks(order));
+    this.links.reload();
+  }
+
+  async markLinkAsFavorite(link: LinkRecord): Promise<void> {
+    if (link.favoriteCompany) return;
+    await this.links.toggleFavorite(link, (isFavorite) =>
+      this.data.markLinkAsFavorite(link.id, isFavorite),
+    );
+  }
+}

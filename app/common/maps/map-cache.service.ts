@@ -1,0 +1,98 @@
+import { appEvents } from "@/base/events/app-events";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import type { LoadingState } from "@/base/records/shared-load";
+import { ActiveItems } from "@/base/router/active-items";
+import { UserService } from "@/base/session/user.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import { CompanyRecords } from "@/common/cache/company-records";
+import { inject } from "@/registry";
+import { MapDataService } from "./map-data.service";
+import type { MapEntry, MapRecord, NewMap, NewMapEntry } from "./map-record";
+
+/** The maps that the signed-in person may see; for visitors, those of the public area. */
+export class MapCacheService {
+  private readonly data = inject(MapDataService);
+  private readonly user = inject(UserService);
+  private readonly languages = inject(VlLanguageService);
+  private readonly maps = new CompanyRecords<MapRecord>("maps", {
+    load: () => this.data.loadMaps(),
+    loadPublic: () => this.data.loadPublicMaps(),
+    onGone: (ids) => {
+      const { mapId } = inject(ActiveItems);
+      if (mapId && ids.includes(mapId)) appEvents.emit("navigate-request:home");
+    },
+  });
+
+  get mapsLoadingState(): `maps_${LoadingState}` {
+    return `maps_${this.maps.loadingState}`;
+  }
+
+  getCachedMaps(): MapRecord[] {
+    return this.maps.all;
+  }
+
+  getCachedMap(mapId: string): MapRecord | undefined {
+    return this.maps.get(mapId);
+  }
+
+  getCachedMapsByName(): MapRecord[] {
+    const sortName = (map: MapRecord) => makeSearchable(this.nameOf(map));
+    return this.getCachedMaps().toSorted((one, other) =>
+      sortName(one) < sortName(other) ? -1 : 1,
+    );
+  }
+
+  nameOf({ names }: MapRecord): string {
+    return this.languages.getLanguageContentViaContainer(names) ?? "";
+  }
+
+  mayWrite(mapId: string): boolean {
+    return this.isManagedByMe(mapId) || this.user.isMapAuthor(mapId);
+  }
+
+  isManagedByMe(mapId: string): boolean {
+    return this.user.isMapOwner(mapId) || this.user.hasRoleAdmin();
+  }
+
+  refreshMaps(): Promise<MapRecord[]> {
+    return this.maps.refresh();
+  }
+
+  async createMap(map: NewMap): Promise<void> {
+    await this.maps.changed("creating a map", this.data.createMap(map));
+    this.maps.reload();
+  }
+
+  async updateMap(map: MapRecord): Promise<void> {
+    await this.maps.changed("updating a map", this.data.updateMap(map));
+    this.maps.take(map);
+    this.maps.reload();
+  }
+
+  async deleteMap(mapId: string): Promise<void> {
+    await this.maps.changed("deleting a map", this.data.deleteMap(mapId));
+    this.maps.reload();
+  }
+
+  markMapAsFavorite(map: MapRecord): Promise<void> {
+    return this.maps.toggleFavorite(map, (isFavorite) =>
+      this.data.markMapAsFavorite(map.id, isFavorite),
+    );
+  }
+
+  addMapEntry(mapId: string, entry: NewMapEntry): Promise<MapRecord> {
+    return this.takeChange("creating a map entry", this.data.addMapEntry(mapId, entry));
+  }
+
+  saveMapEntry(mapId: string, entry: MapEntry): Promise<MapRecord> {
+    return this.takeChange("saving a map entry", this.data.saveMapEntry(mapId, entry));
+  }
+
+  deleteMapEntry(mapId: string, entryId: string): Promise<MapRecord> {
+    return this.takeChange("deleting a map entry", this.data.deleteMapEntry(mapId, entryId));
+  }
+
+  private async takeChange(change: string, answer: Promise<MapRecord>): Promise<MapRecord> {
+    return this.maps.take(await this.maps.changed(change, answer));
+  }
+}

@@ -1,0 +1,39 @@
+import { feature } from "topojson-client";
+import type { GeometryCollection, Topology } from "topojson-specification";
+import atlas from "world-atlas/countries-50m.json";
+import { type Point, project } from "../camera";
+
+/** One piece of land, in the square of the world. */
+export interface Outline {
+  path: Path2D;
+  from: Point;
+  to: Point;
+}
+
+/** All land of the world, by countries. */
+export function makeOutlines(): Outline[] {
+  const world = atlas as unknown as Topology<{ countries: GeometryCollection }>;
+  return feature(world, world.objects.countries).features.flatMap(({ geometry }) => {
+    if (geometry.type === "Polygon") return outlineOf(geometry.coordinates);
+    return geometry.type === "MultiPolygon" ? geometry.coordinates.map(outlineOf) : [];
+  });
+}
+
+function outlineOf(rings: number[][][]): Outline {
+  const path = new Path2D();
+  const from = { x: 1, y: 1 };
+  const to = { x: 0, y: 0 };
+  for (const ring of rings) {
+    ring.forEach(([longitude = 0, latitude = 0], index) => {
+      const { x, y } = project({ latitude, longitude });
+      if (index) path.lineTo(x, y);
+      else path.moveTo(x, y);
+      from.x = Math.min(from.x, x);
+      from.y = Math.min(from.y, y);
+      to.x = Math.max(to.x, x);
+      to.y = Math.max(to.y, y);
+    });
+    path.closePath();
+  }
+  return { path, from, to };
+}

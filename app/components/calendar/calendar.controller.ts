@@ -1,0 +1,225 @@
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { appRouter } from "@/base/router/app-router";
+import { UserService } from "@/base/session/user.service";
+import { printPageOrModal } from "@/base/utils/print";
+import type { Calendar } from "@/common/calendars/calendar";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
+import {
+  CalendarEntriesService,
+  type EntryItem,
+} from "@/common/calendars/calendar-entries.service";
+import { movedTo } from "@/common/calendars/entry-times";
+import type { UserWrapper } from "@/common/users/user-wrapper";
+import { type EventItem, eventItems } from "@/common/group-events/event-items";
+import { Config } from "@/config";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { addDays, type CalendarView, CALENDAR_VIEWS, periodOf, touches } from "@/ui/calendar/days";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { CalendarPanels } from "./calendar-panels";
+import { ShownCalendars } from "./shown-calendars";
+
+/** A date of a calendar, or one of a group. */
+export type ShownItem = EntryItem | EventItem;
+
+/** The calendars of the company, and the dates of the person's groups, all in one. */
+export class CalendarController extends Controller {
+  private readonly calendars = inject(CalendarCacheService);
+  private readonly changes = inject(CalendarChangesService);
+  private readonly entries = inject(CalendarEntriesService);
+  private readonly dialogs = inject(VlModalService);
+
+  readonly shown = new ShownCalendars();
+  readonly panels = new CalendarPanels();
+  readonly isPublic = !inject(UserService).signedIn();
+  view: CalendarView = viewInAddress();
+  date = new Date();
+  isRefreshing = false;
+  /** The entry that a link has named, until it is there. */
+  private wantedEntryId?: string;
+
+  constructor() {
+    super();
+    this.untilEnd(appEvents.on("calendar:change-calendar", () => this.readAddress()));
+  }
+
+  override beforeEnter(): void {
+    this.calendars.refreshCalendars().catch(() => undefined);
+  }
+
+  override entered(): void {
+    this.readAddress();
+  }
+
+  get state() {
+    return this.calendars.calendarsLoadingState;
+  }
+
+  get items(): ShownItem[] {
+    return this.itemsBetween(...this.period);
+  }
+
+  get itemsOfOpenDay(): ShownItem[] {
+    const { day } = this.panels;
+    return day ? this.itemsBetween(...periodOf("day", day)) : [];
+  }
+
+  /** In the titles of the last, this and the next year. */
+  search(text: string): EntryItem[] {
+    const year = new Date().getFullYear();
+    const [from, to] = [new Date(year - 1, 0, 1), new Date(year + 2, 0, 1)];
+    return this.entries.search(this.shown.shown, text, from, to);
+  }
+
+  get mayAdd(): boolean {
+    return this.calendars.getCachedCalendarsWithAuthorPermission().length > 0;
+  }
+
+  get managed(): Calendar[] {
+    return this.isPublic ? [] : this.calendars.getCachedCalendarsWithOwnerPermission();
+  }
+
+  setView(view: CalendarView): void {
+    this.view = view;
+    const { query } = appRouter.currentRoute.value;
+    void appRouter.replace({ query: { ...query, type: view } });
+  }
+
+  addEvent(selectedDate = addDays(this.date, 0)): void {
+    this.panels.close();
+    if (!this.mayAdd) {
+      void inject(VlPopupService).alert(
+        t("calendar.popup.title.no_permission_to_add_an_event"),
+        t("calendar.popup.body.no_permission_to_add_an_event"),
+        t("common.button.ok_got_it"),
+      );
+      return;
+    }
+    const calendarId = this.shown.only?.id;
+    void this.dialogs.showAddOrEditCalendarEvent({ calendarId, selectedDate });
+  }
+
+  /** Beside the calendar, unless there is more to it than fits there. */
+  look(item: ShownItem, control?: Element): void {
+    if ("event" in item) this.showEvent(item);
+    else this.panels.open(control, { item });
+  }
+
+  /** A person's day leads to the person; whoever may not write reads on in the card. */
+  open(item: ShownItem, control?: Element): void {
+    if ("event" in item) this.showEvent(item);
+    else if (item.person) this.showPerson(item.person);
+    else if (item.editable) this.edit(item);
+    else this.panels.open(control, { item });
+  }
+
+  showEvent({ event: { groupId, id: eventId } }: EventItem): void {
+    this.panels.close();
+    void this.dialogs.showEventDetails({ groupId, eventId, showJumpToGroupButton: true });
+  }
+
+  showPerson({ user }: UserWrapper): void {
+    this.panels.close();
+    void this.dialogs.showUserProfile({ userId: user.id });
+  }
+
+  edit(item: ShownItem): void {
+    if (!item.editable || "event" in item) return;
+    const { entry, occurrence } = item;
+    this.panels.close();
+    const { calendarId, entryId } = entry;
+    void this.dialogs.showAddOrEditCalendarEvent({ calendarId, entryId, occurrence });
+  }
+
+  async move(item: ShownItem, start: Date): Promise<void> {
+    if ("event" in item) return;
+    const moved = { ...item.entry, ...movedTo(item.entry, item.occurrence, start) };
+    // What fails is told there, and the entry is drawn where it was.
+    await this.changes.saveCalendarEntry(moved, item.occurrence).catch(() => undefined);
+  }
+
+  async remove({ entry, occurrence, editable }: EntryItem): Promise<void> {
+    if (!editable) return;
+    this.panels.close();
+    await this.changes.deleteEvent(entry, occurrence).catch(() => undefined);
+  }
+
+  async refresh(): Promise<void> {
+    this.panels.close();
+    this.isRefreshing = true;
+    await this.calendars.refreshCalendars().catch(() => undefined);
+    this.isRefreshing = false;
+  }
+
+  subscribe(): void {
+    this.panels.close();
+    void this.dialogs.showSubscribeToEvents({ showForPublicArea: this.isPublic });
+  }
+
+  print(): void {
+    this.panels.close();
+    printPageOrModal();
+  }
+
+  /** One calendar is edited at once; of several, the person chooses. */
+  async editCalendar(event: Event): Promise<void> {
+    const { only } = this.shown;
+    const chosen = only ?? (await this.chooseCalendar(event));
+    if (chosen && this.calendars.isManagedByMe(chosen)) {
+      void this.dialogs.showAddOrEditCalendar({ calendarId: chosen.id });
+    }
+  }
+
+  private chooseCalendar(event: Event): Promise<Calendar | undefined> {
+    const title = t("add-or-edit-calendar.navbar.label.edit_calendar");
+    const buttons = this.managed.map((calendar) => ({
+      text: this.calendars.nameOf(calendar),
+      onTap: () => calendar,
+    }));
+    return inject(VlActionSheetService).show({ title, buttons, position: "down" }, event);
+  }
+
+  private itemsBetween(from: Date, to: Date): ShownItem[] {
+    const events = this.shown.areEventsShown && !this.isPublic ? eventItems() : [];
+    return [
+      ...this.entries.itemsBetween(this.shown.shown, from, to),
+      ...events.filter((item) => touches(item, from, to)),
+    ];
+  }
+
+  private readAddress(): void {
+    this.shown.readAddress();
+    const { entryId } = appRouter.currentRoute.value.query;
+    this.wantedEntryId = typeof entryId === "string" ? entryId : undefined;
+    this.showWantedEntry();
+  }
+
+  /** Where the calendars are still loading, the screen calls again when they are there. */
+  showWantedEntry(): void {
+    if (!this.wantedEntryId) return;
+    for (const { entries } of this.shown.all) {
+      const entry = entries.find(({ entryId }) => entryId === this.wantedEntryId);
+      if (!entry) continue;
+      this.date = new Date(entry.start);
+      this.wantedEntryId = undefined;
+    }
+  }
+
+  /** On small screens, a list goes on below the week. */
+  private get period(): [Date, Date] {
+    const isWeekWithList = this.view === "week" && Config.ScreenDimensions.width <= 768;
+    return periodOf(isWeekWithList ? "month" : this.view, this.date);
+  }
+}
+
+function viewInAddress(): CalendarView {
+  const { type } = appRouter.currentRoute.value.query;
+  const view = CALENDAR_VIEWS.find((each) => each === type);
+  if (type && !view) vlRemoteLogger.error(`CalendarController: Unknown calendar view ${type}`);
+  return view ?? "month";
+}

@@ -1,0 +1,119 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { omit } from "@/base/utils/omit";
+import { SharedSettings } from "@/common/access/shared-settings";
+import type { Calendar, NewCalendar } from "@/common/calendars/calendar";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { completeRestriction } from "@/common/users/restriction";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+/** A new calendar, or the settings of one. Answers whether it was saved or deleted. */
+export class AddOrEditCalendarController extends DialogController<
+  { calendarId?: string },
+  "saved" | "deleted"
+> {
+  private readonly cache = inject(CalendarCacheService);
+  private readonly notifications = inject(NotificationFactory);
+
+  private readonly stored = this.cache.getCachedCalendar(this.parameters.calendarId ?? "");
+  readonly isNew = !this.stored;
+  readonly settings = new SharedSettings(this.stored ? settingsOf(this.stored) : newCalendar());
+  isSaving = false;
+
+  /** Those that the person may neither see nor fill in can't be chosen. */
+  get dateFields() {
+    const system = inject(AppSystemService);
+    return system
+      .getUserProfileCustomFields()
+      .filter(({ type }) => type === "date")
+      .map(({ customFieldId, customFieldConfigDisplayName, readProtection, writeProtection }) => ({
+        value: String(customFieldId),
+        text: customFieldConfigDisplayName,
+        disable: ![readProtection, writeProtection].some((protection) =>
+          system.isProtectedButAllowedForCurrentUser(protection),
+        ),
+      }));
+  }
+
+  /** Shows a day from the profiles, such as the birthdays. */
+  addProfileType(): void {
+    const field = this.dateFields.find(({ disable }) => !disable);
+    if (!field) return;
+    this.settings.addType({
+      customProfileFieldConfig: {
+        customFieldId: Number(field.value),
+        recurrence: { repeat: "yearly", interval: 1 },
+      },
+    });
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return this.settings.hasChanges;
+  }
+
+  async save(): Promise<void> {
+    const { settings } = this;
+    settings.wasChecked = true;
+    if (settings.draft.types.length === 0 || !(await settings.mayBeSaved())) return;
+    this.isSaving = true;
+    try {
+      await this.write();
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal("saved");
+    } catch {
+      // It has been told, and what was typed is still here.
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  async delete(): Promise<void> {
+    const isSure = await inject(VlPopupService).confirmDelete(
+      t("add-or-edit-calendar.popup.title.delete_calendar"),
+      tMarkup("add-or-edit-calendar.popup.body.delete_calendar"),
+      t("common.button.yes_delete"),
+    );
+    if (!isSure) return;
+    this.notifications.showWithSpinner();
+    try {
+      await this.cache.deleteCalendar(this.stored!.id);
+    } catch {
+      return;
+    }
+    this.notifications.success();
+    this.closeModal("deleted");
+  }
+
+  private write(): Promise<Calendar> {
+    const changed = plain(this.settings.draft);
+    // What others have changed meanwhile, such as the entries, stays.
+    const present = this.stored && plain(this.cache.getCachedCalendar(this.stored.id));
+    return present
+      ? this.cache.updateCalendar({ ...present, ...changed })
+      : this.cache.createCalendar(changed);
+  }
+}
+
+function settingsOf(calendar: Calendar): NewCalendar {
+  return structuredClone(omit(plain(calendar), "id", "entries", "favorite"));
+}
+
+function newCalendar(): NewCalendar {
+  const { primaryColor, secondaryColor } = inject(TenantConfigurationService).getTenantProperties();
+  return {
+    names: { [inject(VlLanguageService).getLanguage()]: "" },
+    types: [primaryColor, secondaryColor].map((color, tempId) => ({ tempId, color, names: {} })),
+    readerRestriction: completeRestriction(undefined),
+    authorRestriction: completeRestriction(undefined),
+    ownerRestriction: { userIds: [inject(UserService).getUserId()!], userGroupIds: [] },
+    activeInInternalArea: true,
+    activeInPublicArea: false,
+  };
+}

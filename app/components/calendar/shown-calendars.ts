@@ -1,0 +1,75 @@
+import { appRouter } from "@/base/router/app-router";
+import { storedEntry } from "@/base/storage/stored-entry";
+import { omit } from "@/base/utils/omit";
+import type { Calendar } from "@/common/calendars/calendar";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+
+/** By the id of a calendar: whether the person has hidden it. */
+const hidden = storedEntry<Record<string, boolean>>("filteredCalendars");
+
+/** Whether the person has hidden the events of groups. */
+const areEventsHidden = storedEntry<boolean>("hideGroupEventsInCalendar");
+/** Stands for them in an address. */
+const EVENTS = "group-events";
+
+/**
+ * Which calendars show. What the person chooses stays; calendars that a link or another page has opened
+ * show until the person chooses again.
+ */
+export class ShownCalendars extends Live {
+  private readonly calendars = inject(CalendarCacheService);
+  private opened?: string[];
+
+  get all(): Calendar[] {
+    return this.calendars.getCachedCalendars();
+  }
+
+  get shown(): Calendar[] {
+    return this.all.filter((calendar) => this.isShown(calendar));
+  }
+
+  /** The one calendar that shows, where there are several. */
+  get only(): Calendar | undefined {
+    const [first, ...others] = this.shown;
+    return others.length === 0 && this.all.length > 1 ? first : undefined;
+  }
+
+  get areAllShown(): boolean {
+    return this.shown.length === this.all.length && this.areEventsShown;
+  }
+
+  get areEventsShown(): boolean {
+    return this.opened ? this.opened.includes(EVENTS) : !areEventsHidden.value;
+  }
+
+  isShown({ id }: Calendar): boolean {
+    return this.opened ? this.opened.includes(id) : !hidden.value?.[id];
+  }
+
+  show(chosen: readonly Calendar[], withEvents = this.areEventsShown): void {
+    const isHidden = (calendar: Calendar) => !chosen.includes(calendar);
+    hidden.value = Object.fromEntries(this.all.map((each) => [each.id, isHidden(each)]));
+    areEventsHidden.value = !withEvents;
+    this.opened = undefined;
+  }
+
+  /** Takes over what the address names. */
+  readAddress(): void {
+    const { calendarIds, navigated } = appRouter.currentRoute.value.query;
+    const ids = typeof calendarIds === "string" ? calendarIds.split(",") : undefined;
+    // Whoever comes without naming any wants to see the own choice.
+    if (ids || navigated) this.opened = ids;
+  }
+
+  /** Names in the address what shows, so that the address can be handed on. */
+  writeAddress(): void {
+    const query = omit(appRouter.currentRoute.value.query, "navigated", "calendarIds");
+    const ids = this.shown.map(({ id }) => id);
+    // One calendar alone is meant by itself.
+    if (this.areEventsShown && ids.length !== 1) ids.push(EVENTS);
+    const calendarIds = this.areAllShown ? undefined : ids.join(",");
+    void appRouter.replace({ query: { ...query, calendarIds } });
+  }
+}

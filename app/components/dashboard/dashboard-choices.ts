@@ -1,0 +1,34 @@
+import type { StoredFlag } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inject } from "@/registry";
+
+/** What the start page of this device shows: as the person has chosen or, before that, the company. */
+export interface DashboardChoices {
+  showsPosts: boolean;
+  /** Without any that is new, the posts stay away. */
+  showsOnlyNewPosts: boolean;
+  /** How many there are on wide screens and on narrow ones. */
+  postsOnDesktop: number;
+  postsOnMobile: number;
+  showsCalendar: boolean;
+  showsChannels: boolean;
+}
+
+export function dashboardChoices(): DashboardChoices {
+  const own = inject(VlLocalSettings);
+  const company = inject(TenantConfigurationService).getTenantProperties();
+  const count = own.getDashboardArticleCount();
+  const isShown = (hidden: StoredFlag | undefined, isHiddenByCompany = false) =>
+    hidden ? hidden === "false_as_string" : !isHiddenByCompany;
+  return {
+    showsPosts: isShown(own.getDashboardHideArticles(), company.sliderDisabled),
+    showsOnlyNewPosts: Boolean(own.getDashboardShowArticlesOnlyIfThereAreNewArticles()),
+    postsOnDesktop: count ?? company.dashboardArticleDesktopCount ?? 2,
+    postsOnMobile: count ?? company.dashboardArticleMobileCount ?? 1,
+    showsCalendar:
+      Boolean(company.calendarEnabled) &&
+      isShown(own.getDashboardHideCalendar(), company.calendarDashboardDisabled),
+    showsChannels: !own.getDashboardHideChannels(),
+  };
+}

@@ -1,0 +1,101 @@
+import { storedEntry } from "@/base/storage/stored-entry";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import { t } from "@/base/language/texts";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import {
+  CalendarEntriesService,
+  type EntryItem,
+} from "@/common/calendars/calendar-entries.service";
+import { type EventItem, eventItems } from "@/common/group-events/event-items";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { periodOf, touches } from "@/ui/calendar/days";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+/** By the id of a calendar: whether the start page of this device leaves it out. */
+const hidden = storedEntry<Record<string, boolean>>("filteredDashboardCalendars", {
+  outlivesSignOut: true,
+});
+const areEventsHidden = storedEntry<boolean>("hideGroupEventsInDashboardCalendar", {
+  outlivesSignOut: true,
+});
+/** Among the calendars to choose from, the events of groups. */
+const EVENTS = "group-events";
+
+export type OwnDate = EntryItem | EventItem;
+
+/** The dates of the company's calendars and of the person's groups, a month at a time. */
+export class OwnDates extends Live {
+  private readonly calendars = inject(CalendarCacheService);
+  date = new Date();
+
+  get items(): OwnDate[] {
+    return this.itemsBetween(...periodOf("month", this.date));
+  }
+
+  get itemsOfDay(): OwnDate[] {
+    const [from, to] = periodOf("day", this.date);
+    return this.items
+      .filter((item) => touches(item, from, to))
+      .toSorted(
+        (one, other) =>
+          Number(other.allDay) - Number(one.allDay) || one.start.getTime() - other.start.getTime(),
+      );
+  }
+
+  /** Who has left something out can take it back here, though there is nothing to see now. */
+  get isEmpty(): boolean {
+    const hasHidden = Object.values(hidden.value ?? {}).some(Boolean) || areEventsHidden.value;
+    const hasEntries = this.calendars.getCachedCalendars().some(({ entries }) => entries.length);
+    return !hasHidden && !hasEntries && eventItems().length === 0;
+  }
+
+  async choose(): Promise<void> {
+    const options = this.calendars
+      .getCachedCalendars()
+      .map((calendar) => ({
+        value: calendar.id,
+        description: this.calendars.nameOf(calendar),
+        isChecked: !hidden.value?.[calendar.id],
+      }))
+      .toSorted((one, other) =>
+        makeSearchable(one.description) < makeSearchable(other.description) ? -1 : 1,
+      );
+    const events = {
+      value: EVENTS,
+      description: t("common.label.group_events"),
+      isChecked: !areEventsHidden.value,
+    };
+    const chosen = await inject(VlModalService).showMultiSelect({
+      title: t("calendar.label.show_calendar"),
+      selectOptions: [...options, events],
+    });
+    if (!chosen) return;
+    const left = chosen.filter(({ isChecked }) => !isChecked).map(({ value }) => value);
+    areEventsHidden.value = left.includes(EVENTS);
+    hidden.value = Object.fromEntries(left.filter((id) => id !== EVENTS).map((id) => [id, true]));
+  }
+
+  open(item: OwnDate): void {
+    if ("event" in item) {
+      const { groupId, id: eventId } = item.event;
+      void inject(VlModalService).showEventDetails({
+        groupId,
+        eventId,
+        showJumpToGroupButton: true,
+      });
+    } else {
+      void inject(NavigationService).navigateToCalendar(undefined, item.entry.entryId);
+    }
+  }
+
+  private itemsBetween(from: Date, to: Date): OwnDate[] {
+    const shown = this.calendars.getCachedCalendars().filter(({ id }) => !hidden.value?.[id]);
+    const events = areEventsHidden.value ? [] : eventItems();
+    return [
+      ...inject(CalendarEntriesService).itemsBetween(shown, from, to),
+      ...events.filter((item) => touches(item, from, to)),
+    ];
+  }
+}

@@ -1,0 +1,108 @@
+import { watch } from "vue";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { NewestChannelEntriesService } from "@/common/channels/newest-channel-entries.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { NewestEntriesService } from "@/common/groups/newest-entries.service";
+import { Config } from "@/config";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { dashboardChoices } from "../dashboard-choices";
+
+export type RecentEntry =
+  | { id: string; group: GroupWrapper; channel?: undefined }
+  | { id: string; group?: undefined; channel: ChannelWrapper };
+
+/** An order that changes under the finger would make it miss: it does so once in five seconds at most. */
+const PERIOD = 5000;
+const DELAY = 500;
+const MORE = 30;
+
+/** Chats, groups and channels, those first in which something has happened last. */
+export class RecentList extends Live {
+  private readonly groups = inject(GroupCacheService);
+  private readonly channels = inject(ChannelCacheService);
+  private entries = this.inOrder();
+  private limit = Math.floor(Math.max(10, Config.ScreenDimensions.height / 70));
+  private timer?: ReturnType<typeof setTimeout>;
+  private nextPeriod = 0;
+  searchInput = "";
+
+  /** Follows what is new until the answered function is called. */
+  follow(): () => void {
+    this.entries = this.inOrder();
+    this.searchInput = "";
+    void inject(NewestChannelEntriesService).refreshIfOutdated();
+    const endings = [
+      inject(NewestEntriesService).follow(),
+      watch(
+        () =>
+          this.inOrder()
+            .map(({ id }) => id)
+            .join(),
+        () => this.orderSoon(),
+      ),
+      () => {
+        clearTimeout(this.timer);
+        this.timer = undefined;
+      },
+    ];
+    return () => endings.forEach((end) => end());
+  }
+
+  get isEmpty(): boolean {
+    return this.entries.length === 0;
+  }
+
+  get found(): RecentEntry[] {
+    const typed = this.searchInput.trim().toLowerCase();
+    const isMeant = ({ group, channel }: RecentEntry) =>
+      [group?.displayName, group?.userDisplayNameListForSearch, channel?.name].some((name) =>
+        name?.toLowerCase().includes(typed),
+      );
+    return typed ? this.entries.filter(isMeant) : this.entries;
+  }
+
+  get shown(): RecentEntry[] {
+    return this.found.slice(0, this.limit);
+  }
+
+  get hasMore(): boolean {
+    return this.found.length > this.limit;
+  }
+
+  showMore(): void {
+    this.limit += MORE;
+  }
+
+  private orderSoon(): void {
+    if (this.timer) return;
+    const start = Math.max(Date.now(), this.nextPeriod);
+    this.nextPeriod = start + PERIOD;
+    this.timer = setTimeout(
+      () => {
+        this.timer = undefined;
+        this.entries = this.inOrder();
+      },
+      start - Date.now() + DELAY,
+    );
+  }
+
+  private inOrder(): RecentEntry[] {
+    const channels = dashboardChoices().showsChannels ? this.channels.getChannelWrappers() : [];
+    const entries: { entry: RecentEntry; date: string }[] = [
+      ...this.groups.getGroupWrappers().map((group) => ({
+        entry: { id: `group ${group.group.id}`, group },
+        date: group.newestBadgeDate ?? "",
+      })),
+      ...channels.map((channel) => ({
+        entry: { id: `channel ${channel.channel.id}`, channel },
+        date: channel.newestBadgeDate ?? "",
+      })),
+    ];
+    return entries
+      .sort((one, other) => (one.date === other.date ? 0 : one.date < other.date ? 1 : -1))
+      .map(({ entry }) => entry);
+  }
+}

@@ -1,0 +1,61 @@
+import dayjs from "dayjs";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { DocumentMetadata } from "@/common/documents/document";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
+import type { GroupEvent } from "@/common/group-events/group-event";
+import { needsAnswer, needsVote } from "@/common/group-events/participation";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { dueDayOf } from "@/common/tasks/due-date";
+import type { Task } from "@/common/tasks/task";
+import type { TaskWrapper } from "@/common/tasks/task-wrapper";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { today } from "@/ui/date/clock";
+
+/** What waits for the person in all parts of the app. */
+export class OpenWork extends Live {
+  private readonly me = inject(UserService).getUserId();
+
+  /** Important files that the person has not opened. */
+  get documents(): readonly DocumentMetadata[] {
+    return inject(VlDocumentCacheService).documentsToRead;
+  }
+
+  /** Polls without the person's vote, and dates without an answer. */
+  get events(): GroupEvent[] {
+    const groups = inject(GroupCacheService);
+    return inject(EventCacheService)
+      .upcoming()
+      .filter((event) => groups.getGroupWrapper(event.groupId))
+      .filter((event) => needsVote(event) || needsAnswer(event));
+  }
+
+  /** Overdue, or due today. What nobody was given is everybody's. */
+  get tasks(): TaskWrapper[] {
+    if (!inject(TenantConfigurationService).getTenantProperties().taskEnabled) return [];
+    const day = today();
+    return inject(TasksCacheService)
+      .getCachedUncompletedTasks()
+      .filter(({ task }) => task.dueDate && !dueDayOf(task.dueDate).isAfter(day, "day"))
+      .filter(({ task }) => this.isMine(task))
+      .toSorted(
+        (one, other) =>
+          dayjs(one.task.dueDate).diff(other.task.dueDate) ||
+          (one.task.priority ?? 9) - (other.task.priority ?? 9),
+      );
+  }
+
+  get isEmpty(): boolean {
+    return this.documents.length + this.events.length + this.tasks.length === 0;
+  }
+
+  private isMine({ assigneeRestriction }: Task): boolean {
+    const { userIds = [], userGroupIds = [] } = assigneeRestriction ?? {};
+    if (userIds.length + userGroupIds.length === 0) return true;
+    // Whom a user group reaches, only the back end knows: it sends no tasks that are not the person's.
+    return userGroupIds.length > 0 || userIds.includes(this.me!);
+  }
+}

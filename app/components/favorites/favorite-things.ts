@@ -1,0 +1,151 @@
+import {
+  mdiAccountMultiple,
+  mdiBullhorn,
+  mdiCalendarMonth,
+  mdiCheckCircle,
+  mdiForum,
+  mdiLinkVariant,
+  mdiMap,
+} from "@quasar/extras/mdi-v7";
+import { h, type VNode } from "vue";
+import { t, type TextKey } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import ChannelSign from "@/common/channels/channel-sign.vue";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import GroupPicture from "@/common/groups/group-picture.vue";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { LinkCacheService } from "@/common/links/link-cache.service";
+import LinkPicture from "@/common/links/link-picture.vue";
+import { openLink } from "@/common/links/open-link";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+/** Whatever people can mark, as the page of favourites shows it. */
+export interface FavoriteThing {
+  key: string;
+  name: string;
+  kind: string;
+  icon: string;
+  /** Without one, the sign of its kind stands there. */
+  picture?: () => VNode;
+  open: () => void;
+}
+
+/** By kind, and those of one kind by name where the company has given them no order. */
+export function favoriteThings(): FavoriteThing[] {
+  const { taskEnabled, calendarEnabled } = inject(TenantConfigurationService).getTenantProperties();
+  const groups = inject(GroupCacheService).getGroupWrappers();
+  return [
+    ...channels(),
+    ...byName(
+      groupsIn(
+        groups.filter(({ group }) => !group.rapid),
+        "favorites.label.your_group",
+      ),
+    ),
+    ...byName(
+      groupsIn(
+        groups.filter(({ group }) => group.rapid),
+        "favorites.label.direct_message",
+      ),
+    ),
+    ...(taskEnabled ? taskLists() : []),
+    ...(calendarEnabled ? byName(calendars()) : []),
+    ...byName(maps()),
+    ...links(),
+  ];
+}
+
+function byName(things: FavoriteThing[]): FavoriteThing[] {
+  return things.toSorted((one, other) =>
+    makeSearchable(one.name) < makeSearchable(other.name) ? -1 : 1,
+  );
+}
+
+function channels(): FavoriteThing[] {
+  return inject(ChannelCacheService)
+    .getChannelWrappers()
+    .filter(({ channel }) => channel.favorite)
+    .map((wrapper) => ({
+      key: `channel ${wrapper.channel.id}`,
+      name: wrapper.name,
+      kind: t("favorites.label.channel"),
+      icon: mdiBullhorn,
+      picture: () => h(ChannelSign, { wrapper }),
+      open: () => void inject(NavigationService).navigateToChannel(wrapper.channel.id),
+    }));
+}
+
+function groupsIn(groups: GroupWrapper[], kind: TextKey): FavoriteThing[] {
+  return groups
+    .filter(({ group }) => group.favorite)
+    .map((wrapper) => ({
+      key: `group ${wrapper.group.id}`,
+      name: wrapper.displayName,
+      kind: t(kind),
+      icon: wrapper.group.rapid ? mdiForum : mdiAccountMultiple,
+      picture: () => h(GroupPicture, { wrapper }),
+      open: () => void inject(NavigationService).navigateToGroup(wrapper.group.id),
+    }));
+}
+
+function taskLists(): FavoriteThing[] {
+  const containers = inject(TaskContainersService);
+  return containers.all
+    .filter(({ taskContainer }) => taskContainer.favorite)
+    .map(({ taskContainer: { id } }) => ({
+      key: `task list ${id}`,
+      name: containers.nameOf(id) ?? "",
+      kind: t("favorites.label.task_list"),
+      icon: mdiCheckCircle,
+      open: () => void inject(NavigationService).navigateToTaskContainer(id),
+    }));
+}
+
+function calendars(): FavoriteThing[] {
+  const cache = inject(CalendarCacheService);
+  return cache
+    .getCachedCalendars()
+    .filter(({ favorite }) => favorite)
+    .map((calendar) => ({
+      key: `calendar ${calendar.id}`,
+      name: cache.nameOf(calendar),
+      kind: t("favorites.label.calendar"),
+      icon: mdiCalendarMonth,
+      open: () => void inject(NavigationService).navigateToCalendar(calendar.id),
+    }));
+}
+
+function maps(): FavoriteThing[] {
+  const cache = inject(MapCacheService);
+  return cache
+    .getCachedMaps()
+    .filter(({ favorite }) => favorite)
+    .map((map) => ({
+      key: `map ${map.id}`,
+      name: cache.nameOf(map),
+      kind: t("favorites.label.map"),
+      icon: mdiMap,
+      open: () => void inject(NavigationService).navigateToMap(map.id),
+    }));
+}
+
+function links(): FavoriteThing[] {
+  const cache = inject(LinkCacheService);
+  return cache
+    .getCachedLinks()
+    .filter(({ favorite, favoriteCompany }) => favorite || favoriteCompany)
+    .map((link) => ({
+      key: `link ${link.id}`,
+      name: cache.nameOf(link),
+      kind: t("favorites.label.link"),
+      icon: mdiLinkVariant,
+      picture: () => h(LinkPicture, { link }),
+      open: () => openLink(link),
+    }));
+}

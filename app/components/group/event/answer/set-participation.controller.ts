@@ -1,0 +1,105 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
+import type { GroupEvent, ParticipationState } from "@/common/group-events/group-event";
+import { countHeads, participantsOf } from "@/common/group-events/participation";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+interface Parameters {
+  eventId: string;
+  memberIds: string[];
+}
+
+const MOST_COMPANIONS = 9999;
+
+/** Whether the person comes, with whom, and what there is to say about it. */
+export class EventSetParticipationController extends DialogController<Parameters, GroupEvent> {
+  private readonly cache = inject(EventCacheService);
+  private readonly notifications = inject(NotificationFactory);
+
+  readonly event = this.cache.find(this.parameters.eventId)!;
+  private readonly before = this.event.userParticipation?.participationState;
+  state = this.before;
+  note = this.event.userParticipation?.personalNote ?? "";
+  companions = this.event.userParticipation?.additionalParticipants ?? 0;
+  isSaving = false;
+
+  get maySayMaybe(): boolean {
+    return Boolean(this.event.options?.participationStateMaybeAllowed);
+  }
+
+  get mayBringOthers(): boolean {
+    const isComing = this.state && this.state !== "DECLINE";
+    return Boolean(isComing && !this.event.options?.additionalParticipantsDisabled);
+  }
+
+  get isFull(): boolean {
+    const most = this.event.options?.maxParticipants;
+    if (!most || this.state !== "JOIN") return false;
+    const own = { participationState: this.state, additionalParticipants: this.companions };
+    const { JOIN: guests } = participantsOf(this.event, this.parameters.memberIds, own);
+    return countHeads(guests) > most;
+  }
+
+  choose(state: ParticipationState): void {
+    this.state = state;
+    this.tellWhenFull();
+  }
+
+  bring(more: 1 | -1): void {
+    this.companions = Math.min(MOST_COMPANIONS, Math.max(0, this.companions + more));
+    this.tellWhenFull();
+  }
+
+  async save(): Promise<void> {
+    if (this.isFull) return;
+    const isNewGuest = this.state === "JOIN" && this.before !== "JOIN";
+    if (isNewGuest && !(await this.isBinding())) return;
+    this.isSaving = true;
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      const answer = {
+        participationState: this.state,
+        personalNote: this.note,
+        additionalParticipants: this.companions,
+      };
+      const event = await this.cache.saveUserParticipation(this.event, answer);
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal(event);
+    } catch (error) {
+      this.tellFailure(error);
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  private tellWhenFull(): void {
+    if (!this.isFull) return this.notifications.hide();
+    const count = this.event.options!.maxParticipants;
+    this.notifications.info(t("events.vote.notification.max_participants_reached", { count }));
+  }
+
+  private isBinding(): Promise<boolean | undefined> {
+    const { options, price } = this.event;
+    const { amount, currency } = price ?? {};
+    const body = amount
+      ? tMarkup("events.popup.template.payable_event_with_amount", { amount, currency })
+      : t("events.popup.template.payable_event_without_amount");
+    return inject(VlPopupService).confirm(
+      t("events.popup.title.confirm_binding_registration"),
+      options?.payable ? body : "",
+      t("events.button.confirm_binding_registration"),
+    );
+  }
+
+  private tellFailure(error: unknown): void {
+    if (inject(ServerErrorService).handleError(error)) return this.notifications.hide();
+    void this.notifications.error(
+      t("events.participation.body.save_participation_error"),
+      t("events.participation.title.save_participation_error"),
+    );
+  }
+}

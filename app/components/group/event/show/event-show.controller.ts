@@ -1,0 +1,163 @@
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { download } from "@/base/utils/download";
+import type { DocumentMetadata } from "@/common/documents/document";
+import { DocumentLookupService } from "@/common/documents/document-lookup.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
+import { EventDataService } from "@/common/group-events/event-data.service";
+import { mayMakeEvents } from "@/common/group-events/event-rights";
+import { type GroupEvent, isPoll } from "@/common/group-events/group-event";
+import { participantsOf } from "@/common/group-events/participation";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { loadUserVisibility } from "@/common/users/user-visibility";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { EventEdits } from "../edit/event-edits";
+
+interface Parameters {
+  groupId: string;
+  eventId: string;
+  /** From outside the group. */
+  showJumpToGroupButton?: boolean;
+}
+
+/** One event or poll, with all that a member can do with it. */
+export class EventShowController extends DialogController<Parameters, void> {
+  private readonly cache = inject(EventCacheService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly dialogs = inject(VlModalService);
+
+  readonly showJumpToGroupButton = this.parameters.showJumpToGroupButton;
+  /** The last that is known of it. */
+  event = this.cache.find(this.parameters.eventId);
+  /** Unknown until they are loaded. */
+  memberIds?: string[];
+  documents: DocumentMetadata[] = [];
+
+  constructor(parameters: Parameters, close: () => void) {
+    super(parameters, close);
+    void this.load();
+  }
+
+  get wrapper() {
+    return inject(GroupCacheService).getGroupWrapper(this.parameters.groupId);
+  }
+
+  get mayEdit(): boolean {
+    return mayMakeEvents(this.wrapper) && !this.event?.archived;
+  }
+
+  get participants() {
+    return this.event && this.memberIds && participantsOf(this.event, this.memberIds);
+  }
+
+  /** Those who have left the group since don't count. */
+  get voterIds(): string[] {
+    return (this.event?.usersAlreadyVoted ?? []).filter((id) => this.memberIds?.includes(id));
+  }
+
+  /** What the ticket says to whoever scans it. */
+  get ticket(): string | undefined {
+    const { options, userParticipation, id } = this.event ?? {};
+    const hasTicket = options?.generateTicket && userParticipation?.participationState === "JOIN";
+    return hasTicket ? `${id}_${inject(UserService).getUserId()}` : undefined;
+  }
+
+  /** Takes over what the cache holds. One that is gone is gone here, too; one that is over stays. */
+  async follow(event?: GroupEvent): Promise<void> {
+    const { groupId, eventId } = this.parameters;
+    this.event = event ?? (await this.cache.reload(groupId, eventId).catch(() => this.event));
+    if (!this.event && !this.hasEnded) this.closeModal();
+  }
+
+  edit(): void {
+    const { groupId, eventId } = this.parameters;
+    void this.dialogs.showEditEvent({ groupId, eventId, isPoll: isPoll(this.event!) });
+  }
+
+  async publish(): Promise<void> {
+    await new EventEdits(this.event!).publish();
+  }
+
+  vote(isFinalizeEventMode = false): void {
+    const { eventId } = this.parameters;
+    const { memberIds = [] } = this;
+    void this.dialogs.showVoteEvent({ eventId, memberIds, isFinalizeEventMode });
+  }
+
+  answer(): void {
+    if (!this.event!.published || this.event!.canceled) return;
+    const { eventId } = this.parameters;
+    void this.dialogs.showEventSetParticipation({ eventId, memberIds: this.memberIds ?? [] });
+  }
+
+  showParticipants(): void {
+    const { eventId } = this.parameters;
+    if (this.memberIds)
+      void this.dialogs.showEventParticipants({ eventId, memberIds: this.memberIds });
+  }
+
+  async downloadIcsFile(): Promise<void> {
+    try {
+      const calendar = await inject(EventDataService).loadIcsFile(this.event!);
+      download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
+    } catch {
+      void this.notifications.error(
+        t("events.notification.body.save_calendar_entry_error"),
+        t("events.notification.title.save_calendar_entry_error"),
+      );
+      return;
+    }
+    const isTold = await inject(VlPopupService).showWithDoNotShowAgainOption(
+      t("events.notification.title.save_ics_file_success"),
+      t("events.notification.body.save_ics_file_success"),
+      "doNotShowOpenIcsFile",
+    );
+    if (!isTold)
+      this.notifications.info(t("events.notification.notification.save_ics_file_success"));
+  }
+
+  async exportVotes(): Promise<void> {
+    const { exportVotes } = await import("./export-votes");
+    await exportVotes(this.event!, this.memberIds ?? []);
+  }
+
+  jumpToGroup(): void {
+    appEvents.emit("close-all-modals");
+    void inject(NavigationService).navigateToGroup(this.parameters.groupId);
+  }
+
+  private async load(): Promise<void> {
+    const { groupId, eventId } = this.parameters;
+    await this.follow(
+      this.event ?? (await this.cache.getOrLoad(groupId, eventId).catch(() => undefined)),
+    );
+    const { documentGalleryIds = [] } = this.event ?? {};
+    const lookup = inject(DocumentLookupService);
+    const found = documentGalleryIds.map((id) => lookup.findMetadataForEventDocument(groupId, id));
+    void Promise.all(found).then((documents) => {
+      this.documents = documents.filter((document) => document !== undefined);
+    });
+    await this.loadMembers();
+  }
+
+  private async loadMembers(): Promise<void> {
+    const { readerRestriction, authorRestriction, ownerRestriction } = this.wrapper?.group ?? {};
+    try {
+      const users = await loadUserVisibility([
+        readerRestriction,
+        authorRestriction,
+        ownerRestriction,
+      ]);
+      this.memberIds = users.map(({ user }) => user.id);
+    } catch (error) {
+      vlRemoteLogger.error("EventShowController: Error loading the members", error);
+    }
+  }
+}

@@ -1,0 +1,204 @@
+import { t } from "@/base/language/texts";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
+import { datesInOrder } from "@/common/group-events/event-dates";
+import type {
+  GroupEvent,
+  PossibleEventDate,
+  PossibleLocation,
+} from "@/common/group-events/group-event";
+import { UserService } from "@/base/session/user.service";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { askWithNotice } from "../edit/ask-with-notice";
+
+interface Parameters {
+  eventId: string;
+  memberIds: string[];
+  /** Chooses one date and place for all, and ends the poll. */
+  isFinalizeEventMode: boolean;
+}
+
+export type Kind = "dates" | "locations";
+export type Option = PossibleEventDate | PossibleLocation;
+export type Vote = "yes" | "no" | "none";
+
+/** More people or options than these would not be read, but for a press. */
+const MOST_AT_ONCE = { people: 10, options: 5 };
+
+/** Who can come when, and what most people want. */
+export class EventVoteAndFinalizeController extends DialogController<Parameters, GroupEvent> {
+  private readonly cache = inject(EventCacheService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly popups = inject(VlPopupService);
+  private readonly me = inject(UserService).getUserId()!;
+
+  readonly event = this.cache.find(this.parameters.eventId)!;
+  readonly isFinalizing = this.parameters.isFinalizeEventMode;
+  readonly options: Record<Kind, Option[]> = {
+    dates: datesInOrder(this.event.possibleEventDates),
+    locations: this.event.possibleLocations.toSorted((one, other) =>
+      one.location.localeCompare(other.location),
+    ),
+  };
+  kind: Kind = "dates";
+  /** By the id of an option. One that is missing has no answer. */
+  readonly votes: Record<Kind, Record<string, boolean>> = {
+    dates: this.storedVotes("dates"),
+    locations: this.storedVotes("locations"),
+  };
+  readonly chosen: Partial<Record<Kind, string>> = {};
+  showsOthers = this.isSmall();
+  private wasAdvised = false;
+  isSaving = false;
+
+  constructor(parameters: Parameters, close: (event?: GroupEvent) => void) {
+    super(parameters, close);
+    const [only, ...others] = this.options.locations;
+    if (!only || others.length > 0) return;
+    this.chosen.locations = only.id;
+    this.votes.locations[only.id!] ??= true;
+  }
+
+  /** Without those who have not voted, where the event leaves them out. */
+  get otherIds(): string[] {
+    const { options, usersAlreadyVoted = [] } = this.event;
+    const users = inject(UserCacheService);
+    const nameOf = (id: string) => users.getCachedUser(id).smallProfile.userSortName;
+    return this.parameters.memberIds
+      .filter((id) => id !== this.me)
+      .filter(
+        (id) => !options?.hideParticipationStateNotHavingReplied || usersAlreadyVoted.includes(id),
+      )
+      .sort((one, other) => (nameOf(one) < nameOf(other) ? -1 : 1));
+  }
+
+  voteOf(userId: string, option: Option): Vote {
+    if (option.usersPositivelyVoted?.includes(userId)) return "yes";
+    return option.usersAlreadyVoted?.includes(userId) ? "no" : "none";
+  }
+
+  ownVote({ id }: Option): Vote {
+    const vote = this.votes[this.kind][id!];
+    return vote === undefined ? "none" : vote ? "yes" : "no";
+  }
+
+  /** With the votes that are not saved yet. */
+  countOf({ id, usersPositivelyVoted = [] }: Option, kind = this.kind): number {
+    const others = usersPositivelyVoted.filter((userId) => userId !== this.me).length;
+    return others + (this.votes[kind][id!] ? 1 : 0);
+  }
+
+  isBest(option: Option): boolean {
+    const most = Math.max(...this.options[this.kind].map((each) => this.countOf(each)));
+    return most > 0 && this.countOf(option) === most;
+  }
+
+  toggle(option: Option): void {
+    const votes = this.votes[this.kind];
+    const { archived } = this.event;
+    const most = "maxParticipants" in option ? option.maxParticipants : undefined;
+    if (most && !votes[option.id!] && this.countOf(option) + 1 > most) {
+      this.notifications.info(
+        t("events.vote.notification.max_participants_reached", { count: most }),
+      );
+    } else if (!this.isFinalizing && !archived) {
+      votes[option.id!] = !votes[option.id!];
+    }
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return false;
+  }
+
+  async save(): Promise<void> {
+    if (this.isFinalizing) return this.finalize();
+    const { dates, locations } = this.votes;
+    const isEmpty = (votes: object) => Object.keys(votes).length === 0;
+    if (isEmpty(dates) && isEmpty(locations)) return this.closeModal();
+    const missing = isEmpty(dates)
+      ? "dates"
+      : isEmpty(locations) && this.options.locations.length > 0
+        ? "locations"
+        : undefined;
+    if (missing && !this.wasAdvised) return this.adviseToVoteFor(missing);
+    const idsOf = (votes: Record<string, boolean>) => Object.keys(votes).filter((id) => votes[id]);
+    const saving = () => this.cache.vote(this.event, idsOf(dates), idsOf(locations));
+    await this.carryOut(saving, "save_vote_error");
+  }
+
+  private async finalize(): Promise<void> {
+    const { dates: possibleEventDateId, locations: possibleLocationId } = this.chosen;
+    const needsLocation = this.options.locations.length > 0;
+    if (!possibleEventDateId) return this.adviseToSelect("dates");
+    if (needsLocation && !possibleLocationId) return this.adviseToSelect("locations");
+    const notice = await askWithNotice({
+      title: t("events.vote.popup.title.confirm_close_poll"),
+      body: t("events.vote.popup.body.confirm_close_poll"),
+      okText: t("events.button.finalize_event_poll"),
+    });
+    if (!notice) return;
+    const chosen = { possibleEventDateId, possibleLocationId };
+    await this.carryOut(() => this.cache.finalize(this.event, chosen, notice), "close_poll_error");
+  }
+
+  private async carryOut(
+    work: () => Promise<GroupEvent>,
+    failure: "save_vote_error" | "close_poll_error",
+  ): Promise<void> {
+    this.isSaving = true;
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      const event = await work();
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal(event);
+    } catch (error) {
+      if (inject(ServerErrorService).handleError(error)) return this.notifications.hide();
+      void this.notifications.error(
+        t(`events.vote.popup.body.${failure}`),
+        t(`events.vote.popup.title.${failure}`),
+      );
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  private async adviseToVoteFor(kind: Kind): Promise<void> {
+    this.wasAdvised = true;
+    await this.popups.alert(
+      t(`events.vote.popup.title.vote_also_for_${kind}`),
+      t(`events.vote.popup.body.vote_also_for_${kind}`),
+      t("common.button.ok_got_it"),
+    );
+    this.kind = kind;
+  }
+
+  private async adviseToSelect(kind: Kind): Promise<void> {
+    await this.popups.alert(
+      t(`events.vote.popup.title.select_${kind}_also`),
+      t(`events.vote.popup.body.select_${kind}_also`),
+      t("common.button.ok_got_it"),
+    );
+    this.kind = kind;
+  }
+
+  private storedVotes(kind: Kind): Record<string, boolean> {
+    const answered = this.options[kind].filter(({ usersAlreadyVoted }) =>
+      usersAlreadyVoted?.includes(this.me),
+    );
+    return Object.fromEntries(
+      answered.map(({ id, currentUserHasPositivelyVoted }) => [
+        id!,
+        Boolean(currentUserHasPositivelyVoted),
+      ]),
+    );
+  }
+
+  private isSmall(): boolean {
+    const { people, options } = MOST_AT_ONCE;
+    return this.options.dates.length <= options && this.parameters.memberIds.length <= people;
+  }
+}

@@ -1,0 +1,162 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
+import { email } from "@/common/contact/contact-rules";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import { isPosition } from "@/common/maps/map-places";
+import type { MapEntryInfo, MapRecord, NewMapEntry } from "@/common/maps/map-record";
+import { PlacesService } from "@/common/places/places.service";
+import { inject } from "@/registry";
+import { sayIncomplete } from "@/ui/language/incomplete-language";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+interface Parameters {
+  mapId: string;
+  /** Without it, the location is a new one. */
+  entryId?: string;
+}
+
+const TYPING_PAUSE = 500;
+
+/** One location of a map: its texts in several languages, and where its address lies. */
+export class AddOrEditLocationController extends DialogController<Parameters, void> {
+  private readonly cache = inject(MapCacheService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly popups = inject(VlPopupService);
+
+  readonly map: MapRecord = this.cache.getCachedMap(this.parameters.mapId)!;
+  private readonly stored = plain(this.map).entries.find(
+    ({ entryId }) => entryId === this.parameters.entryId,
+  );
+  readonly isNew = !this.stored;
+  language: string = inject(VlLanguageService).getLanguage();
+  readonly draft: NewMapEntry = this.stored
+    ? structuredClone(plain(this.stored))
+    : { typeId: this.map.types[0]?.typeId, infos: { [this.language]: emptyInfo() } };
+  private readonly before = structuredClone(plain(this.draft));
+
+  private readonly search = new LatestQuestion();
+  /** What the map service says of the address in sight. */
+  finding: "found" | "unknown" | "failed" = "found";
+  wasChecked = false;
+  isSaving = false;
+
+  get activeLanguages(): string[] {
+    return Object.keys(this.draft.infos);
+  }
+
+  /** Of the language that is edited. */
+  get info(): MapEntryInfo {
+    return (this.draft.infos[this.language] ??= emptyInfo());
+  }
+
+  get isSearching(): boolean {
+    return this.search.isOpen;
+  }
+
+  get isEmailFine(): boolean {
+    return email(this.info.email ?? "");
+  }
+
+  chooseLanguage(language: string): void {
+    this.language = language;
+    this.finding = "found";
+    if (!isPosition(this.info)) void this.findPlace(0);
+  }
+
+  addLanguage(language: string): void {
+    this.draft.infos[language] = emptyInfo();
+  }
+
+  removeLanguage(language: string): void {
+    delete this.draft.infos[language];
+  }
+
+  /** The old position does not belong to the new address. */
+  setAddress(address: string): void {
+    this.info.address = address;
+    this.info.latitude = undefined;
+    this.info.longitude = undefined;
+    void this.findPlace();
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return !isEqual(plain(this.draft), this.before);
+  }
+
+  async save(): Promise<void> {
+    this.wasChecked = true;
+    if (this.isSearching) return;
+    const missing = this.activeLanguages.find((language) => {
+      const info = this.draft.infos[language]!;
+      return !info.title.trim() || !info.address.trim() || !isPosition(info);
+    });
+    if (missing) return void (await sayIncomplete(missing));
+    if (!this.isEmailFine) return;
+    const isSure = await this.popups.confirm(
+      t("common.notification.title.really_save_changes"),
+      t("common.notification.body.really_save_changes"),
+      t("common.button.yes_save_changes"),
+    );
+    if (!isSure) return;
+    this.isSaving = true;
+    try {
+      await this.write();
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal();
+    } catch {
+      // It has been told, and what was typed is still here.
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  async remove(): Promise<void> {
+    const isSure = await this.popups.confirmDelete(
+      t("common.notification.title.really_remove_entry"),
+      tMarkup("common.notification.body.really_remove_entry"),
+      t("common.button.yes_remove"),
+    );
+    if (!isSure) return;
+    this.notifications.showWithSpinner();
+    try {
+      await this.cache.deleteMapEntry(this.map.id, this.stored!.entryId);
+    } catch {
+      return;
+    }
+    this.notifications.success();
+    this.closeModal();
+  }
+
+  private write(): Promise<MapRecord> {
+    const entry = plain(this.draft);
+    return this.stored
+      ? this.cache.saveMapEntry(this.map.id, { ...this.stored, ...entry })
+      : this.cache.addMapEntry(this.map.id, entry);
+  }
+
+  private async findPlace(delayMs = TYPING_PAUSE): Promise<void> {
+    const { info } = this;
+    const { address } = info;
+    if (!address.trim()) {
+      this.search.drop();
+      this.finding = "found";
+      return;
+    }
+    const answer = await this.search.ask(
+      async () => ({ position: await inject(PlacesService).findPlaceFromQuery(address) }),
+      { delayMs },
+    );
+    if (this.search.hasFailed) this.finding = "failed";
+    // The address or the language may be another one by now.
+    if (!answer || info.address !== address) return;
+    Object.assign(info, answer.position);
+    this.finding = answer.position ? "found" : "unknown";
+  }
+}
+
+const emptyInfo = (): MapEntryInfo => ({ title: "", address: "" });

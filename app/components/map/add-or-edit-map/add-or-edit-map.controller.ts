@@ -1,0 +1,157 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { omit } from "@/base/utils/omit";
+import { SharedSettings } from "@/common/access/shared-settings";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import type { MapEntry, MapRecord, MapType, NewMap } from "@/common/maps/map-record";
+import { attributesInOrder } from "@/common/profile-fields/profile-values";
+import { completeRestriction } from "@/common/users/restriction";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+interface Parameters {
+  mapId?: string;
+  /** A new map that also shows where the people are. */
+  userLocationEnabled?: boolean;
+}
+
+/** A new map, or the settings of one. Answers whether it was saved or deleted. */
+export class AddOrEditMapController extends DialogController<Parameters, "saved" | "deleted"> {
+  private readonly cache = inject(MapCacheService);
+  private readonly notifications = inject(NotificationFactory);
+
+  private readonly stored = this.cache.getCachedMap(this.parameters.mapId ?? "");
+  readonly isNew = !this.stored;
+  readonly settings = new SharedSettings(
+    this.stored ? settingsOf(this.stored) : newMap(Boolean(this.parameters.userLocationEnabled)),
+  );
+  /** What is not saved yet has no id, and locations cannot belong to it. */
+  areTypesChanged = false;
+  isSaving = false;
+
+  get draft(): NewMap {
+    return this.settings.draft;
+  }
+
+  /** As they are now: they are saved one by one, while the settings are edited. */
+  get entries(): MapEntry[] {
+    return this.cache.getCachedMap(this.parameters.mapId ?? "")?.entries ?? [];
+  }
+
+  get profileFields(): NamedProfileField[] {
+    return inject(AppSystemService)
+      .getUserProfileCustomFields()
+      .filter(({ type }) => type === "multi-select");
+  }
+
+  addType(): void {
+    this.settings.addType();
+    this.areTypesChanged = true;
+  }
+
+  removeType(type: MapType): void {
+    this.settings.removeType(type);
+    this.areTypesChanged = true;
+  }
+
+  /** The values of the field become types, in place of those of the field before. */
+  chooseProfileField(customFieldId: string): void {
+    const { draft } = this;
+    draft.types = draft.types.filter((type) => !type.multiSelectAttributeId);
+    draft.customFieldId = customFieldId || undefined;
+    this.addMissingTypes();
+  }
+
+  /** For values that the field has got since. */
+  addMissingTypes(): void {
+    const { draft } = this;
+    const field = this.profileFields.find(
+      ({ customFieldId }) => String(customFieldId) === draft.customFieldId,
+    );
+    if (!field) return;
+    const known = new Set(draft.types.map((type) => type.multiSelectAttributeId));
+    const { primaryColor: color } = inject(TenantConfigurationService).getTenantProperties();
+    for (const { multiSelectAttributeId, names } of attributesInOrder(field)) {
+      if (known.has(multiSelectAttributeId)) continue;
+      this.settings.addType({ names: { ...names }, color, multiSelectAttributeId });
+    }
+    this.areTypesChanged = true;
+  }
+
+  editLocation(entry?: MapEntry): void {
+    if (this.isNew || this.areTypesChanged) return;
+    const { mapId = "" } = this.parameters;
+    void inject(VlModalService).showAddOrEditLocation({ mapId, entryId: entry?.entryId });
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return this.settings.hasChanges;
+  }
+
+  async save(): Promise<void> {
+    const { settings, draft } = this;
+    settings.wasChecked = true;
+    if (draft.userLocationEnabled && !draft.customFieldId) return;
+    if (!(await settings.mayBeSaved())) return;
+    this.isSaving = true;
+    try {
+      await this.write();
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal("saved");
+    } catch {
+      // It has been told, and what was typed is still here.
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  async delete(): Promise<void> {
+    const isSure = await inject(VlPopupService).confirmDelete(
+      t("add-or-edit-map.popup.title.delete_map"),
+      tMarkup("add-or-edit-map.popup.body.delete_map"),
+      t("common.button.yes_delete"),
+    );
+    if (!isSure) return;
+    this.notifications.showWithSpinner();
+    try {
+      await this.cache.deleteMap(this.stored!.id);
+    } catch {
+      return;
+    }
+    this.notifications.success();
+    this.closeModal("deleted");
+  }
+
+  private write(): Promise<void> {
+    const changed = plain(this.draft);
+    const present = this.stored && plain(this.cache.getCachedMap(this.stored.id));
+    return present
+      ? this.cache.updateMap({ ...present, ...changed })
+      : this.cache.createMap(changed);
+  }
+}
+
+function settingsOf(map: MapRecord): NewMap {
+  return structuredClone(omit(plain(map), "id", "entries", "favorite"));
+}
+
+function newMap(userLocationEnabled: boolean): NewMap {
+  const { primaryColor, secondaryColor } = inject(TenantConfigurationService).getTenantProperties();
+  const colors = userLocationEnabled ? [] : [primaryColor, secondaryColor];
+  return {
+    names: { [inject(VlLanguageService).getLanguage()]: "" },
+    types: colors.map((color, tempId) => ({ tempId, color, names: {} })),
+    readerRestriction: completeRestriction(undefined),
+    authorRestriction: completeRestriction(undefined),
+    ownerRestriction: { userIds: [inject(UserService).getUserId()!], userGroupIds: [] },
+    activeInInternalArea: true,
+    userLocationEnabled,
+  };
+}

@@ -1,0 +1,76 @@
+import { ActiveItems } from "@/base/router/active-items";
+import { appRouter } from "@/base/router/app-router";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import type { MapEntry, MapRecord } from "@/common/maps/map-record";
+import { CurrentPosition } from "@/common/places/current-position";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+
+/** One of the company's maps. */
+export class MapController extends Controller {
+  private readonly cache = inject(MapCacheService);
+  private readonly dialogs = inject(VlModalService);
+  private readonly activeItems = inject(ActiveItems);
+  readonly here = new CurrentPosition();
+
+  constructor(private readonly mapId: string) {
+    super();
+  }
+
+  override beforeEnter(): void {
+    this.cache
+      .refreshMaps()
+      .catch(() => undefined)
+      .finally(() => this.editWanted());
+  }
+
+  override entered(): void {
+    inject(NavigationService).closeTheWronglyOpenedArticleDialog();
+    this.activeItems.mapId = this.mapId;
+  }
+
+  override beforeLeave(): void {
+    if (this.activeItems.mapId === this.mapId) this.activeItems.mapId = undefined;
+  }
+
+  get map(): MapRecord | undefined {
+    return this.cache.getCachedMap(this.mapId);
+  }
+
+  get state() {
+    return this.cache.mapsLoadingState;
+  }
+
+  get name(): string {
+    return this.map ? this.cache.nameOf(this.map) : "";
+  }
+
+  get isManagedByMe(): boolean {
+    return this.cache.isManagedByMe(this.mapId);
+  }
+
+  get mayWrite(): boolean {
+    return this.cache.mayWrite(this.mapId);
+  }
+
+  edit(): void {
+    void this.dialogs.showAddOrEditMap({ mapId: this.mapId });
+  }
+
+  editLocation(entry?: MapEntry): void {
+    const { mapId } = this;
+    void this.dialogs.showAddOrEditLocation({ mapId, entryId: entry?.entryId });
+  }
+
+  /** A link may name a location that somebody is to mend. It does so once. */
+  private editWanted(): void {
+    const { query } = appRouter.currentRoute.value;
+    const { editedEntryId, ...others } = query;
+    if (!editedEntryId || !this.map) return;
+    void appRouter.replace({ query: others });
+    if (!this.mayWrite) return;
+    this.editLocation(this.map.entries.find(({ entryId }) => entryId === editedEntryId));
+  }
+}

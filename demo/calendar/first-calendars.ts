@@ -1,0 +1,174 @@
+import type { Calendar, CalendarEntry } from "../../app/common/calendars/calendar";
+import type { Recurrence } from "../../app/common/recurrence/series";
+import { instantOf } from "../../app/common/recurrence/zone-clock";
+import type { Restriction } from "../../app/common/users/restriction";
+import { FIELD } from "../tenant/profile-fields";
+import type { World } from "../world";
+
+type Text = Record<string, string>;
+
+const DAY = 24 * 3_600_000;
+const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
+const EVERYBODY: Restriction = { userIds: [], userGroupIds: ["ug1"] };
+
+/**
+ * What stands in the calendars of Corvane: the day, counted from the Monday of this week, the time or for
+ * how many days, the type, title, German title, place, and how it repeats.
+ */
+const COMPANY = `
+  -21 | 18 days     | work     | Hall B: new racks going up        | Halle B: neue Regale                 | Hamburg, hall B        |
+  -13 | 9:00-10:00  | date     | Safety walk in the yard           | Sicherheitsrundgang im Hof           | Hamburg, gate 2        |
+  -13 | 3 days      | fair     | Ports & Wind, Antwerp             | Häfen & Wind, Antwerpen              | Hall 4, stand 218      |
+  0   | 10:00-11:30 | date     | The year 2026, for everybody      | Das Jahr 2026, für alle              | Canteen, and live      |
+  0   | 3 days      | date     | Auditors in the house             | Prüfer im Haus                       | Hamburg                |
+  3   | 13:00-15:00 | date     | Budget 2027                       | Budget 2027                          | Room 3.01              |
+  -28 | 7:00-7:30   | date     | Shift handover                    | Schichtübergabe                      | Hall A                 | weekly MO,TU,WE,TH,FR
+  -24 | 12:00-13:00 | date     | Lunch with the apprentices        | Mittagessen mit den Azubis           | Canteen                | monthly -1FR
+  -32 | 16:00-17:00 | date     | Works council, open hour          | Sprechstunde des Betriebsrats        | Room 2.14              | weekly TH
+  11  | 1 days      | deadline | Last day for receipts             | Letzter Tag für Belege               | Accounting             | monthly
+  12  | 22:00-6:00  | work     | Night shift: the crane moves      | Nachtschicht: Der Kran zieht um      | Gate 4                 |
+  8   | 21 days     | work     | Wind tunnel 2, calibration        | Windkanal 2, Kalibrierung            | Hamburg                |
+  9   | 0:00-1:00   | work     | The servers restart               | Die Server starten neu               |                        |
+`;
+
+const TRAINING = `
+  -6  | 11:00-13:00 | course   | Forklift licence, theory          | Staplerschein, Theorie               | Room 1.12              | weekly MO
+  2   | 15:00-16:30 | course   | First aid refresher               | Erste Hilfe, Auffrischung            | Room 2.04              |
+  3   | 14:00-16:00 | course   | Reading wind maps                 | Windkarten lesen                     | Room 1.12              |
+  7   | 9:00-10:00  | start    | First day for six new colleagues  | Erster Tag für sechs Neue            | Reception              |
+  10  | 8:00-12:00  | course   | Forklift licence, practice        | Staplerschein, Praxis                | Yard                   |
+`;
+
+export function firstCalendars(world: World): Calendar[] {
+  let count = 0;
+  const newId = () => `e${++count}`;
+  const idOf = (name: string) =>
+    world.users.find(({ username }) => username.startsWith(`${name}@corvane`))!.id;
+  const people = (...names: string[]): Restriction => ({
+    userIds: names.map(idOf),
+    userGroupIds: [],
+  });
+  const type = (typeId: string, color: string, en: string, de: string) => ({
+    typeId,
+    color,
+    names: { en, de },
+  });
+  const calendar = (id: string, names: Text, more: Partial<Calendar>): Calendar => ({
+    id,
+    names,
+    types: [],
+    entries: [],
+    readerRestriction: EVERYBODY,
+    authorRestriction: NOBODY,
+    ownerRestriction: people("ada"),
+    activeInInternalArea: true,
+    activeInPublicArea: false,
+    favorite: false,
+    ...more,
+  });
+  return [
+    calendar(
+      "company",
+      { en: "Company calendar", de: "Firmenkalender" },
+      {
+        types: [
+          type("date", "#2f77a8", "Company date", "Firmentermin"),
+          type("fair", "#c85a1e", "Trade fair", "Messe"),
+          type("work", "#a07a14", "Building work", "Bauarbeiten"),
+          type("deadline", "#6b747b", "Deadline", "Frist"),
+        ],
+        entries: read(COMPANY, "company", newId),
+        authorRestriction: people("anna", "samir"),
+        activeInPublicArea: true,
+      },
+    ),
+    calendar(
+      "training",
+      { en: "Courses and beginnings", de: "Kurse und Anfänge" },
+      {
+        types: [
+          type("course", "#7d55a8", "Training", "Schulung"),
+          type("start", "#1b7286", "New colleagues", "Neue Leute"),
+        ],
+        entries: read(TRAINING, "training", newId),
+        ownerRestriction: people("elif"),
+      },
+    ),
+    calendar(
+      "birthdays",
+      { en: "Birthdays", de: "Geburtstage" },
+      {
+        types: [
+          {
+            ...type("birthday", "#c23f6e", "Birthday", "Geburtstag"),
+            customProfileFieldConfig: {
+              customFieldId: Number(FIELD.birthday),
+              recurrence: { repeat: "yearly", interval: 1 },
+            },
+          },
+        ],
+        entries: birthdays(world, newId),
+      },
+    ),
+  ];
+}
+
+function read(text: string, calendarId: string, newId: () => string): CalendarEntry[] {
+  const now = new Date();
+  const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
+  const monday = today - ((now.getDay() + 6) % 7) * DAY;
+  return text
+    .trim()
+    .split("\n")
+    .map((line) => {
+      const cells = line.split("|").map((cell) => cell.trim());
+      const [day, time = "", typeId = "", en = "", de = "", place, rule] = cells;
+      const at = (clock: string, later = 0) => {
+        const [hour = 0, minute = 0] = clock.split(":").map(Number);
+        const wall = monday + (Number(day) + later) * DAY + (hour * 60 + minute) * 60_000;
+        return new Date(instantOf(wall, "Europe/Berlin")).toISOString();
+      };
+      const days = / days$/.test(time) ? parseInt(time) : 0;
+      const [from = "", to = ""] = time.split("-");
+      const midnight = (later: number) =>
+        new Date(monday + (Number(day) + later) * DAY).toISOString();
+      return {
+        entryId: newId(),
+        calendarId,
+        typeId,
+        isAllDay: days > 0,
+        start: days ? midnight(0) : at(from),
+        end: days ? midnight(days) : at(to, parseInt(to) < parseInt(from) ? 1 : 0),
+        recurring: rule ? readRule(rule) : undefined,
+        names: { en, de },
+        locations: place ? { en: place } : undefined,
+      };
+    });
+}
+
+function readRule(rule: string): Recurrence {
+  const [repeat, days] = rule.split(" ") as [Recurrence["repeat"], string?];
+  const [, position, weekDay] = /^(-?\d)(\w\w)$/.exec(days ?? "") ?? [];
+  if (position) return { repeat, pos: Number(position), weekDays: weekDay, interval: 1 };
+  return { repeat, weekDays: days, interval: 1 };
+}
+
+/** One for everybody whose profile tells the day. */
+function birthdays({ users }: World, newId: () => string): CalendarEntry[] {
+  return users.flatMap((user) => {
+    const birthday = user[`custom${FIELD.birthday}`];
+    if (!birthday || user.tenantKey !== "corvane") return [];
+    const start = Date.parse(birthday);
+    return {
+      entryId: newId(),
+      calendarId: "birthdays",
+      typeId: "birthday",
+      isAllDay: true,
+      start: new Date(start).toISOString(),
+      end: new Date(start + DAY).toISOString(),
+      recurring: { repeat: "yearly", interval: 1 },
+      names: {},
+      targetUserId: user.id,
+    };
+  });
+}

@@ -1,0 +1,92 @@
+import type { LinkRecord } from "../../app/common/links/link-record";
+import { signedIn } from "../rights";
+import type { Service } from "../server";
+import { reaches } from "../user/people";
+import type { DemoUser } from "../user/users";
+import { firstLinks } from "./first-links";
+
+interface Kept {
+  tenantKey: string;
+  link: LinkRecord;
+  /** The ids of those who have marked it. */
+  favoriteOf: Set<string>;
+}
+
+type InLink = { Params: { id: string } };
+
+/** The quick links of the content service. */
+export const link: Service = (app, world) => {
+  let kept: Kept[] = firstLinks().map((first) => ({
+    tenantKey: "corvane",
+    link: first,
+    favoriteOf: new Set(first.favorite ? world.users.map(({ id }) => id) : []),
+  }));
+  const recordFor = (user: DemoUser, { link: record, favoriteOf }: Kept): LinkRecord => ({
+    ...record,
+    favorite: favoriteOf.has(user.id),
+  });
+  const inOrder = (company: string) =>
+    kept
+      .filter(({ tenantKey }) => tenantKey === company)
+      .toSorted((one, other) => one.link.position - other.link.position);
+  const of = (user: DemoUser) =>
+    inOrder(user.tenantKey)
+      .filter(({ link: record }) => record.activeInInternalArea)
+      .filter(({ link: record }) => reaches(world, record.readerRestriction, user))
+      .map((one) => recordFor(user, one));
+  world.grants.push((user) => of(user).map(({ id }) => `LV#${id}`));
+
+  app.get("/link/public", async ({ tenantKey }) =>
+    inOrder(tenantKey).flatMap(({ link: record }) => (record.activeInPublicArea ? [record] : [])),
+  );
+
+  void app.register(async (members) => {
+    members.addHook("preHandler", signedIn);
+    members.get("/link", async ({ user }) => of(user!));
+    members.put<InLink & { Body: { favorite: boolean } }>(
+      "/link/:id/favorite",
+      async ({ user, params, body }, reply) => {
+        const found = inOrder(user!.tenantKey).find((one) => one.link.id === params.id);
+        if (!found) return reply.code(404).send();
+        if (body.favorite) found.favoriteOf.add(user!.id);
+        else found.favoriteOf.delete(user!.id);
+        return recordFor(user!, found);
+      },
+    );
+  });
+
+  void app.register(async (admins) => {
+    admins.addHook("preHandler", signedIn);
+    admins.addHook("preHandler", async ({ user }, reply) => {
+      if (!user!.admin) return reply.code(403).send();
+    });
+    admins.get("/link/admin", async ({ user }) =>
+      inOrder(user!.tenantKey).map((one) => recordFor(user!, one)),
+    );
+    admins.post<{ Body: LinkRecord }>("/link", async ({ user, body }) => {
+      const record = { ...body, id: `l${Date.now()}` };
+      kept.push({ tenantKey: user!.tenantKey, link: record, favoriteOf: new Set() });
+      return record;
+    });
+    admins.put<{ Body: { linkOrders: { linkId: string; position: number }[] } }>(
+      "/link/order",
+      async ({ body }) => {
+        for (const { linkId, position } of body.linkOrders) {
+          const found = kept.find((one) => one.link.id === linkId);
+          if (found) found.link = { ...found.link, position };
+        }
+        return {};
+      },
+    );
+    admins.put<InLink & { Body: LinkRecord }>("/link/:id", async ({ params, body }, reply) => {
+      const found = kept.find((one) => one.link.id === params.id);
+      if (!found) return reply.code(404).send();
+      found.link = { ...body, id: params.id };
+      return found.link;
+    });
+    admins.delete<InLink>("/link/:id", async ({ params }) => {
+      kept = kept.filter((one) => one.link.id !== params.id);
+      return {};
+    });
+  });
+};

@@ -1,0 +1,69 @@
+import { makeSearchable } from "../../app/base/utils/make-searchable";
+import type { FullTextSearchResult } from "../../app/common/search/full-text-search.service";
+import { articlesOf } from "../content/articles";
+import { channelsOf } from "../content/channels";
+import { documentsOf } from "../document/documents";
+import { eventsOf } from "../event/events";
+import { groupsOf } from "../group/groups";
+import { messagesOf } from "../message/messages";
+import { signedIn } from "../rights";
+import type { Service } from "../server";
+
+const MOST = 30;
+
+/** Finds a text in all that the person may see. */
+export const search: Service = (app, world) => {
+  app.get<{ Querystring: { text: string } }>(
+    "/search",
+    { preHandler: signedIn },
+    async ({ user, query }): Promise<FullTextSearchResult> => {
+      const words = makeSearchable(query.text);
+      const has = (...texts: unknown[]) =>
+        texts.some((text) => makeSearchable(String(text ?? "")).includes(words));
+      const groups = groupsOf(world).of(user!);
+      const channelIds = channelsOf(world)
+        .of(user!)
+        .map(({ id }) => id);
+      const articles = articlesOf(world);
+      const posts = articles.published(channelIds);
+      const documents = documentsOf(world);
+      return {
+        messages: groups
+          .flatMap(({ id: groupId }) =>
+            messagesOf(world)
+              .of(groupId)
+              .filter(({ systemMessage, messageType, content }) => {
+                return !systemMessage && messageType === "TEXT" && has(content);
+              })
+              .map((message) => ({ ...message, groupId })),
+          )
+          .sort((one, other) => other.creationDate - one.creationDate)
+          .slice(0, MOST),
+        articles: posts
+          .filter(({ article }) => has(JSON.stringify(article.languages)))
+          .map((post) => articles.recordFor(user!, post))
+          .slice(0, MOST),
+        comments: posts
+          .flatMap(({ article, comments }) =>
+            comments
+              .filter(({ text }) => has(text))
+              .map((comment) => {
+                const { id: articleId, channelId, languages, showAuthorEnabled } = article;
+                const channelArticleInfo = { articleId, channelId, languages, showAuthorEnabled };
+                return { ...comment, channelArticleInfo };
+              }),
+          )
+          .slice(0, MOST),
+        documents: documents
+          .visibleTo(user!)
+          .filter(({ record }) => !record.markedAsTrash && has(record.filename, record.comment))
+          .map((document) => ({ entry: documents.recordFor(document, user!) }))
+          .slice(0, MOST),
+        events: groups
+          .flatMap(({ id }) => eventsOf(world).inGroup(user!, id, false))
+          .filter(({ name, description }) => has(name, description))
+          .slice(0, MOST),
+      };
+    },
+  );
+};

@@ -1,0 +1,39 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("a message counts in all windows of a person, until it is read in one", async () => {
+  const [kwame, anna] = [await app.visitAs("Kwame"), await app.visitAs("Anna")];
+  const other = await anna.context().newPage();
+  await other.goto(`${app.address()}/#/chats`);
+  await go(anna, "#/chats");
+  const counts = () => Promise.all([anna, other].map(unreadInShipping));
+  await poll(counts).toEqual(["4", "4"]);
+
+  await go(kwame, "#/group/messages?groupId=g1");
+  await kwame.locator(".composer").getByRole("textbox").click();
+  await kwame.keyboard.type("Gate 4 is open again");
+  await kwame.keyboard.press("Enter");
+  await kwame.locator(".message", { hasText: "Gate 4 is open again" }).waitFor();
+  await poll(async () => {
+    // Whoever comes back to a window is told what is new.
+    await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
+    return counts();
+  }).toEqual(["5", "5"]);
+
+  await go(anna, "#/group/messages?groupId=g1");
+  await poll(() => unreadInShipping(other)).toBe("");
+  await other.close();
+});
+
+/** Windows hear of each other when they have written what they know. */
+const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 30_000 });
+
+const go = (page: Page, place: string) => page.evaluate((hash) => (location.hash = hash), place);
+
+async function unreadInShipping(page: Page): Promise<string> {
+  const row = page.locator(".vl-row", { hasText: "Shipping Hamburg" });
+  return (await row.locator(".vl-count").allInnerTexts()).join();
+}
