@@ -29,10 +29,16 @@ export class World {
   /** Who has just signed in with a company account, by the token of the identity provider. */
   readonly companyLogins = new Map<string, string>();
 
+  /** What the services are to make more of than usual. */
+  readonly wish: { groups: number };
   private readonly blocked = new Map<string, Set<string>>();
 
-  /** With `people`, the demo company has as many more, to see the app with thousands. */
-  constructor({ people = 0 } = {}) {
+  /**
+   * With `people`, the demo company has as many more, to see the app with thousands; with `groups`, Anna is
+   * in as many more.
+   */
+  constructor({ people = 0, groups = 0 } = {}) {
+    this.wish = { groups };
     const colleagues = makeColleagues(people, corvanePeople);
     const [corvane, lindqvist] = this.companies as [Company, Company];
     this.users = [

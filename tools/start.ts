@@ -9,13 +9,15 @@ import { BUILD, serveBuild } from "./serve-build";
 
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
- * `--built` takes the app as it was built last; `--people 5000` makes the company that much larger.
+ * `--built` takes the app as it was built last; `--people 5000` makes the company that much larger,
+ * and `--groups 300` puts Anna into as many more groups.
  */
 const { values: options } = parseArgs({
   options: {
     dev: { type: "boolean" },
     built: { type: "boolean" },
     people: { type: "string" },
+    groups: { type: "string" },
   },
 });
 const ACCOUNTS = `
@@ -34,7 +36,9 @@ const COMPANIES = `
 
 const port = Number(process.env.PORT ?? 3000);
 
-const backEnd = createDemoBackEnd(new World({ people: Number(options.people ?? 0) }));
+const backEnd = createDemoBackEnd(
+  new World({ people: Number(options.people ?? 0), groups: Number(options.groups ?? 0) }),
+);
 if (options.dev) {
   const address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
   const server = await createServer({

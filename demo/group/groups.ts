@@ -5,6 +5,7 @@ import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { type FirstGroup, readFirstGroups } from "./first-groups";
+import { makeGroups } from "./many-groups";
 
 const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
 const HOUR = 3_600_000;
@@ -33,8 +34,10 @@ export class Groups {
       if (!founder) throw new Error(`Nobody is called ${name}`);
       return founder.id;
     };
+    const founderIds = founders.map(({ id }) => id);
     const first = readFirstGroups(idOf);
-    if (founders.length > CROWD) first.push(crowdOf(founders.map(({ id }) => id)));
+    if (founders.length > CROWD) first.push(crowdOf(founderIds));
+    first.push(...makeGroups(world.wish.groups, idOf("anna"), founderIds));
     first.forEach((group, index) => {
       const founder = world.user(group.ownerRestriction.userIds[0]!)!;
       this.add(group, founder, Date.now() - (first.length - index) * 150 * HOUR);

@@ -29,6 +29,7 @@ export class Messages {
       const group = groupsOf(world).named(name, members);
       if (group) lines.forEach((line) => this.addFirst(group.id, line, find));
     }
+    if (world.wish.groups > 0) this.writeEverywhere(find("anna")!);
   }
 
   of(groupId: string): Message[] {
@@ -104,6 +105,20 @@ export class Messages {
       userId,
       creationDate,
     };
+  }
+
+  /** No group of the person stays without a word. */
+  private writeEverywhere(person: DemoUser): void {
+    const texts = Object.values(firstMessages).flatMap((lines) =>
+      lines.flatMap(({ text }) => (/^[({]/.test(text) ? [] : text)),
+    );
+    const silent = groupsOf(this.world)
+      .of(person)
+      .filter(({ id }) => this.of(id).length === 0);
+    silent.forEach(({ id, createdBy }, index) => {
+      const content = `<p>${texts[index % texts.length]}</p>`;
+      this.add(id, createdBy, Date.now() - (index + 1) * 47 * MINUTE, { content });
+    });
   }
 
   private addFirst(

@@ -6,6 +6,7 @@ import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { measureChat } from "./chat";
+import { measureChatsList } from "./chats-list";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
@@ -26,8 +27,13 @@ export interface Figure {
 
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
-const backEnds = [createDemoBackEnd(), createDemoBackEnd(largeCompany)];
-const [address, largeAddress] = (await Promise.all(backEnds.map(serve))) as [string, string];
+const worlds = [new World(), largeCompany, new World({ groups: 300 })];
+const backEnds = worlds.map((world) => createDemoBackEnd(world));
+const [address, largeAddress, addressOfGroups] = (await Promise.all(backEnds.map(serve))) as [
+  string,
+  string,
+  string,
+];
 const modules = await createServer({ logLevel: "error", server: { port: 0 } });
 await modules.listen();
 const modulesAddress = modules.resolvedUrls!.local[0]!;
@@ -41,6 +47,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureVisit(await openSlowPage(browser), address)),
     ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
     ...(await measureChat(await openSignedIn(browser, address))),
+    ...(await measureChatsList(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureTable(await openSlowPage(browser), modulesAddress)),

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { openScreen } from "./open-screen";
 import { watchLetters } from "./watch-letters";
 
 const OPENED = 5;
@@ -30,16 +31,7 @@ export async function measureChat(page: Page): Promise<Figure[]> {
   ];
 }
 
-/** Answers how long it takes until messages are to be read. */
-function openChat(page: Page): Promise<number> {
-  return page.evaluate(async () => {
-    const start = performance.now();
-    location.hash = "#/group/messages?groupId=g1";
-    while (!document.querySelector(".message")) await new Promise(requestAnimationFrame);
-    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
-    return performance.now() - start;
-  });
-}
+const openChat = (page: Page) => openScreen(page, "#/group/messages?groupId=g1", ".message");
 
 /** Sends what is written, and answers how long it takes until it stands in the list. */
 function send(page: Page): Promise<number> {

@@ -2,19 +2,20 @@ import type { Page } from "playwright-core";
 import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callInPage } from "./in-page";
+import { openScreen } from "./open-screen";
 import { slowestFrame } from "./slowest-frame";
 import { watchLetters } from "./watch-letters";
 
 /** The directory of a large company, for somebody who is signed in and has opened it before. */
 export async function measureDirectory(page: Page): Promise<Figure[]> {
-  await openDirectory(page);
+  await openScreen(page, "#/userdirectory", "[role=listitem]");
   await page.getByText("(3500").waitFor({ timeout: 60_000 });
   await page.waitForTimeout(3000);
   await page.evaluate(() => (location.hash = "#/dashboard"));
   await page.reload();
   await page.waitForTimeout(3000);
 
-  const open = await openDirectory(page);
+  const open = await openScreen(page, "#/userdirectory", "[role=listitem]");
   // Meanwhile the answer of the back end is taken over.
   await page.waitForTimeout(3000);
   const [firstLetter, ...letters] = await typeIntoSearch(page, "muller");
@@ -40,17 +41,6 @@ export async function measureRefresh(
   const refresh = await callInPage<number>(page, "directory-page", "refresh", people);
   await page.context().close();
   return [{ name: "30 refreshed people taken over", value: refresh, unit: "ms", atMost: 20 }];
-}
-
-/** Answers how long it takes until people are to be seen. */
-function openDirectory(page: Page): Promise<number> {
-  return page.evaluate(async () => {
-    const start = performance.now();
-    location.hash = "#/userdirectory";
-    while (!document.querySelector("[role=listitem]")) await new Promise(requestAnimationFrame);
-    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
-    return performance.now() - start;
-  });
 }
 
 /** Answers for each letter how long it takes until the list is drawn that it asks for. */

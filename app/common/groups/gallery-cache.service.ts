@@ -32,7 +32,10 @@ export class GalleryCacheService {
       name: "gallery",
       turn: "documents",
       clear: () => this.clear(),
-      clearForGroup: (groupId) => this.forgetGroup(groupId),
+      clearForGroup: (groupId) => {
+        this.forgetGroup(groupId);
+        return this.refreshGallery(groupId);
+      },
     });
   }
 

@@ -26,6 +26,7 @@ beforeEach(() => {
   });
   provide(MessagesDataService, { listLatestMessagesForGroups });
   provide(UserCacheService, {
+    plainUsers: {},
     getUser: async (id) => ({ smallProfile: { userDisplayName: id } }) as UserWrapper,
   });
 });

@@ -2,6 +2,8 @@ import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { SharedLoad } from "@/base/records/shared-load";
 import type { BadgeValue } from "@/common/badges/badge";
+import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { Message } from "@/common/messages/message";
 import { MessagesDataService } from "@/common/messages/messages-data.service";
@@ -88,15 +90,18 @@ export class NewestEntriesService {
     const text = reaction
       ? [reaction.payload?.type, t("common.label.new_reaction")].filter(Boolean).join(" ")
       : describe(message);
-    if (wrapper.newestEntry?.text !== text) wrapper.newestEntry = { text };
-    if (!(Date.parse(wrapper.newestBadgeDate ?? "") >= creationDate)) {
+    const userId = reaction ? reaction.originatorUserId : message.userId;
+    const author = userId && this.users.plainUsers[userId]?.smallProfile.userDisplayName;
+    // Plain data tells much faster than live objects that nothing has changed.
+    const { newestEntry, newestBadgeDate = "" } = plain(wrapper);
+    if (!isEqual(newestEntry, { text, author })) wrapper.newestEntry = { text, author };
+    if (!(Date.parse(newestBadgeDate) >= creationDate)) {
       wrapper.newestBadgeDate = new Date(creationDate).toISOString();
     }
-    void this.nameAuthor(wrapper, reaction ? reaction.originatorUserId : message.userId);
+    if (userId && !author) void this.nameAuthor(wrapper, userId);
   }
 
-  private async nameAuthor(wrapper: GroupWrapper, userId?: string): Promise<void> {
-    if (!userId) return;
+  private async nameAuthor(wrapper: GroupWrapper, userId: string): Promise<void> {
     const entry = wrapper.newestEntry;
     const { smallProfile } = await this.users.getUser(userId);
     if (entry && entry === wrapper.newestEntry) entry.author = smallProfile.userDisplayName;

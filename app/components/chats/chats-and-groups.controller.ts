@@ -14,6 +14,7 @@ import { listByName, listByNewest, search } from "./order-groups";
 /** All groups and chats by what is newest in them, or one of both kinds by name. */
 export class ChatsAndGroupsController extends Controller {
   private readonly groups = inject(GroupCacheService);
+  private readonly newest = inject(NewestEntriesService);
   private readonly system = inject(AppSystemService);
   private readonly tenant = inject(TenantConfigurationService);
 
@@ -24,7 +25,7 @@ export class ChatsAndGroupsController extends Controller {
 
   override beforeEnter(): void {
     this.searchInput = "";
-    this.stopFollowing = inject(NewestEntriesService).follow();
+    this.stopFollowing = this.newest.follow();
     inject(BadgeCacheService).reload();
   }
 
@@ -75,6 +76,7 @@ export class ChatsAndGroupsController extends Controller {
 
   reload(): void {
     this.groups.reload();
+    void this.newest.refresh();
   }
 
   open(groupId: string): void {
