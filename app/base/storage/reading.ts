@@ -17,7 +17,7 @@ export async function readDatabase(): Promise<void> {
   const database = await openVlDatabase();
   // Nearly always the local storage knows the right sign-in, and both can be read at once.
   const likelyCache = inCache("");
-  const likelyRecords = likelyCache && recordsUnder(database, likelyCache);
+  const likelyRecords = likelyCache ? recordsUnder(database, likelyCache) : undefined;
   likelyRecords?.catch(() => undefined);
   const records = await inTime(LONGEST_WAIT, readItems(database));
   takeNewest(itemsOfDevice(database, records));
