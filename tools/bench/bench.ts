@@ -14,6 +14,7 @@ import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
 import { measureHome } from "./home";
 import { measureStorage } from "./storage";
+import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
 
@@ -33,7 +34,7 @@ const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
-const worlds = [new World(), largeCompany, new World({ groups: 300 }), fullCalendars];
+const worlds = [new World(), largeCompany, new World({ groups: 300, tasks: 500 }), fullCalendars];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
   backEnds.map(serve),
@@ -54,6 +55,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureChatsList(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDates(await openSignedIn(browser, addressOfDates))),
     ...(await measureHome(await openSignedIn(browser, address))),
+    ...(await measureTasks(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
     ...(await measureBadges(await openSlowPage(browser), modulesAddress)),
