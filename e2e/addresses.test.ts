@@ -52,6 +52,13 @@ test("signed in, no address leads out of what is one's own, and none catches who
 
 test("the places that were visited are there again after a reload, thirty at most", async () => {
   const page = await app.visitAs("Anna");
+  await page.route("**/channel/user", async (route) => {
+    const response = await route.fetch();
+    const [channel] = await response.json();
+    await route.fulfill({ response, json: range(1, 33).map((id) => ({ ...channel, id })) });
+  });
+  await page.route(/\/channel\/\d+\//, (route) => route.fulfill({ status: 404 }));
+  await page.reload();
   const openChannel = async (id: number) => {
     await enter(page, `#/publiclink?channelId=${id}`);
     await page.waitForURL(new RegExp(`#/content/${id}`), { waitUntil: "commit" });

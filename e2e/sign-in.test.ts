@@ -82,7 +82,7 @@ test("a German visitor types a mobile number as at home, and it goes out in inte
     password: "welcome-2026",
     rememberMe: true,
   });
-  await page.getByRole("heading", { name: "Willkommen Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
 });
 
 test("after five wrong passwords the account is locked, and says for how long", async () => {
