@@ -30,15 +30,16 @@ export class World {
   readonly companyLogins = new Map<string, string>();
 
   /** What the services are to make more of than usual. */
-  readonly wish: { groups: number; messages: number };
+  readonly wish: { groups: number; messages: number; tasks: number };
   private readonly blocked = new Map<string, Set<string>>();
 
   /**
    * With `people`, the demo company has as many more, to see the app with thousands; with `groups`, Anna is
-   * in as many more; with `messages`, the group that everybody is in has as many.
+   * in as many more; with `messages`, the group that everybody is in has as many; with `tasks`, Anna has as
+   * many more to do.
    */
-  constructor({ people = 0, groups = 0, messages = 0 } = {}) {
-    this.wish = { groups, messages };
+  constructor({ people = 0, groups = 0, messages = 0, tasks = 0 } = {}) {
+    this.wish = { groups, messages, tasks };
     const colleagues = makeColleagues(people, corvanePeople);
     const [corvane, lindqvist] = this.companies as [Company, Company];
     this.users = [

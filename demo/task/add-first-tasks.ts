@@ -66,6 +66,26 @@ export function addFirstTasks(tasks: Tasks, world: World): void {
       tasks.note(kept, find(first.assignees[0] ?? "kwame") ?? author, change, time);
     }
   }
+  addMore(tasks, world.wish.tasks, find("anna"));
+}
+
+/** To see the app with long lists. */
+function addMore(tasks: Tasks, count: number, anna: DemoUser): void {
+  for (let number = 1; number <= count; number++) {
+    const dueDate = new Date();
+    dueDate.setDate(dueDate.getDate() + (number % 90));
+    dueDate.setHours(24, 0, 0, 0);
+    const task: EditableTask = {
+      title: `Task ${number}`,
+      description:
+        number % 3 ? undefined : "<p>Ask <strong>twice</strong>, then write it down.</p>",
+      priority: ([undefined, 1, 2, 3] as const)[number % 4],
+      tagIds: number % 5 ? [] : [tasks.tags[0]!.id],
+      dueDate: number % 2 ? dueDate.toISOString() : undefined,
+      assigneeRestriction: { userIds: [anna.id], userGroupIds: [] },
+    };
+    tasks.create(task, anna, "CREATED", Date.now() - DAY);
+  }
 }
 
 /** Whole days are stored as the midnight after them. */

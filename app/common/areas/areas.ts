@@ -20,6 +20,8 @@ import {
   mdiMessageOutline,
   mdiShieldAccount,
   mdiShieldAccountOutline,
+  mdiStar,
+  mdiStarOutline,
 } from "@quasar/extras/mdi-v7";
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
@@ -136,6 +138,15 @@ const hasGroups = (isChat: boolean) =>
     .getGroupWrappers()
     .some(({ group }) => group.rapid === isChat);
 
+const favorites: Area = {
+  id: "favorites",
+  name: "sidemenu.label.favorites",
+  icon: mdiStarOutline,
+  filledIcon: mdiStar,
+  state: "home.main.app.favorites",
+  open: () => inject(NavigationService).navigateToFavorites(),
+};
+
 const userDirectory: Area = {
   id: "userDirectory",
   name: "sidemenu.label.directory",
@@ -216,6 +227,7 @@ const quickLinks: Area = {
   section: LinksOfMenu,
 };
 
+const hasChats = () => Boolean(company().groupEnabled || company().rapidGroupEnabled);
 const company = () => inject(TenantConfigurationService).getTenantProperties();
 const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
 
@@ -238,8 +250,13 @@ const AREAS = [
 const TABS: Area[] = [
   start,
   channels,
-  { ...chats, name: "sidemenu.label.direct_messages" },
-  { ...userDirectory, name: "common.label.user" },
+  { ...chats, name: "sidemenu.label.direct_messages", isOffered: () => hasChats() },
+  {
+    ...userDirectory,
+    name: "common.label.user",
+    isOffered: () => !hasChats() && Boolean(userDirectory.isOffered?.()),
+  },
+  favorites,
 ];
 
 const offered = (areas: Area[]) => areas.filter(({ isOffered }) => isOffered?.() ?? true);

@@ -69,7 +69,7 @@ export class TasksCacheService {
     const clear = async () => {
       this.clear();
       await this.containers.load();
-      await this.list.run();
+      await this.load();
     };
     inject(CacheService).register({ name: "tasks", turn: "documents", clear });
   }
@@ -97,6 +97,11 @@ export class TasksCacheService {
   /** In the background: whoever looks at the tasks sees whether it has failed. */
   refreshTasks(): void {
     if (this.isEnabled && this.user.signedIn()) this.list.runAgain().catch(() => undefined);
+  }
+
+  /** Joins a load that is running. */
+  load(): Promise<void> {
+    return this.list.run();
   }
 
   /** Asks for a task anew. What shows it follows. */

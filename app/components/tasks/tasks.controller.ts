@@ -152,6 +152,12 @@ export class TasksController extends Controller {
     if (this.view === "done") this.loadCompleted();
   }
 
+  /** Answers when it is over, well or not. */
+  async refresh(): Promise<void> {
+    await Promise.allSettled([this.containers.load(), this.cache.load()]);
+    if (this.view === "done") this.loadCompleted();
+  }
+
   /** In the place where it will stand, or on phones in a dialog. */
   write({ key, date }: TaskDay): void {
     const dueDate = date && toDueDate(date);

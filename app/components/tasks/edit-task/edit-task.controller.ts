@@ -46,7 +46,6 @@ export class EditTaskController extends DialogController<Parameters, Result> {
   news: TaskNews = { texts: [], entryIds: [] };
   showsDetails = Boolean(this.parameters.showHistoryDetails);
   groupMembers = this.parameters.optionalAssigneeRestriction;
-  isUpdating = false;
   readonly beginsWithComment = Boolean(this.parameters.showCommentTextArea);
   /** The editor tells a moment later what is being written. The view has it say so now. */
   takeText = () => {};
@@ -84,7 +83,6 @@ export class EditTaskController extends DialogController<Parameters, Result> {
       this.draft!.change(changes);
       return;
     }
-    this.isUpdating = true;
     try {
       this.wrapper = await this.changes.updateTask(this.wrapper, changes);
       if (!losesSight) return;
@@ -92,8 +90,6 @@ export class EditTaskController extends DialogController<Parameters, Result> {
       this.closeModal("task_removed_himself");
     } catch {
       // The person has been told.
-    } finally {
-      this.isUpdating = false;
     }
   }
 
