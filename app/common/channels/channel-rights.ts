@@ -6,9 +6,7 @@ import { type ChannelWrapper, isChannelEditor } from "./channel-wrapper";
 
 export function mayCreateChannels(): boolean {
   const user = inject(UserService);
-  const { createChannelSuperiorEnabled } = inject(
-    TenantConfigurationService,
-  ).getTenantProperties();
+  const { createChannelSuperiorEnabled } = inject(TenantConfigurationService).getTenantProperties();
   return user.hasRoleAdmin() || Boolean(createChannelSuperiorEnabled && user.hasRoleSuperior());
 }
 

@@ -38,7 +38,11 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     this.parameters.articleWrapper,
     this.isSimplePost,
   );
-  readonly files = new ArticleFiles(this.draft, this.channelWrapper, this.parameters.articleWrapper);
+  readonly files = new ArticleFiles(
+    this.draft,
+    this.channelWrapper,
+    this.parameters.articleWrapper,
+  );
   /** Hands over what was typed last. The view does it. */
   takeTexts = () => {};
   /** In whose texts pictures are still on their way. */
