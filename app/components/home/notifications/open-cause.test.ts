@@ -20,7 +20,7 @@ test("what is new of a task that is gone counts no longer", async () => {
   const resetBadgeForOneTask = vi.fn(async () => undefined);
   provide(NavigationService, { navigateToAllTasks: async () => undefined });
   provide(TasksCacheService, { getOrLoadTask: async () => undefined });
-  provide(VlPopupService, { alert: async () => undefined });
+  provide(VlPopupService, { alert: () => Promise.resolve() as never });
   provide(BadgeResetService, { resetBadgeForOneTask });
   const task = { topType: "taskContainer", topId: "l1", parentId: "t1", id: "h1" } as const;
   openCause({ ...task, type: "taskTrashed", seen: false });
