@@ -2,6 +2,8 @@ import { watch } from "vue";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -19,6 +21,8 @@ export class GroupPageController extends Controller {
   /** It stays while the page is out of sight: whoever comes back finds the page as it was. */
   wrapper?: GroupWrapper;
   private readonly activeItems = inject(ActiveItems);
+  readonly events = inject(EventCacheService);
+  readonly documents = inject(VlDocumentCacheService);
   private readonly groups = inject(GroupCacheService);
   private readonly users = inject(UserCacheService);
   private readonly navigation = inject(NavigationService);
@@ -62,11 +66,11 @@ export class GroupPageController extends Controller {
   }
 
   get hasFailed(): boolean {
-    return !this.wrapper && this.groups.groupsLoadingState === "groups_loading_error";
+    return !this.wrapper && this.groups.groupsLoadingState.endsWith("_error");
   }
 
-  reload(): void {
-    this.groups.reload();
+  tryAgain(): void {
+    this.groups.openActiveGroup();
   }
 
   openTab(state: string): void {
