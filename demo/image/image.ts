@@ -1,6 +1,5 @@
 import { signedIn } from "../rights";
 import type { Service } from "../server";
-import type { World } from "../world";
 import { channelPictures } from "./channel-pictures";
 import { eventPictures } from "./event-pictures";
 import { gallery } from "./gallery";
