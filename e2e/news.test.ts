@@ -7,7 +7,8 @@ test("a person finds a channel in the menu, reads a post, likes it and says some
   const page = await app.visitAs("tom");
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: "Channels" }).first().click();
-  await page.getByRole("button", { name: "Company news" }).click();
+  const menu = page.getByRole("navigation", { name: "Main menu" });
+  await menu.getByRole("button", { name: "Company news" }).click();
   await page.getByRole("link", { name: /^Forty sensors/ }).click();
   const post = page.getByRole("dialog");
   await post.getByText("The port of Gothenburg has asked for an offer.").waitFor();
@@ -45,4 +46,31 @@ test("the address says which post is open, and a link to one that is gone says s
     await page.getByRole("button", { name: "OK, got it" }).click();
     await page.waitForURL(({ hash }) => !hash.includes("articleId"));
   }
+});
+
+test("what somebody writes in two languages, others read in theirs, until it is withdrawn", async () => {
+  const author = await app.visitAs("ada");
+  await author.goto(`${app.address()}/#/content/c1`);
+  await author.getByRole("main").getByRole("button", { name: "Write Post" }).click();
+  await author.getByRole("textbox", { name: "Write something…" }).waitFor();
+  await author.keyboard.type("A look back");
+  await author.keyboard.press("Enter");
+  await author.keyboard.type("It was a good year.");
+  await author.getByRole("button", { name: "Add language" }).click();
+  await author.getByRole("menuitem", { name: "German" }).click();
+  await author.locator(".tiptap:visible > h1.is-empty").waitFor();
+  await author.keyboard.type("Ein Blick zurück");
+  await author.getByRole("button", { name: "Publish now" }).click();
+  await author.getByRole("button", { name: "Yes, publish" }).click();
+
+  const reader = await app.visitAs("birgit", { width: 390, height: 800, locale: "de-DE" });
+  await reader.goto(`${app.address()}/#/content/c1`);
+  await reader.getByRole("link", { name: "Ein Blick zurück" }).click();
+  await reader.getByRole("dialog").getByText("It was a good year.").waitFor();
+
+  await author.getByRole("link", { name: "A look back" }).click();
+  await author.getByRole("button", { name: "Options", exact: true }).click();
+  await author.getByRole("menuitem", { name: "Unpublish" }).click();
+  await author.getByRole("button", { name: "Yes, unpublish" }).click();
+  await author.getByText("draft (visible only for authors)").first().waitFor();
 });
