@@ -43,7 +43,7 @@ test("a date goes into the calendar that the person chooses, among those that ca
 });
 
 test("whoever chooses no calendar saves nothing, and hears nothing", async () => {
-  showChooseElement.mockResolvedValue(undefined);
+  showChooseElement.mockResolvedValue(null);
   expect(await inject(DeviceCalendarService).save(DATE, "87")).toBe(false);
   expect(phone.told.join()).not.toContain("save date");
   expect(success).not.toHaveBeenCalled();

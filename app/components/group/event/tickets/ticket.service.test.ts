@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { Markup } from "@/base/language/markup";
+import type { Markup } from "@/base/language/markup";
 import { EventDataService } from "@/common/group-events/event-data.service";
 import type { CheckInResult, GroupEvent } from "@/common/group-events/group-event";
 import { inject, provide } from "@/registry";
