@@ -68,7 +68,7 @@ export class ChannelController extends Controller {
     hidesDrafts.value = areHidden || undefined;
   }
 
-  marksOf(articleId: string): ArticleMarks {
+  marksOf = (articleId: string): ArticleMarks => {
     const marks = this.news.map((badges) => articleMarks(articleId, badges));
     return {
       isNew: marks.some(({ isNew }) => isNew),
@@ -76,7 +76,7 @@ export class ChannelController extends Controller {
       hasNewComment: marks.some(({ hasNewComment }) => hasNewComment),
       hasNewCommentReaction: marks.some(({ hasNewCommentReaction }) => hasNewCommentReaction),
     };
-  }
+  };
 
   refresh(): Promise<void> {
     return this.articles.refresh();
