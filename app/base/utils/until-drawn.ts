@@ -1,4 +1,10 @@
-/** Resolves when what has just changed is on the screen. */
+/** In milliseconds: a page that nobody looks at is not drawn at all. */
+const AT_MOST = 300;
+
+/** Resolves when people see what the page has become. */
 export function untilDrawn(): Promise<void> {
-  return new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+  return new Promise((resolve) => {
+    requestAnimationFrame(() => setTimeout(resolve));
+    setTimeout(resolve, AT_MOST);
+  });
 }
