@@ -21,7 +21,7 @@ test("what is counted or written while a chat is in front is read, and the back 
   expect(resetBadgeMessages).not.toHaveBeenCalled();
 
   // Another window changes the numbers in place.
-  chat.badges!.messageSum = 1;
+  Object.assign(chat.badges!, { messageSum: 1 });
   await nextTick();
   expect(resetBadgeMessages.mock.lastCall).toEqual([chat]);
 
