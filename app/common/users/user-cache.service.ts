@@ -60,6 +60,8 @@ export class UserCacheService {
     );
     return () => this.takeOwnRecord(record);
   });
+  /** Whom a screen has named since the start, and may still name. */
+  private readonly shown = new Set<string>();
   private questions = this.makeBatch();
   private isAnnouncingChange = false;
 
@@ -122,6 +124,7 @@ export class UserCacheService {
 
   /** Somebody of a list, at once. */
   getCachedUser(userId: string): UserWrapper {
+    this.shown.add(userId);
     return this.people.all[userId] ?? unknownUser(userId);
   }
 
@@ -202,12 +205,13 @@ export class UserCacheService {
     this.getCurrentUser(true).catch(() => undefined);
   }
 
-  /** Lets go of those who are in no list any more, and whom the app has not met. */
+  /** Lets go of those who are in no list any more and on no screen, and whom the app has not met. */
   private forgetStrangers(): void {
     const listed = plain(userDirectory.value)?.userIds ?? [];
     const known = new Set([
       ...listed,
       ...Object.keys(plain(metUsers.items)),
+      ...this.shown,
       this.user.getUserId(),
     ]);
     for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) this.people.remove(id);
