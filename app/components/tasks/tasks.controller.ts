@@ -115,12 +115,6 @@ export class TasksController extends Controller {
     return groupByDay(tasks, view === "today" ? 1 : YEAR, today());
   }
 
-  /** In the view, whatever is looked for. */
-  get isEmpty(): boolean {
-    if (this.newTasks.length > 0) return false;
-    return this.days.every(({ tasks }) => tasks.length === 0);
-  }
-
   setSearching(isSearching: boolean): void {
     this.isSearching = isSearching;
     this.search = noSearch();
