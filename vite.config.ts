@@ -17,7 +17,7 @@ const START_CHUNKS = [
 ];
 
 /** What everybody who is signed in sees first, with all that it needs. */
-const FRAME_CHUNK = { name: "frame", test: /components\/(home|dashboard)\// };
+const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
 
 /** A busy machine never reaches these. */
 const ONLY_REAL_HANGS = { testTimeout: 120_000, hookTimeout: 120_000 };

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import type { SharedThing } from "../app/common/access/shared-settings";
+import type { SharedThing, ThingType } from "../app/common/access/shared-settings";
 import { signedIn } from "./rights";
 import { reaches } from "./user/people";
 import type { DemoUser } from "./user/users";
@@ -10,6 +10,7 @@ interface Entry {
 }
 
 interface SharedRecord<E extends Entry> extends SharedThing {
+  types: ThingType[];
   id: string;
   entries: E[];
   favorite?: boolean;

@@ -75,7 +75,7 @@ function messageOf(page: Page, text: string) {
 async function write(page: Page, text: string): Promise<void> {
   await page.locator(".composer").getByRole("textbox").click();
   await page.keyboard.type(text);
-  await page.getByRole("button", { name: "Send now" }).click();
+  await page.getByRole("button", { name: /^Send now/ }).click();
 }
 
 /** Something from the menu of a message. */

@@ -28,8 +28,8 @@ test.each([
   { link: "#/external/calendar/organisation?entryId=5", leadsTo: /#\/calendar\?.*entryId=5/ },
   { link: "#/external/document-dispatch-inbox", leadsTo: /#\/my-documents/ },
   {
-    link: "#/external/target?groupId=3&eventId=4",
-    leadsTo: /#\/group\/events\?groupId=3&eventId=4/,
+    link: "#/external/target?groupId=g3&eventId=4",
+    leadsTo: /#\/group\/events\?groupId=g3&eventId=4/,
   },
   { link: "#/external/form?formId=7", leadsTo: /#\/instance\/t9\/list\?formId=7/ },
 ])("signed in, $link leads there, at the start and later", async ({ link, leadsTo }) => {

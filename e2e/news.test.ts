@@ -46,3 +46,30 @@ test("the address says which post is open, and a link to one that is gone says s
     await page.waitForURL(({ hash }) => !hash.includes("articleId"));
   }
 });
+
+test("what somebody writes in two languages, others read in theirs, until it is withdrawn", async () => {
+  const author = await app.visitAs("ada");
+  await author.goto(`${app.address()}/#/content/c1`);
+  await author.getByRole("main").getByRole("button", { name: "Write Post" }).click();
+  await author.getByRole("textbox", { name: "Write something…" }).waitFor();
+  await author.keyboard.type("A look back");
+  await author.keyboard.press("Enter");
+  await author.keyboard.type("It was a good year.");
+  await author.getByRole("button", { name: "Add language" }).click();
+  await author.getByRole("menuitem", { name: "German" }).click();
+  await author.locator(".tiptap:visible > h1.is-empty").waitFor();
+  await author.keyboard.type("Ein Blick zurück");
+  await author.getByRole("button", { name: "Publish now" }).click();
+  await author.getByRole("button", { name: "Yes, publish" }).click();
+
+  const reader = await app.visitAs("birgit", { width: 390, height: 800, locale: "de-DE" });
+  await reader.goto(`${app.address()}/#/content/c1`);
+  await reader.getByRole("link", { name: "Ein Blick zurück" }).click();
+  await reader.getByRole("dialog").getByText("It was a good year.").waitFor();
+
+  await author.getByRole("link", { name: "A look back" }).click();
+  await author.getByRole("button", { name: "Options", exact: true }).click();
+  await author.getByRole("menuitem", { name: "Unpublish" }).click();
+  await author.getByRole("button", { name: "Yes, unpublish" }).click();
+  await author.getByText("draft (visible only for authors)").first().waitFor();
+});

@@ -16,6 +16,10 @@ import type { AddOrEditCalendarEventController } from "@/components/calendar/ent
 import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
 import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
 import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
+import type { EditChannelController } from "@/components/content/channel/edit-channel.controller";
+import type { ChooseChannelController } from "@/components/content/choose_channel/choose-channel.controller";
+import type { EditChannelArticleController } from "@/components/content/edit/edit-channel-article.controller";
+import type { ReorderArticlesController } from "@/components/content/reorder_articles/reorder-articles.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
@@ -226,18 +230,32 @@ export class VlModalService {
 
   // Channels, documents and forms
 
-  showEditChannel = fromBottom("components/content/channel/editchannel.modal");
-  showChooseChannel = fromBottom("components/content/choose_channel/choose-channel.modal", {
-    narrow: true,
-  });
+  showEditChannel = fromBottom<EditChannelController>(
+    "components/content/channel/editchannel.modal",
+  );
+  showChooseChannel = fromBottom<ChooseChannelController>(
+    "components/content/choose_channel/choose-channel.modal",
+    { narrow: true },
+  );
   showChannelArticle = fromRight<ShowChannelArticleController>(
     "components/content/show/show-channel-article.modal",
     { cssClass: "vl-sheet-modal", hasAddress: true },
   );
-  showEditChannelArticle = fromRight("components/content/edit/edit-channel-article.modal");
-  showEditSimplePost = fromRight("components/content/edit/edit-simple-post.modal");
-  showReorderChannelArticles = fromRight(
+  showArticlePreview = fromRight<ShowChannelArticleController>(
+    "components/content/show/show-channel-article.modal",
+    { cssClass: "vl-sheet-modal" },
+  );
+  showEditChannelArticle = fromRight<EditChannelArticleController>(
+    "components/content/edit/edit-channel-article.modal",
+    { cssClass: "vl-sheet-modal" },
+  );
+  showEditSimplePost = fromRight<EditChannelArticleController>(
+    "components/content/edit/edit-channel-article.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
+  );
+  showReorderChannelArticles = fromRight<ReorderArticlesController>(
     "components/content/reorder_articles/reorderarticles.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showEditComment = fromRight<EditCommentController>("common/comments/edit-comment.modal", {
     narrow: true,

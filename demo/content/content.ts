@@ -86,7 +86,12 @@ function channelCalls(app: FastifyInstance, world: World): void {
   app.put<OfChannel>(
     "/channel/:channelId",
     change(({ body }, { id }) =>
-      channels.change(id, { parentId: undefined, ...(body as Channel) }),
+      channels.change(id, {
+        parentId: undefined,
+        imageIconUpdatedAt: undefined,
+        imageHeroUpdatedAt: undefined,
+        ...(body as Channel),
+      }),
     ),
   );
   app.delete<OfChannel>(
@@ -266,10 +271,20 @@ function articleCalls(app: FastifyInstance, world: World): void {
     ARTICLE,
     withArticle((found, { body }) => {
       const { imageUpdated, imageDeleted, ...record } = body as ArticleToSave;
-      const { lastModifiedImage: before } = found.article;
+      const { lastModifiedImage: before, userReadDetails } = found.article;
+      const { userReactionTypesDetails } = found.article;
       const time = new Date().toISOString();
-      const lastModifiedImage = imageUpdated ? time : imageDeleted ? undefined : before;
-      articles.change(found, { ...record, lastModifiedImage });
+      articles.change(found, {
+        // A date that somebody has taken away is missing.
+        publishedScheduledStart: undefined,
+        publishedScheduledEnd: undefined,
+        accentuateScheduledEnd: undefined,
+        ...record,
+        lastModifiedImage: imageUpdated ? time : imageDeleted ? undefined : before,
+        // Readers go on while somebody writes.
+        userReadDetails,
+        userReactionTypesDetails,
+      });
     }, true),
   );
   for (const [name, work] of [...Object.entries(changes), ...Object.entries(ownChanges)]) {

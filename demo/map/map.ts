@@ -1,9 +1,12 @@
+import { ofWorld } from "../of-world";
 import type { Service } from "../server";
 import { serve, SharedRecords } from "../shared-records";
 import { firstMaps } from "./first-maps";
 
+export const mapsOf = ofWorld(
+  (world) =>
+    new SharedRecords(world, firstMaps(world), { reader: "MR", author: "MA", owner: "MO" }),
+);
+
 /** The maps of the content service. */
-export const map: Service = (app, world) => {
-  const codes = { reader: "MR", author: "MA", owner: "MO" };
-  serve(app, "/mapview", new SharedRecords(world, firstMaps(world), codes));
-};
+export const map: Service = (app, world) => serve(app, "/mapview", mapsOf(world));

@@ -8,9 +8,11 @@ import { serveBuild } from "../serve-build";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
+import { fillDates, measureDates } from "./dates";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
+import { measureHome } from "./home";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -30,13 +32,13 @@ export interface Figure {
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
-const worlds = [new World(), largeCompany, new World({ groups: 300, tasks: 500 })];
+const fullCalendars = new World();
+fillDates(fullCalendars);
+const worlds = [new World(), largeCompany, new World({ groups: 300, tasks: 500 }), fullCalendars];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
-const [address, largeAddress, addressOfGroups] = (await Promise.all(backEnds.map(serve))) as [
-  string,
-  string,
-  string,
-];
+const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
+  backEnds.map(serve),
+)) as [string, string, string, string];
 const modules = await createServer({ logLevel: "error", server: { port: 0 } });
 await modules.listen();
 const modulesAddress = modules.resolvedUrls!.local[0]!;
@@ -51,6 +53,8 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
     ...(await measureChat(await openSignedIn(browser, address))),
     ...(await measureChatsList(await openSignedIn(browser, addressOfGroups))),
+    ...(await measureDates(await openSignedIn(browser, addressOfDates))),
+    ...(await measureHome(await openSignedIn(browser, address))),
     ...(await measureTasks(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),

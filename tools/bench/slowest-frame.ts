@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 
-/** Answers how long the slowest frame takes while somebody scrolls what lies under the mouse. */
-export async function slowestFrame(page: Page): Promise<number> {
+/** Answers how long the slowest frame takes while something moves. */
+export async function slowestFrameOf(page: Page, move: () => Promise<void>): Promise<number> {
   await page.waitForTimeout(1000);
   const frames = await page.evaluateHandle(() => {
     const frames: number[] = [];
@@ -14,10 +14,17 @@ export async function slowestFrame(page: Page): Promise<number> {
     })();
     return frames;
   });
-  await page.mouse.move(600, 500);
-  for (let turn = 0; turn < 40; turn++) {
-    await page.mouse.wheel(0, 100);
-    await page.waitForTimeout(30);
-  }
+  await move();
   return Math.max(...(await frames.jsonValue()));
+}
+
+/** As `slowestFrameOf`, while somebody scrolls what lies under the mouse. */
+export function slowestFrame(page: Page): Promise<number> {
+  return slowestFrameOf(page, async () => {
+    await page.mouse.move(600, 500);
+    for (let turn = 0; turn < 40; turn++) {
+      await page.mouse.wheel(0, 100);
+      await page.waitForTimeout(30);
+    }
+  });
 }

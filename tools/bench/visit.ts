@@ -77,7 +77,7 @@ interface Watched {
  * The next page notes when each of these is drawn, one after the other, and presses all but the last.
  * It does so itself: whoever asks it from outside slows it.
  */
-async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
+export async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
   await page.addInitScript((selectors) => {
     (globalThis as unknown as Watched).seen = (async () => {
       const times: number[] = [];
@@ -99,7 +99,7 @@ async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
   }, selectors);
 }
 
-function seen(page: Page): Promise<number[]> {
+export function seen(page: Page): Promise<number[]> {
   return page.evaluate(() => (globalThis as unknown as Watched).seen);
 }
 

@@ -15,6 +15,10 @@ export function readLocalStorage(): void {
 
 export async function readDatabase(): Promise<void> {
   const database = await openVlDatabase();
+  // Nearly always the local storage knows the right sign-in, and both can be read at once.
+  const likelyCache = inCache("");
+  const likelyRecords = likelyCache ? recordsUnder(database, likelyCache) : undefined;
+  likelyRecords?.catch(() => undefined);
   const records = await inTime(LONGEST_WAIT, readItems(database));
   takeNewest(itemsOfDevice(database, records));
 
@@ -23,8 +27,13 @@ export async function readDatabase(): Promise<void> {
   for (const { key, value } of records) {
     if (key.startsWith(own)) add(key.slice(own.length), "sign-in", () => value);
   }
-  await readCache(database);
+  const cache = inCache("")!;
+  const isLikely = cache === likelyCache && likelyRecords;
+  await readCache(database, cache, isLikely || recordsUnder(database, cache));
 }
+
+const recordsUnder = (database: OpenDatabase, cache: string) =>
+  inTime(LONGEST_WAIT, database.getAll("cache", keysUnder(cache)));
 
 /**
  * Earlier versions have written no times, and the one before kept what belongs to a person side by side
@@ -83,12 +92,14 @@ function takeNewest(records: StoredRecord[]): void {
 }
 
 /** Who finds only a part of what was there would not know what to load again: then nothing counts. */
-async function readCache(database: OpenDatabase): Promise<void> {
-  const cache = inCache("")!;
+async function readCache(
+  database: OpenDatabase,
+  cache: string,
+  reading: Promise<StoredRecord[]>,
+): Promise<void> {
   const entries = new Map<string, StoredRecord[]>();
   try {
-    const records = await inTime(LONGEST_WAIT, database.getAll("cache", keysUnder(cache)));
-    for (const record of records) {
+    for (const record of await reading) {
       if (!isComplete(record)) throw new Error(`${record.key} is cut off`);
       const [name = ""] = record.key.slice(cache.length).split("/");
       entries.set(name, [...(entries.get(name) ?? []), record]);

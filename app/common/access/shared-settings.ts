@@ -10,16 +10,18 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
 
-/** What a company gives a name, divides into types and shows to some of its people: a calendar or a map. */
+/** What a company gives a name and shows to some of its people: a calendar, a map or a channel. */
 export interface SharedThing {
   names: LanguageContainer;
-  types: ThingType[];
+  /** Calendars and maps are divided into them. */
+  types?: ThingType[];
   readerRestriction: Restriction;
   /** May write in it, too. */
   authorRestriction: Restriction;
   /** May also change and delete it. */
   ownerRestriction: Restriction;
-  activeInInternalArea: boolean;
+  /** Missing where it always shows. */
+  activeInInternalArea?: boolean;
   activeInPublicArea?: boolean;
 }
 
@@ -35,6 +37,8 @@ export interface ThingType {
 
 export const RESTRICTIONS = ["readerRestriction", "authorRestriction", "ownerRestriction"] as const;
 export type RestrictionName = (typeof RESTRICTIONS)[number];
+
+export type TypeOf<T extends SharedThing> = NonNullable<T["types"]>[number];
 
 const COLOR = /^#[\da-f]{6}$/i;
 
@@ -68,13 +72,17 @@ export class SharedSettings<T extends SharedThing> extends Live {
     return COLOR.test(color);
   }
 
-  addType(type: Partial<T["types"][number]> = {}): void {
-    const numbers = this.draft.types.map(({ tempId }) => tempId ?? -1);
-    this.draft.types.push({ tempId: Math.max(-1, ...numbers) + 1, names: {}, ...type });
+  get types(): TypeOf<T>[] {
+    return (this.draft.types ?? []) as TypeOf<T>[];
+  }
+
+  addType(type: Partial<TypeOf<T>> = {}): void {
+    const numbers = this.types.map(({ tempId }) => tempId ?? -1);
+    this.draft.types?.push({ tempId: Math.max(-1, ...numbers) + 1, names: {}, ...type });
   }
 
   removeType(type: ThingType): void {
-    this.draft.types = this.draft.types.filter((other) => other !== type);
+    this.draft.types = this.types.filter((other) => other !== type);
   }
 
   addLanguage(language: string): void {
@@ -83,7 +91,7 @@ export class SharedSettings<T extends SharedThing> extends Live {
 
   removeLanguage(language: string): void {
     delete this.draft.names[language];
-    for (const { names } of this.draft.types) delete names?.[language];
+    for (const { names } of this.types) delete names?.[language];
   }
 
   setRestriction(name: RestrictionName, restriction: Restriction): void {
@@ -99,8 +107,8 @@ export class SharedSettings<T extends SharedThing> extends Live {
   /** Says what is missing, and asks where nobody or everybody would see it. */
   async mayBeSaved(): Promise<boolean> {
     this.wasChecked = true;
-    const { types, names, activeInInternalArea, activeInPublicArea } = this.draft;
-    if (!types.every((type) => this.isColorFine(type))) return false;
+    const { names, activeInInternalArea, activeInPublicArea } = this.draft;
+    if (!this.types.every((type) => this.isColorFine(type))) return false;
     const missing = this.activeLanguages.find((language) => !names[language]?.trim());
     if (missing && missing !== this.language) await sayIncomplete(missing);
     if (missing) return false;

@@ -1,6 +1,8 @@
-import { mdiChatPlusOutline, mdiPlaylistPlus } from "@quasar/extras/mdi-v7";
+import { mdiChatPlusOutline, mdiPencilOutline, mdiPlaylistPlus } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { createPostWithDialog } from "@/common/channels/article-writing";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats } from "@/common/groups/group-rights";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -31,6 +33,14 @@ const CREATIONS: Creation[] = [
     icon: mdiPlaylistPlus,
     begin: () => inject(VlModalService).showEditTask({ showJumpToTasksLink: true }),
     isOffered: () => Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled),
+  },
+  {
+    name: "common.label.create_new_post",
+    shortName: "common.label.post",
+    icon: mdiPencilOutline,
+    begin: createPostWithDialog,
+    isOffered: () =>
+      inject(ChannelCacheService).currentUserMayCreatePostOrArticleInAtLeastOneChannel(),
   },
 ];
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { ActiveItems } from "@/base/router/active-items";
+import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -18,6 +19,7 @@ beforeEach(() => {
     afterStartup: (work) => work() as never,
     isOnline: () => isOnline,
   });
+  provide(UserService, { signedIn: () => true });
   provide(NavigationService, { navigateToHome: () => void steps.push("home") });
   cache = inject(CacheService);
 });

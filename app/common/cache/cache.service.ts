@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
+import { UserService } from "@/base/session/user.service";
 import { isRecord } from "@/base/storage/noted";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -76,7 +77,8 @@ export class CacheService {
     }
     try {
       await this.storage.clearBigEntriesInCache();
-      await this.inTurns((cache) => cache.clear());
+      // They have emptied themselves at the sign-out, and fill again at the next sign-in.
+      if (inject(UserService).signedIn()) await this.inTurns((cache) => cache.clear());
       this.noteMissedClearings();
       appEvents.emit("caches-cleared");
       if (groupId) this.activeItems.open({ groupId });

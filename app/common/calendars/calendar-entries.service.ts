@@ -39,9 +39,11 @@ export class CalendarEntriesService {
   itemsBetween(calendars: readonly Calendar[], from: Date, to: Date): EntryItem[] {
     return calendars.flatMap((calendar) => {
       const make = this.makerFor(calendar);
-      return plain(calendar.entries).flatMap((entry) =>
-        occurrencesOf(entry, from, to).flatMap((occurrence) => make(entry, occurrence) ?? []),
-      );
+      return plain(calendar.entries).flatMap((entry) => {
+        const occurrences = occurrencesOf(entry, from, to);
+        const makeItem = occurrences.length ? make(entry) : undefined;
+        return makeItem ? occurrences.map(makeItem) : [];
+      });
     });
   }
 
@@ -84,34 +86,38 @@ export class CalendarEntriesService {
     );
     const unknown = { color: this.colorOf(NO_TYPE), kind: "", field: undefined };
 
-    return (entry: CalendarEntry, occurrence: Occurrence): EntryItem | undefined => {
+    /** What its occurrences have in common is worked out once: a series may have hundreds. */
+    return (entry: CalendarEntry): ((occurrence: Occurrence) => EntryItem) | undefined => {
       const { field, ...looks } = types.get(entry.typeId) ?? unknown;
       const person = entry.targetUserId ? this.personNamed(entry.targetUserId) : undefined;
       // People are there in a moment.
       if (entry.targetUserId && !person) return undefined;
       const title = this.titleOf(entry) ?? "";
-      const start = momentOf(occurrence.start);
       const date = field && (person?.user[`custom${field.customFieldId}`] as string | undefined);
-      return {
-        key: `${entry.entryId}:${occurrence.number}`,
+      const common = {
         ...looks,
         title: field?.emoji ? `${field.emoji} ${title}` : title,
         allDay: entry.isAllDay,
-        start,
-        end: momentOf(occurrence.end),
         editable: editable && !person,
         location: this.languages.getLanguageContentViaContainer(entry.locations),
         entry,
-        occurrence,
         calendarName,
         description: this.languages.getLanguageContentViaContainer(entry.descriptions),
         person,
-        personDate: date
-          ? {
-              name: field!.customFieldConfigDisplayName,
-              years: start.getFullYear() - new Date(date).getFullYear(),
-            }
-          : undefined,
+      };
+      return (occurrence) => {
+        const start = momentOf(occurrence.start);
+        const name = field?.customFieldConfigDisplayName ?? "";
+        return {
+          ...common,
+          key: `${entry.entryId}:${occurrence.number}`,
+          start,
+          end: momentOf(occurrence.end),
+          occurrence,
+          personDate: date
+            ? { name, years: start.getFullYear() - new Date(date).getFullYear() }
+            : undefined,
+        };
       };
     };
   }

@@ -1,3 +1,4 @@
+import type { TextKey } from "@/base/language/texts";
 import type { Article, ArticleToSave, NotificationType } from "./article";
 import type { Channel, NewChannel } from "./channel";
 
@@ -13,6 +14,17 @@ export interface ArticleOptions {
   highlightEnabled?: boolean;
   importantEnabled?: boolean;
 }
+
+export const OPTION_TEXTS: Record<keyof ArticleOptions, TextKey> = {
+  commentingAllowed: "channel.label.commenting_allowed",
+  reactingAllowed: "channel.label.reacting_allowed",
+  showAuthorEnabled: "channel.label.show_author",
+  onlyCreatorSeesDraft: "channel.label.only_creator_sees_draft",
+  sendNotificationPush: "common.label.send_push_notification",
+  sendNotificationEmail: "common.label.send_email_notification",
+  highlightEnabled: "channel.label.highlight_enabled",
+  importantEnabled: "channel.label.important_enabled",
+};
 
 export function articleOptionsOf(article: Article): ArticleOptions {
   return {

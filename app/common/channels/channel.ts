@@ -50,7 +50,8 @@ export interface ChannelOptions {
 
 export type ChannelType = "news_channel" | "channel_for_everyone" | "static_content";
 
-export type NewChannel = Omit<Channel, "id" | "lastModified">;
+/** It stands behind those that are there. */
+export type NewChannel = Omit<Channel, "id" | "lastModified" | "position"> & { position?: number };
 
 /** By the id of the channel. The first that is there counts. */
 export type LatestChannelEntries = Record<

@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { wait } from "@/base/utils/wait";
 import { Live } from "@/live";
 import { controlOf, OpenPanel } from "@/ui/action-sheet/open-panel";
 
@@ -20,6 +21,8 @@ export class EmojiService extends Live {
   /** Hands over one emoji after the other, until the person closes the picker. */
   async pickEmojis(event: Event, whenPicked: (emoji: string) => void): Promise<void> {
     await this.open(event, whenPicked);
+    // The button gets the focus back first. Then whoever waits can take it.
+    await wait(0);
   }
 
   picked(emoji: string): void {

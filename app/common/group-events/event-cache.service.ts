@@ -1,3 +1,4 @@
+import { computed } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
@@ -11,6 +12,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { startOf } from "./event-dates";
 import { EventDataService } from "./event-data.service";
 import type { GroupEvent, Notice, UserParticipation } from "./group-event";
+import { waitsForPerson } from "./participation";
 
 /** What the back end has said when it last told all changes. */
 const lastUpdate = cachedEntry<string>("eventsLastUpdate");
@@ -40,6 +42,14 @@ export class EventCacheService {
     };
   });
   private readonly lists = new Map<string, SharedLoad<void>>();
+  private readonly waiting = computed(
+    () =>
+      new Set(
+        Object.values(this.events.all).flatMap((event) =>
+          waitsForPerson(event) ? event.groupId : [],
+        ),
+      ),
+  );
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -80,6 +90,11 @@ export class EventCacheService {
   /** The last one first. */
   past(groupId: string): GroupEvent[] {
     return this.select(groupId, true).sort((one, other) => byStart(other, one));
+  }
+
+  /** The groups in which the person has yet to vote or to answer. */
+  get groupsWaitingForPerson(): ReadonlySet<string> {
+    return this.waiting.value;
   }
 
   find(eventId: string): GroupEvent | undefined {

@@ -47,3 +47,6 @@ export function needsAnswer(event: GroupEvent): boolean {
   const hasAnswered = Boolean(event.userParticipation?.participationState);
   return event.state === "FINALIZED" && isOpen(event) && !hasAnswered;
 }
+
+/** A poll without the person's vote, or a date without an answer. */
+export const waitsForPerson = (event: GroupEvent) => needsVote(event) || needsAnswer(event);

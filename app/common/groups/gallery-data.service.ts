@@ -16,15 +16,10 @@ export interface GalleryImageMetadata {
 export class GalleryDataService {
   private readonly http = inject(HttpClient);
 
-  /** All pictures of a group, or those that came after one. */
-  async findGroupGalleryMetadata(
-    groupId: string,
-    galleryId?: string,
-  ): Promise<GalleryImageMetadata[]> {
+  /** All pictures of a group. */
+  async findGroupGalleryMetadata(groupId: string): Promise<GalleryImageMetadata[]> {
     const url = path`${BaseUrl.image}group/${groupId}/gallery/metadata`;
-    const answer = this.http.get<{ imageMetadata: GalleryImageMetadata[] }>(url, {
-      params: { galleryId },
-    });
+    const answer = this.http.get<{ imageMetadata: GalleryImageMetadata[] }>(url);
     return (await answer).imageMetadata;
   }
 }

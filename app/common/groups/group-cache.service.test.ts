@@ -193,6 +193,22 @@ test("the group that opens is the active one, and is asked for anew a little lat
   expect([opened.length, heard]).toEqual([2, ["home"]]);
 });
 
+test("a group that could not be loaded opens when somebody tries again", async () => {
+  vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  const opened = vi.fn();
+  appEvents.on("groups:change-group", opened);
+  const cache = inject(GroupCacheService);
+  loadGroups.mockRejectedValueOnce(new Error("broken"));
+  cache.setActiveGroup("g1");
+  await vi.advanceTimersByTimeAsync(0);
+  expect([cache.activeGroupWrapper, heard]).toEqual([undefined, []]);
+  cache.openActiveGroup();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(opened).toHaveBeenCalledExactlyOnceWith({
+    newActiveGroupWrapper: cache.getGroupWrapper("g1"),
+  });
+});
+
 test("of the groups that were open, the messages and files of the last fifteen are kept", async () => {
   const ids = Array.from({ length: 16 }, (_, index) => `g${index}`);
   backEnd = ids.map((id) => group(id));
@@ -206,6 +222,7 @@ test("of the groups that were open, the messages and files of the last fifteen a
 });
 
 test.each([
+  { members: [], name: "me, Kim", count: 1 },
   { members: ["Ann"], name: "Ann, Kim", count: 2 },
   { members: ["Ann", "Bo"], name: "K Ann & K Bo", count: 3 },
   { members: ["Ann", "Bo", "Cy"], name: "K Ann, K Bo & K Cy", count: 4 },

@@ -88,7 +88,7 @@ export class GroupCacheService {
     );
     watch(
       () => this.activeItems.groupId,
-      (groupId) => groupId && void this.opened(groupId),
+      () => this.openActiveGroup(),
       { immediate: true },
     );
     followGroupNews(this);
@@ -159,6 +159,12 @@ export class GroupCacheService {
   setActiveGroup(groupId?: string): void {
     if (groupId) this.activeItems.open({ groupId });
     else this.activeItems.groupId = undefined;
+  }
+
+  /** For the group that has just become the active one, and again where it could not be loaded. */
+  openActiveGroup(): void {
+    const { groupId } = this.activeItems;
+    if (groupId && this.user.signedIn()) void this.opened(groupId);
   }
 
   /** Takes over what the person has just created or changed. */
@@ -281,7 +287,6 @@ export class GroupCacheService {
   }
 
   private async opened(groupId: string): Promise<void> {
-    if (!this.user.signedIn()) return;
     const wrapper = await this.getOrLoadGroupWrapper(groupId).catch(() => null);
     // Without an answer nobody knows whether the group is there.
     if (wrapper === null || groupId !== this.activeItems.groupId) return;

@@ -65,8 +65,10 @@ export class GroupChangesService {
 
   async updateRestrictions(groupId: string, members: GroupRestrictions): Promise<GroupWrapper> {
     this.checkMemberCount(members);
-    const answer = this.data.updateRestrictions(groupId, members);
-    const updated = await this.told("updating restrictions", answer);
+    const updated = await this.serverErrors.told(
+      `GroupCacheService: Error updating restrictions for group with id ${groupId}`,
+      this.data.updateRestrictions(groupId, members),
+    );
     if (updated) return this.groups.take(updated);
     this.groups.getOrLoadGroupWrapper(groupId, true).catch(() => undefined);
     throw new Error("The back end has not answered the group with its members");
@@ -76,8 +78,11 @@ export class GroupChangesService {
     const favorite = !group.favorite;
     group.favorite = favorite;
     try {
-      const answer = this.data.markGroupAsFavorite(group.id, favorite);
-      return this.groups.take(await this.told("marking group as favorite", answer));
+      const marked = await this.serverErrors.told(
+        "GroupCacheService: Error marking group as favorite",
+        this.data.markGroupAsFavorite(group.id, favorite),
+      );
+      return this.groups.take(marked);
     } catch (error) {
       group.favorite = !favorite;
       throw error;
@@ -91,8 +96,10 @@ export class GroupChangesService {
     picture?: Blob,
   ): Promise<GroupWrapper> {
     if (picture) await this.replacePicture(groupId, picture);
-    const answer = this.data.convertChatIntoGroup(groupId, name, color);
-    await this.told("converting a chat into a group", answer);
+    await this.serverErrors.told(
+      "GroupCacheService: Error converting a chat into a group",
+      this.data.convertChatIntoGroup(groupId, name, color),
+    );
     const chat = plain(this.groups.getGroupWrapper(groupId)!.group);
     const group = { ...chat, rapid: false, name, options: { ...chat.options, color } };
     const wrapper = this.groups.take(group);
@@ -175,7 +182,10 @@ export class GroupChangesService {
       managed && this.user.hasRoleAdmin()
         ? this.data.updateManagedGroup(id, { ...changes, ...members }, imageChanged)
         : this.data.update(id, changes, imageChanged);
-    return this.show(await this.told("updating group", answer, "update_group_error"));
+    const textOfFailure = `GroupCacheService: Error updating group with id ${id}`;
+    return this.show(
+      await this.serverErrors.told(textOfFailure, answer, saying("update_group_error")),
+    );
   }
 
   /** Administrators need not be members of the groups that they look after. */
@@ -208,7 +218,12 @@ export class GroupChangesService {
     const [partner, ...others] = group.ownerRestriction.userIds;
     const isRefused = group.rapid && partner && others.length === 0;
     if (!isRefused || this.serverErrors.getStatusCode(error) !== 412) {
-      return this.told("creating group", Promise.reject(error), "create_group_error");
+      const textOfFailure = "GroupCacheService: Error creating group";
+      return this.serverErrors.told(
+        textOfFailure,
+        Promise.reject(error),
+        saying("create_group_error"),
+      );
     }
     const users = inject(UserCacheService);
     const known = await users.refreshUser(partner).catch(() => undefined);
@@ -216,24 +231,13 @@ export class GroupChangesService {
     throw error;
   }
 
-  /** Hands on an answer. Tells of a failure, unless that has been done. */
-  private async told<T>(doing: string, answer: Promise<T>, texts?: Texts): Promise<T> {
-    try {
-      return await answer;
-    } catch (error) {
-      if (!this.serverErrors.handleError(error)) {
-        vlRemoteLogger.error(`GroupCacheService: Error ${doing}`, error);
-        if (texts) this.say(texts);
-        else void this.notifications.unexpectedError();
-      }
-      throw error;
-    }
-  }
-
   private say(texts: Texts, parameters?: TextParameters): void {
-    void this.notifications.error(
-      t(`group.notification.body.${texts}` satisfies TextKey, parameters),
-      t(`group.notification.title.${texts}` satisfies TextKey, parameters),
-    );
+    const [body, title] = saying(texts);
+    void this.notifications.error(t(body, parameters), t(title, parameters));
   }
 }
+
+const saying = (texts: Texts): [TextKey, TextKey] => [
+  `group.notification.body.${texts}`,
+  `group.notification.title.${texts}`,
+];

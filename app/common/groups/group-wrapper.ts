@@ -86,15 +86,25 @@ function put(wrapper: GroupWrapper, fields: Partial<GroupWrapper>): void {
 /** Answers nothing while a member is still to be loaded. */
 function chatNames(group: Group, people: GroupPeople): ChatNames | undefined {
   const memberIds = memberIdsOf(group);
-  const otherIds = memberIds.filter((id) => id !== inject(UserService).getUserId());
+  const me = inject(UserService).getUserId()!;
+  const otherIds = memberIds.filter((id) => id !== me);
+  if (otherIds.length === 0) return ownName(people.find(me));
   const others = otherIds.flatMap((id) => people.find(id) ?? []);
-  if (others.length === 0 || others.length < otherIds.length) return undefined;
+  if (others.length < otherIds.length) return undefined;
   return {
     ...(memberIds.length > 2 ? manyNames(others) : oneName(others[0]!)),
     rapidGroupMemberCount: memberIds.length,
     rapidGroupAvatarImageUrls: others.flatMap((other) => other.profileAvatarImageUrl ?? []),
   };
 }
+
+/** For a chat that everybody else has left. */
+const ownName = (me?: SmallProfile): ChatNames | undefined =>
+  me && {
+    displayName: me.userDisplayName,
+    rapidGroupMemberCount: 1,
+    rapidGroupAvatarImageUrls: me.profileAvatarImageUrl ? [me.profileAvatarImageUrl] : [],
+  };
 
 function manyNames(others: SmallProfile[]): ChatNames {
   const names = others.map((other) => other.userDisplayNameShort || other.userDisplayName);

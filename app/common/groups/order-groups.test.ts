@@ -23,6 +23,7 @@ test("by name, chats of two come before larger ones, and accents don't count", (
 test.each([
   { input: " zo", found: ["Zoe"] },
   { input: "lee", found: ["Ann & Bo"] },
+  { input: "emi", found: ["Émile"] },
   { input: "nobody", found: [] },
 ])("finds $found by '$input'", ({ input, found }) => {
   expect(names(search(groups, input))).toEqual(found);

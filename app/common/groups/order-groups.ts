@@ -1,5 +1,5 @@
 import { makeSearchable } from "@/base/utils/make-searchable";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { GroupWrapper } from "./group-wrapper";
 
 /** Those in which nothing has happened yet come last. */
 export function listByNewest(groups: readonly GroupWrapper[]): GroupWrapper[] {
@@ -14,10 +14,10 @@ export function listByName(groups: readonly GroupWrapper[]): GroupWrapper[] {
 
 /** Finds chats also by the names of their members. */
 export function search(groups: GroupWrapper[], input: string): GroupWrapper[] {
-  const text = input.trim().toLowerCase();
+  const text = makeSearchable(input.trim());
   if (!text) return groups;
-  return groups.filter(({ displayName, userDisplayNameListForSearch = "" }) =>
-    [displayName, userDisplayNameListForSearch].some((name) => name.toLowerCase().includes(text)),
+  return groups.filter(({ displayName, userDisplayNameListForSearch }) =>
+    [displayName, userDisplayNameListForSearch].some((name) => makeSearchable(name).includes(text)),
   );
 }
 

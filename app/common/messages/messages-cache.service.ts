@@ -74,7 +74,11 @@ export class MessagesCacheService {
         await this.catchUp(groupId);
       },
     });
-    appEvents.on("group:clearcache", ({ groupId }) => this.clearCacheForGroup(groupId));
+    appEvents.on("group:clearcache", ({ groupId }) => {
+      this.clearCacheForGroup(groupId);
+      // Whoever has left a group hears no more of what is written there.
+      if (groupId === this.socket.groupId) this.socket.close();
+    });
     inject(CacheService).register({
       name: "messages",
       turn: "documents",

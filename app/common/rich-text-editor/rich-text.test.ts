@@ -99,6 +99,16 @@ test.each([
   expect(text.editor.getText()).toBe(shown);
 });
 
+test("what is put into a text that has a title lands in the text", () => {
+  open(withTitle("Party", "<p>Bring </p>"), { hasTitle: true });
+  select();
+  text.replaceSelection("<p>a friend</p>");
+  text.insertBlock('<figure class="image"><img src="https://example.org/a.png"></figure>');
+  const { title, body } = text.parts;
+  expect(title).toBe("Party");
+  expect(body).toMatch(/^<p>Bring ?a friend<\/p><figure class="image"><img src="[^"]*a.png">/);
+});
+
 test("a table in a short text becomes lines", () => {
   const table =
     "<table><tr><th>Gate</th><th>Open</th></tr><tr><td>4</td><td>from six</td></tr></table>";

@@ -4,7 +4,7 @@ import { EditorState, TextSelection } from "@tiptap/pm/state";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
-import { readText } from "./text/read-text";
+import { readBlocks, readText } from "./text/read-text";
 import { type StoredAttributes, withStyle } from "./text/stored-attributes";
 import { writeFragment, writeText } from "./text/write-text";
 import { Emoticons } from "./typing/emoticons";
@@ -72,7 +72,7 @@ export class RichText {
           },
         },
         clipboardTextParser: (words) =>
-          Slice.maxOpen(readText(plainTextToHtml(words), this.editor.schema).content),
+          Slice.maxOpen(readBlocks(plainTextToHtml(words), this.editor.schema)),
         transformPastedHTML(html) {
           const clean = cleanForeignText(html);
           return hooks.onPastedHtml?.(clean) ?? clean;
@@ -118,7 +118,7 @@ export class RichText {
 
   /** Puts a text in the place of what is selected. A single paragraph goes into the line. */
   replaceSelection(html: string): void {
-    const { content } = readText(html, this.editor.schema);
+    const content = readBlocks(html, this.editor.schema);
     const isLine = content.childCount === 1 && content.firstChild!.type.name === "paragraph";
     const inserted = isLine ? content.firstChild!.content : content;
     this.editor.chain().focus().insertContent(inserted.toJSON()).run();
@@ -127,7 +127,7 @@ export class RichText {
   /** Puts a picture, film or table between the paragraphs. Writing goes on in it, or behind it. */
   insertBlock(html: string): void {
     const { state, view } = this.editor;
-    const read = readText(html, state.schema).firstChild!;
+    const read = readBlocks(html, state.schema).firstChild!;
     // A copy is no text that somebody has stored.
     const block = read.type.create(read.attrs, read.content);
     const change = state.tr.replaceSelectionWith(block);

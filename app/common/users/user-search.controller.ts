@@ -13,6 +13,8 @@ export interface UserSearchProps {
   searchInput?: string;
   /** Leaves the signed-in person out. */
   filterUserHimself?: boolean;
+  /** The text has found something else on the screen: that it means nobody is no news then. */
+  hasOtherResults?: boolean;
   /** Hears how many are listed after a search, and nothing when there is no text. */
   onSearchResultChanged?: (count?: number) => void;
   /** Without it, a tap opens the chat with the person. */

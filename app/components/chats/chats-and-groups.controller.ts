@@ -1,6 +1,7 @@
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
@@ -62,6 +63,7 @@ export class ChatsAndGroupsController extends Controller {
 
   reload(): void {
     this.groups.reload();
+    inject(EventCacheService).refreshEvents();
     void this.newest.refresh();
   }
 

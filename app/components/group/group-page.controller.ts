@@ -1,6 +1,8 @@
 import { watch } from "vue";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
 import { appRouter } from "@/base/router/app-router";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -15,6 +17,8 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Keeps the address and the open group in step while one of the group's pages is open. */
 export class GroupPageController extends Controller {
+  readonly events = inject(EventCacheService);
+  readonly documents = inject(VlDocumentCacheService);
   private readonly groups = inject(GroupCacheService);
   private readonly users = inject(UserCacheService);
   private readonly navigation = inject(NavigationService);
@@ -50,11 +54,11 @@ export class GroupPageController extends Controller {
   }
 
   get hasFailed(): boolean {
-    return !this.wrapper && this.groups.groupsLoadingState === "groups_loading_error";
+    return !this.wrapper && this.groups.groupsLoadingState.endsWith("_error");
   }
 
-  reload(): void {
-    this.groups.reload();
+  tryAgain(): void {
+    this.groups.openActiveGroup();
   }
 
   openTab(state: string): void {

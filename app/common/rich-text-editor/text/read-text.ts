@@ -13,9 +13,23 @@ const BLOCKS =
 
 /** Reads a stored text. Nothing in it loads or runs meanwhile. */
 export function readText(html: string, schema: Schema): Node {
-  const { body } = new DOMParser().parseFromString(`<body>${html}`, "text/html");
+  const body = parse(html);
+  const title = schema.nodes.title ? [takeTitle(body, schema)] : [];
+  const content = Fragment.from([...title, ...blocksOf(body, schema)]);
+  return schema.topNodeType.createAndFill(null, content)!;
+}
+
+/** Reads what is to be put into a text: it brings no title along. */
+export function readBlocks(html: string, schema: Schema): Fragment {
+  const blocks = blocksOf(parse(html), schema);
+  return Fragment.from(blocks.length > 0 ? blocks : schema.nodes.paragraph!.create());
+}
+
+const parse = (html: string) => new DOMParser().parseFromString(`<body>${html}`, "text/html").body;
+
+function blocksOf(body: HTMLElement, schema: Schema): Node[] {
   const reader = NodeReader.fromSchema(schema);
-  const nodes: Node[] = schema.nodes.title ? [takeTitle(body, schema)] : [];
+  const nodes: Node[] = [];
   // Blanks between blocks go with the block behind them.
   let gap = "";
   for (const run of runsOf(body)) {
@@ -35,7 +49,7 @@ export function readText(html: string, schema: Schema): Node {
     content.forEach((node) => nodes.push(node));
     gap = "";
   }
-  return schema.topNodeType.createAndFill(null, Fragment.from(nodes))!;
+  return nodes;
 }
 
 function takeTitle(body: HTMLElement, schema: Schema): Node {

@@ -7,6 +7,7 @@ import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -66,6 +67,19 @@ export class ChannelController extends Controller {
 
   set areDraftsHidden(areHidden: boolean) {
     hidesDrafts.value = areHidden || undefined;
+  }
+
+  get mayWrite(): boolean {
+    return Boolean(this.wrapper && this.channels.currentUserMayCreatePostOrArticle(this.wrapper));
+  }
+
+  /** Whoever deletes the channel is led home by the cache. */
+  editChannel(): void {
+    void inject(VlModalService).showEditChannel({ channelWrapper: this.wrapper });
+  }
+
+  openArticleSortDialog(): void {
+    void inject(VlModalService).showReorderChannelArticles({ channelWrapper: this.wrapper! });
   }
 
   marksOf(articleId: string): ArticleMarks {

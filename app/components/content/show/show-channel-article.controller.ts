@@ -5,6 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { Article, Reactions } from "@/common/channels/article";
+import { ArticleActions } from "@/common/channels/article-actions.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import {
@@ -15,7 +16,9 @@ import { articleMarks } from "@/common/channels/article-marks";
 import type { OpeningWishes } from "@/common/channels/article-opener.service";
 import { articleText, headingOf, languageOf } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import { editArticle } from "@/common/channels/article-writing";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { mayEditArticle } from "@/common/channels/channel-rights";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
 import type { WrittenMessage } from "@/common/composer/draft";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
@@ -90,6 +93,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   /** Also where the cache has begun anew meanwhile. */
   get wrapper(): ArticleWrapper {
     const { articleWrapper } = this.parameters;
+    if (this.isPreview) return articleWrapper;
     return this.articles.getArticle(articleWrapper.article.id) ?? articleWrapper;
   }
 
@@ -155,8 +159,16 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   }
 
   toggleSubscription(): void {
-    const isWanted = !this.article.notificationActive;
-    this.changes.subscribeArticle(this.wrapper, isWanted).catch(() => undefined);
+    void inject(ArticleActions).toggleSubscription(this.wrapper);
+  }
+
+  get mayEdit(): boolean {
+    const isReader = this.isForPublicArea || this.isPreview;
+    return !isReader && mayEditArticle(this.article, this.channelWrapper);
+  }
+
+  async edit(): Promise<void> {
+    if ((await editArticle(this.channelWrapper!, this.wrapper)) === "deleted") this.closeModal();
   }
 
   showLikes(): void {

@@ -5,7 +5,7 @@ import type { DocumentMetadata } from "@/common/documents/document";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
-import { needsAnswer, needsVote } from "@/common/group-events/participation";
+import { waitsForPerson } from "@/common/group-events/participation";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { dueDayOf } from "@/common/tasks/due-date";
 import type { Task } from "@/common/tasks/task";
@@ -29,8 +29,7 @@ export class OpenWork extends Live {
     const groups = inject(GroupCacheService);
     return inject(EventCacheService)
       .upcoming()
-      .filter((event) => groups.getGroupWrapper(event.groupId))
-      .filter((event) => needsVote(event) || needsAnswer(event));
+      .filter((event) => groups.getGroupWrapper(event.groupId) && waitsForPerson(event));
   }
 
   /** Overdue, or due today. What nobody was given is everybody's. */

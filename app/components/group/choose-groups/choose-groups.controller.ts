@@ -1,6 +1,7 @@
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { search } from "@/common/groups/order-groups";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -73,13 +74,11 @@ export class ChooseGroupsController extends DialogController<
   }
 
   private get found(): GroupWrapper[] {
-    const text = this.searchInput.trim().toLowerCase();
     const mayWrite = (wrapper: GroupWrapper) =>
       !this.parameters.filterGroupsWithoutWriteMessagePermission ||
       !wrapper.isCurrentUserNotAllowedToWriteMessages;
-    return this.cache
-      .getGroupWrappers()
-      .filter((wrapper) => wrapper.displayName.toLowerCase().includes(text) && mayWrite(wrapper))
+    return search(this.cache.getGroupWrappers(), this.searchInput)
+      .filter(mayWrite)
       .toSorted((a, b) => a.displayName.localeCompare(b.displayName));
   }
 }

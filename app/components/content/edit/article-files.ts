@@ -1,0 +1,93 @@
+import { watch } from "vue";
+import type { LanguageContainer } from "@/base/language/vl-language.service";
+import { plain } from "@/base/storage/stored-entry";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
+import type { DocumentMetadata } from "@/common/documents/document";
+import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
+import type { FileUpload } from "@/common/documents/upload/file-upload";
+import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
+import { chooseFiles } from "@/common/files/choose-files";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import type { ArticleDraft } from "./article-draft";
+
+/** The files of a post that is being written. The draft holds their ids, a list for each language. */
+export class ArticleFiles extends Live {
+  uploads: FileUpload[] = [];
+  private readonly known: Record<string, DocumentMetadata> = {};
+
+  constructor(
+    private readonly draft: ArticleDraft,
+    private readonly channelWrapper: ChannelWrapper,
+    private readonly stored?: ArticleWrapper,
+  ) {
+    super();
+    this.learnStored();
+  }
+
+  /** Those of the language that is being written, in the order of their author. */
+  get documents(): DocumentMetadata[] {
+    return this.find(this.draft.galleryIds);
+  }
+
+  get byLanguage(): LanguageContainer<DocumentMetadata[]> {
+    const lists = Object.entries(this.draft.article.languagesDocumentGalleryIds);
+    return Object.fromEntries(lists.map(([language, ids]) => [language, this.find(ids)]));
+  }
+
+  get areOnTheirWay(): boolean {
+    return this.uploads.some(({ state }) => state === "waiting" || state === "running");
+  }
+
+  async choose(): Promise<void> {
+    const { language } = this.draft;
+    const files = await chooseFiles({ multipleUpload: true });
+    if (files.length === 0) return;
+    const target = { refType: "refTypeChannel", refId: this.channelWrapper.channel.id } as const;
+    await inject(UploadDocumentService).uploadDocuments(target, files, {
+      showDetails: true,
+      onProgress: (upload) => {
+        this.uploads.push(upload);
+        watch(
+          () => upload.document,
+          (document) => document && this.attach(language, document),
+          { once: true },
+        );
+      },
+    });
+    if (!this.areOnTheirWay) this.uploads = [];
+  }
+
+  /** Tries once more to load what could not be loaded. */
+  async reload(): Promise<void> {
+    await inject(ArticleCacheService).refreshDocumentInfos(this.stored!);
+    this.learnStored();
+  }
+
+  showMenu(document: DocumentMetadata, event?: Event): void {
+    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const actions = {
+      isOwner: isChannelEditor(this.channelWrapper),
+      onDelete: () => {
+        this.draft.galleryIds = this.draft.galleryIds.filter((id) => id !== document.galleryId);
+      },
+    };
+    sheets.showDocumentActionSheet(document, actions, event);
+  }
+
+  private learnStored(): void {
+    const documents = Object.values(plain(this.stored?.languagesArticleDocuments) ?? {}).flat();
+    for (const document of documents) this.known[document.galleryId] = document;
+  }
+
+  private find(galleryIds: readonly string[]): DocumentMetadata[] {
+    return galleryIds.flatMap((id) => this.known[id] ?? []);
+  }
+
+  private attach(language: string, document: DocumentMetadata): void {
+    this.known[document.galleryId] = document;
+    this.draft.attach(language, document.galleryId);
+  }
+}

@@ -1,0 +1,159 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { UserService } from "@/base/session/user.service";
+import type { Article, ArticleToSave } from "@/common/channels/article";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { ContentDataService } from "@/common/channels/content-data.service";
+import { NewestChannelEntriesService } from "@/common/channels/newest-channel-entries.service";
+import * as pictures from "@/common/images/pick-picture";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { EditChannelArticleController } from "./edit-channel-article.controller";
+
+const record = (changes: ArticleToSave) =>
+  ({ id: "a1", channelId: "c1", channelNames: {}, userReactionTypes: [], ...changes }) as Article;
+
+const create = vi.fn(async (_channelId: string, article: ArticleToSave) => record(article));
+const update = vi.fn(async (_channelId: string, _id: string, article: ArticleToSave) =>
+  record(article),
+);
+const publish = vi.fn(async (): Promise<Article> => record({ published: true }));
+const order = vi.fn(async () => ({}));
+const ask = vi.fn();
+const closed = vi.fn();
+let wrapper: ChannelWrapper;
+let published: Article[];
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  ask.mockResolvedValue(true);
+  published = [];
+  const colors = { channelColor: "#ffffff", channelColorBackground: "#ffffff" };
+  const channel = { id: "c1", articleNotificationTypes: ["PUSH"], articleCommentAllowed: true };
+  wrapper = { channel, channelType: "news_channel", ...colors } as unknown as ChannelWrapper;
+  const user = { signInNumber: 1, signedIn: () => true, getUserId: () => "me" };
+  provide(UserService, user);
+  provide(UserCacheService, { getUser: () => Promise.reject(new Error("offline")) });
+  provide(ChannelCacheService, { getChannelWrapper: () => wrapper });
+  provide(NewestChannelEntriesService, { loadLatestEntriesForChannels: async () => undefined });
+  provide(VlPopupService, { confirm: ask });
+  const tell = () => undefined;
+  const error = async () => undefined;
+  provide(NotificationFactory, {
+    showWithSpinner: tell,
+    success: tell,
+    hide: tell,
+    error,
+    unexpectedError: error,
+  });
+  provide(ContentDataService, {
+    createArticle: create,
+    updateArticle: update,
+    publishArticle: publish,
+    unpublishArticle: async (_channelId, id) => {
+      published = published.filter((one) => one.id !== id);
+      return record({ id, published: false });
+    },
+    reorderArticles: order,
+    loadChannelArticlesInStatePublished: async () => structuredClone(published),
+  });
+});
+
+/** As the view does it, with what is typed last still in the editor. */
+function type(vm: EditChannelArticleController, heading: string, text: string): void {
+  const { language } = vm.draft;
+  vm.takeTexts = () =>
+    vm.draft.write(language, {
+      optionalTitle: heading,
+      content: `<p>${text}</p>`,
+      embeddedGalleryIds: [],
+    });
+}
+
+test("a post goes out with all that was typed, and without the languages that stayed empty", async () => {
+  inject(VlLanguageService).getLanguage = () => "de";
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper }, closed);
+  vm.draft.addLanguage("en");
+  type(vm, "Q&A <b>", "Eins");
+
+  ask.mockResolvedValueOnce(false);
+  await vm.save(true);
+  expect(create).not.toHaveBeenCalled();
+
+  await vm.save(true);
+  expect(create).toHaveBeenCalledExactlyOnceWith("c1", expect.anything());
+  const [, sent] = create.mock.calls[0]!;
+  expect(sent.languages).toEqual({
+    de: { heading: "Q&amp;A &lt;b&gt;", contentText: "<p>Eins</p>" },
+  });
+  expect(sent.notificationTypes).toEqual(["PUSH"]);
+  expect(publish).toHaveBeenCalledExactlyOnceWith("c1", "a1");
+  expect(closed).toHaveBeenCalledExactlyOnceWith("saved");
+});
+
+test("a post that was saved and not published is no second one at the next attempt", async () => {
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper }, closed);
+  type(vm, "Plan", "Eins");
+  publish.mockRejectedValueOnce(new Error("500"));
+  await vm.save(true);
+  expect(closed).not.toHaveBeenCalled();
+  expect(vm.hasUnsavedChanges()).toBe(false);
+
+  type(vm, "Plan", "Zwei");
+  await vm.save(true);
+  expect([create, update, publish].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 2]);
+  expect(update.mock.calls[0]![2].languages).toMatchObject({
+    en: { contentText: "<p>Zwei</p>" },
+  });
+  expect(closed).toHaveBeenCalledExactlyOnceWith("saved");
+});
+
+test("nothing is sent of what nobody has changed; a picture alone is a change", async () => {
+  const languages = { en: { heading: "Plan", contentText: "<p>Eins</p>" } };
+  const article = record({ languages, published: true, notificationTypes: [] });
+  const articleWrapper = inject(ArticleCacheService).take(article);
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper, articleWrapper }, closed);
+  expect(vm.hasUnsavedChanges()).toBe(false);
+  await vm.save();
+  expect(update).not.toHaveBeenCalled();
+
+  vi.spyOn(pictures, "pickPicture").mockResolvedValue(new Blob(["picture"]));
+  await vm.draft.picture.choose();
+  expect(vm.hasUnsavedChanges()).toBe(true);
+});
+
+test("a scheduled post stands out for three days; without a day it publishes itself no more", () => {
+  const start = { year: 2027, month: 0, day: 10, hour: 8, minute: 0 };
+  const article = record({ languages: {}, publishedScheduledStart: start, scheduledEnabled: true });
+  const articleWrapper = inject(ArticleCacheService).take(article);
+  const { draft } = new EditChannelArticleController(
+    { channelWrapper: wrapper, articleWrapper },
+    closed,
+  );
+  draft.highlight(true, false);
+  expect(draft.highlightEnd).toEqual({ year: 2027, month: 0, day: 13, hour: 18, minute: 0 });
+  draft.start = undefined;
+  expect(draft.toSave()).toMatchObject({ scheduledEnabled: false, accentuateEnabled: true });
+  draft.start = start;
+  expect(draft.toSave().scheduledEnabled).toBe(true);
+});
+
+test("an information channel closes the gap that a withdrawn post leaves", async () => {
+  wrapper.channelType = "static_content";
+  published = ["a1", "a2", "a3"].map((id, index) =>
+    record({ id, published: true, languages: {}, position: index + 1 }),
+  );
+  const articleWrapper = inject(ArticleCacheService).take(structuredClone(published[1]!));
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper, articleWrapper }, closed);
+  await vm.unpublish();
+  await vi.waitFor(() =>
+    expect(order).toHaveBeenCalledExactlyOnceWith("c1", [
+      { articleId: "a1", position: 1 },
+      { articleId: "a3", position: 2 },
+    ]),
+  );
+});

@@ -1,0 +1,167 @@
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
+import type { Article } from "@/common/channels/article";
+import { ArticleActions } from "@/common/channels/article-actions.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { ArticleChangesService } from "@/common/channels/article-changes.service";
+import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { DialogController } from "@/ui/modal/dialog";
+import { ArticleDraft } from "./article-draft";
+import { ArticleFiles } from "./article-files";
+
+interface Parameters {
+  channelWrapper: ChannelWrapper;
+  /** Without it, the post is a new one. */
+  articleWrapper?: ArticleWrapper;
+  /** Title, text and files alone, for those who only have something to say. */
+  simplePost?: boolean;
+}
+
+type End = "saved" | "deleted";
+
+/** Writes a post. */
+export class EditChannelArticleController extends DialogController<Parameters, End> {
+  private readonly actions = inject(ArticleActions);
+  private readonly changes = inject(ArticleChangesService);
+
+  readonly channelWrapper = this.parameters.channelWrapper;
+  readonly isSimplePost = Boolean(this.parameters.simplePost);
+  readonly draft = new ArticleDraft(
+    this.channelWrapper,
+    this.parameters.articleWrapper,
+    this.isSimplePost,
+  );
+  readonly files = new ArticleFiles(
+    this.draft,
+    this.channelWrapper,
+    this.parameters.articleWrapper,
+  );
+  /** Hands over what was typed last. The view does it. */
+  takeTexts = () => {};
+  /** In whose texts pictures are still on their way. */
+  readonly sendingLanguages = new Set<string>();
+  private isSaving = false;
+  /** As the back end has it; nothing for a post that was never saved. */
+  private stored = this.parameters.articleWrapper;
+
+  constructor(parameters: Parameters, closeModal: (end?: End) => void) {
+    super(parameters, closeModal);
+    const { channelColorBackground, channelColor } = this.channelWrapper;
+    const { theme } = inject(TenantConfigurationService);
+    theme.pushThemeColorToStack(channelColorBackground, channelColor);
+    this.untilEnd(
+      warnOnReloadPage(),
+      inject(VlKeyboardService).activateWorkaroundForHtmlSelects(),
+      () => this.draft.picture.end(),
+    );
+  }
+
+  get isNew(): boolean {
+    return !this.stored;
+  }
+
+  get record(): Article | undefined {
+    return this.stored?.article;
+  }
+
+  /** Something is still on its way: a post that is saved now would lack it. */
+  get isBusy(): boolean {
+    return this.isSaving || this.files.areOnTheirWay || this.sendingLanguages.size > 0;
+  }
+
+  get mayBeSaved(): boolean {
+    return this.draft.hasContent && !this.isBusy;
+  }
+
+  override hasUnsavedChanges(): boolean {
+    this.takeTexts();
+    return this.draft.hasChanges;
+  }
+
+  removeLanguage(language: string): void {
+    this.draft.removeLanguage(language);
+    this.sendingLanguages.delete(language);
+  }
+
+  /** The button in the head. A simple post has no other, and goes out as soon as it is written. */
+  saveSimplePost(): Promise<void> {
+    return this.save(!this.record?.published && !this.draft.start);
+  }
+
+  async save(isPublishing = false): Promise<void> {
+    this.takeTexts();
+    const article = this.draft.toSave();
+    const asks = isPublishing && !this.isSimplePost;
+    if (asks && !(await this.actions.confirmPublication(article))) return;
+    this.isSaving = true;
+    const isDone = (await this.write(article)) && (!isPublishing || (await this.publish()));
+    this.isSaving = false;
+    if (isDone) this.closeModal("saved");
+  }
+
+  async unpublish(): Promise<void> {
+    // The post keeps the texts that are stored.
+    const sheets = inject(VlActionSheetService);
+    if (this.hasUnsavedChanges() && !(await sheets.showConfirmCancelActionSheet())) return;
+    const isDone = await this.actions.unpublish(this.channelWrapper, this.stored!);
+    if (isDone) this.closeModal("saved");
+  }
+
+  async deleteArticle(): Promise<void> {
+    const isDone = await this.actions.deleteArticle(this.channelWrapper, this.stored!);
+    if (isDone) this.closeModal("deleted");
+  }
+
+  /** Shows the post as its readers will see it. */
+  showPreview(): void {
+    this.takeTexts();
+    const { channel } = this.channelWrapper;
+    const articleWrapper = inject(ArticleCacheService).wrap({
+      id: "",
+      channelId: channel.id,
+      channelNames: channel.names,
+      authorUserId: inject(UserService).getUserId()!,
+      userReactionTypes: [],
+      userReactionTypesDetails: {},
+      countUserReads: 0,
+      ...plain(this.record),
+      ...this.draft.toSave(),
+      published: true,
+      lastModifiedImage: undefined,
+    } as Article);
+    articleWrapper.languagesArticleDocuments = this.files.byLanguage;
+    void inject(VlModalService).showArticlePreview({
+      channelWrapper: this.channelWrapper,
+      articleWrapper,
+      teaserImageForPreview: this.draft.picture.url,
+      isPreview: true,
+    });
+  }
+
+  /** Answers whether the post is kept as it was written. */
+  private async write(article: Partial<Article>): Promise<boolean> {
+    const { change } = this.draft.picture;
+    if (this.record && !this.draft.hasChanges) return true;
+    try {
+      this.stored = this.record
+        ? await this.changes.updateArticle({ ...plain(this.record), ...article }, change)
+        : await this.changes.createArticle(this.channelWrapper, article, change ?? undefined);
+    } catch {
+      // It has been told, and the text is still here.
+      return false;
+    }
+    this.draft.wasSaved();
+    return true;
+  }
+
+  private publish(): Promise<boolean> {
+    return this.actions.publishConfirmed(this.channelWrapper, this.stored!);
+  }
+}

@@ -1,0 +1,48 @@
+import type { Page } from "playwright-core";
+import type { Figure } from "./bench";
+import { noteWhenSeen, seen } from "./visit";
+
+/** The start page of somebody who comes back in the morning, and a search from there. */
+export async function measureHome(page: Page): Promise<Figure[]> {
+  await page.locator(".recent li").first().waitFor();
+  await page.waitForTimeout(3000);
+  await page.reload();
+  await page.waitForTimeout(3000);
+  await noteWhenSeen(page, [".recent li"]);
+  await page.reload();
+  const [shown] = await seen(page);
+  await page.waitForTimeout(4000);
+  const shift = await page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        new PerformanceObserver((list) => {
+          const shifts = list.getEntries() as unknown as { value: number }[];
+          resolve(shifts.reduce((sum, { value }) => sum + value, 0));
+        }).observe({ type: "layout-shift", buffered: true });
+        setTimeout(() => resolve(0), 500);
+      }),
+  );
+
+  await page.locator("#header-search-button").click();
+  await page.locator("[role=dialog] input[type=search]").waitFor();
+  await page.waitForTimeout(500);
+  const found = await page.evaluate(async () => {
+    const field = document.querySelector<HTMLInputElement>("[role=dialog] input[type=search]")!;
+    field.value = "an";
+    const start = performance.now();
+    field.dispatchEvent(new Event("input", { bubbles: true }));
+    while (!document.querySelector("[role=tabpanel]")) await new Promise(requestAnimationFrame);
+    return performance.now() - start;
+  });
+  await page.context().close();
+  return [
+    {
+      name: "reload until the start page has its content",
+      value: shown!,
+      unit: "ms",
+      atMost: 1200,
+    },
+    { name: "its layout shift", value: 100 * shift, unit: "%", atMost: 5 },
+    { name: "first answer of the search", value: found, unit: "ms", atMost: 100 },
+  ];
+}
