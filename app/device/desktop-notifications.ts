@@ -23,8 +23,9 @@ export const desktopNotifications = {
   /** Answers whether the person has allowed it. */
   show({ title, body, icon, onClick }: DesktopNotification): boolean {
     if (!isOffered() || Notification.permission !== "granted") return false;
-    // Several windows that tell the same make one.
-    const shown = new Notification(title, { body, icon, tag: body });
+    // What is told again takes the place of the former one, and is heard all the same.
+    const options = { body, icon, tag: body, renotify: true };
+    const shown = new Notification(title, options);
     shown.onclick = () => {
       window.focus();
       shown.close();

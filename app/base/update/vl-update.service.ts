@@ -2,9 +2,13 @@ import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { CallbackList } from "@/base/events/callback-list";
 import { UserService } from "@/base/session/user.service";
 import { Config } from "@/config";
+import { inTime } from "@/base/utils/in-time";
 import { inject } from "@/registry";
 import { listenToResume, type ResumeKind } from "./resume-triggers";
 import { VlTaskPoolService } from "./vl-task-pool.service";
+
+/** Phones stop an app that is not done in time. */
+const LONGEST_BACKGROUND_WORK = 15_000;
 
 /** What a push notification tells. Notifications add the fields that they read. */
 export interface PushNotificationRecord {
@@ -158,12 +162,15 @@ export class VlUpdateService {
     return this.user.signedIn() && this.isOnline();
   }
 
-  /** The device ends its background task when everybody is done, or as soon as somebody fails. */
+  /** The device ends its background task when everybody is done, or as soon as somebody fails or hangs. */
   private async pushed(
     callbacks: CallbackList<PushNotificationRecord>,
     push: PushNotificationRecord,
   ): Promise<void> {
-    if (this.user.signedIn()) await Promise.all(callbacks.call(push)).catch(() => undefined);
+    if (this.user.signedIn()) {
+      const work = Promise.all(callbacks.call(push));
+      await inTime(LONGEST_BACKGROUND_WORK, work).catch(() => undefined);
+    }
     appEvents.emit("push-notification:tasks-finished", { notId: push.notId });
   }
 

@@ -12,6 +12,7 @@ import { BadgeDataService } from "./badge-data.service";
 import { BadgeResetService } from "./badge-reset.service";
 
 let team: GroupWrapper;
+let groups: GroupWrapper[];
 let answers: { answer: (response: BadgesResponse) => void; fail: () => void }[];
 let calls: string[];
 let failures: Set<string>;
@@ -54,11 +55,11 @@ async function load(response: BadgesResponse): Promise<void> {
 
 beforeEach(() => {
   team = reactive({ group: { id: "team" } }) as GroupWrapper;
-  [answers, calls, failures] = [[], [], new Set()];
+  [groups, answers, calls, failures] = [[team], [], [], new Set()];
   provide(UserService, { signInNumber: 1, signedIn: () => true });
   provide(GroupCacheService, {
-    getGroupWrapper: (id: string) => (id === "team" ? team : undefined),
-    getGroupWrappers: () => [team],
+    getGroupWrapper: (id: string) => groups.find(({ group }) => group.id === id),
+    getGroupWrappers: () => groups,
   });
   provide(BadgeDataService, {
     loadBadgesForUser: () =>
@@ -103,6 +104,28 @@ test("badges of an unknown group make its cache look for it, again only when the
     await load({ badges: { other: record({ lastModifiedDisplay: date }) } });
   }
   expect(unknown).toHaveBeenCalledTimes(2);
+});
+
+test("all that is in a chat which somebody has just begun is news", async () => {
+  const news = vi.fn();
+  appEvents.on("badges:groups", news);
+  const answer = { badges: { chat: record({ groupSeen: false, messageNew: items(1) }) } };
+  await load(answer);
+  groups.push(reactive({ group: { id: "chat", rapid: true } }) as GroupWrapper);
+  await load(answer);
+  await load(answer);
+  const grown = expect.arrayContaining(["messageSum", "newGroup"]);
+  expect(news.mock.calls).toEqual([[{ id: "chat", grown }]]);
+});
+
+test("a mark to come back shows at once, and goes where it could not be saved", async () => {
+  await load(said());
+  failures.add("unread");
+  const marking = inject(BadgeResetService).markGroupAsUnread(team);
+  expect(team.badges?.sum).toBe(1);
+  await expect(marking).rejects.toThrow();
+  await load(said());
+  expect(team.badges?.sum).toBe(0);
 });
 
 test("what is read while an answer is on its way drops at once, and does not come back with it", async () => {

@@ -80,6 +80,8 @@ export class BadgeCacheService {
   private changes: BadgeChange[] = [];
   /** Whose owners some cache was told to look for. */
   private readonly unknown = new Map<string, BadgesFromServer>();
+  /** The ids of groups that somebody has put the person into since the others were loaded. */
+  private readonly newGroups = new Set<string>();
   private readonly load = new SharedLoad(async () => {
     const question = this.ask();
     const answer = await inject(ServerErrorService).logged(
@@ -201,6 +203,7 @@ export class BadgeCacheService {
     if (!owner) return this.reportUnknown(kind, id, record);
     // Plain data tells much faster than live objects that nothing has changed.
     const { badgesFromServer: former, badges: before, newestBadgeDate = "" } = plain(owner);
+    const isNewGroup = kind === "group" && this.newGroups.delete(id);
     if (isEqual(former, record)) return;
     const counts = countBadges(kind, record);
     owner.badgesFromServer = record;
@@ -209,8 +212,8 @@ export class BadgeCacheService {
       owner.newestBadgeDate = record.lastModifiedDisplay;
     }
     if (kind === "group") tellNewItems(id, record, former);
-    // What a record begins with is no news.
-    if (before) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
+    // What a record begins with is no news, unless all of it is.
+    if (before || isNewGroup) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
   }
 
   /** Once, until something changes there: the company may have switched its kind off. */
@@ -218,6 +221,7 @@ export class BadgeCacheService {
     const place = `${kind}/${id}`;
     if (isEqual(this.unknown.get(place), record)) return;
     this.unknown.set(place, record);
+    if (kind === "group" && badgeOwners.group.all().length > 0) this.newGroups.add(id);
     emit(KINDS[kind].unknown, { id });
   }
 
@@ -237,12 +241,13 @@ export class BadgeCacheService {
     this.load.drop();
     this.changes = [];
     this.unknown.clear();
+    this.newGroups.clear();
   }
 }
 
-function grownSince(before: BadgeCounts, after: BadgeCounts): string[] {
+function grownSince(before: BadgeCounts | undefined, after: BadgeCounts): string[] {
   return Object.entries(after).flatMap(([name, count]) =>
-    count > (before[name as keyof BadgeCounts] ?? 0) ? name : [],
+    count > (before?.[name as keyof BadgeCounts] ?? 0) ? name : [],
   );
 }
 

@@ -84,10 +84,19 @@ export class BadgeResetService {
     void this.logged(`the mark of group ${group.id}`, change);
   }
 
-  /** Rejects when it fails. */
+  /** Rejects when it fails. The mark is gone then, too. */
   async markGroupAsUnread({ group }: GroupWrapper): Promise<void> {
-    await this.data.markGroupAsUnread(group.id, true);
-    this.cache.reload();
+    try {
+      await this.cache.change(
+        "group",
+        group.id,
+        (record) => (record.groupUnread ? record : { ...record, groupUnread: true }),
+        () => this.data.markGroupAsUnread(group.id, true),
+        true,
+      );
+    } finally {
+      this.cache.reload();
+    }
   }
 
   // Of channels, tasks, forms and delivered documents

@@ -13,7 +13,7 @@ import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { InAppNotificationService } from "./in-app-notification.service";
-import { NoticesService } from "./notices.service";
+import { type Notice, NoticesService } from "./notices.service";
 
 let isPaused: boolean;
 let presence: UserPresence | undefined;
@@ -42,7 +42,11 @@ beforeEach(() => {
   });
   provide(GroupCacheService, {
     getGroupWrapper: (id) =>
-      ({ displayName: `<b>${id}</b>`, group: { id, rapid: id === "chat" } }) as GroupWrapper,
+      ({
+        displayName: `<b>${id}</b>`,
+        group: { id, rapid: id === "chat" },
+        rapidGroupMemberCount: 2,
+      }) as GroupWrapper,
   });
   provide(TenantConfigurationService, { getTitle: () => "Corvane" });
   provide(ImageUrlService, { tenantAppIconSmall: () => "" });
@@ -56,7 +60,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 test("of several changes in a group the first is told, in its own words for chats", () => {
   appEvents.emit("badges:groups", { id: "team", grown: ["memberSum", "messageSum", "sum"] });
-  appEvents.emit("badges:groups", { id: "chat", grown: ["messageReactionSum", "sum"] });
+  appEvents.emit("badges:groups", { id: "chat", grown: ["messageReactionSum", "sum", "newGroup"] });
   appEvents.emit("badges:groups", { id: "other", grown: [] });
   expect(told()).toEqual([
     "in-app-notification.new_message_in_group",
@@ -97,3 +101,14 @@ test.each([
     expect([told().length, desktop.length]).toEqual([toasts, notifications]);
   },
 );
+
+test("another window leaves its news to the one in front, which tells none of the chat that is open", async () => {
+  const other = new BroadcastChannel("vl-notices");
+  inject(ActiveItems).open({ groupId: "team" });
+  for (const id of ["team", "chat"]) {
+    const notice: Notice = { text: `New in ${id}`, opens: "navigateToGroup", id };
+    other.postMessage({ id, notice });
+  }
+  await vi.waitFor(() => expect(told()).toEqual(["New in chat"]));
+  other.close();
+});

@@ -1,11 +1,11 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
-import { ActiveItems } from "@/base/router/active-items";
 import type { BadgeCounts } from "@/common/badges/badge-counts";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
-import { isInFront } from "./front-window";
 import { type Notice, NoticesService } from "./notices.service";
 
 /** What the first loads bring is no news. */
@@ -16,12 +16,19 @@ interface GroupNews {
   text: TextKey;
   /** Where chats are called otherwise than groups. */
   textOfChat?: TextKey;
+  /** A new chat begins with a message, which says enough. */
+  ofGroupsOnly?: true;
   opens: Notice["opens"];
 }
 
 /** The first that has happened is told. */
 const GROUP_NEWS: GroupNews[] = [
-  { grown: ["newGroup"], text: "in-app-notification.new_group", opens: "navigateToGroup" },
+  {
+    grown: ["newGroup"],
+    text: "in-app-notification.new_group",
+    ofGroupsOnly: true,
+    opens: "navigateToGroup",
+  },
   {
     grown: ["messageSum", "galleryDocumentSum"],
     text: "in-app-notification.new_message_in_group",
@@ -67,7 +74,6 @@ const CHANNEL_NEWS: [grown: keyof BadgeCounts<"channel">, text: TextKey][] = [
 /** Puts into words what is new elsewhere in the app. */
 export class InAppNotificationService {
   private readonly notices = inject(NoticesService);
-  private readonly activeItems = inject(ActiveItems);
 
   constructor() {
     setTimeout(() => this.listen(), START_DELAY);
@@ -83,22 +89,33 @@ export class InAppNotificationService {
   }
 
   private tellOfGroup(id: string, grown: (keyof BadgeCounts<"group">)[]): void {
-    // What is before one's eyes needs no sign.
-    if (id === this.activeItems.groupId && isInFront()) return;
-    const news = GROUP_NEWS.find((one) => one.grown.some((name) => grown.includes(name)));
     const wrapper = inject(GroupCacheService).getGroupWrapper(id);
-    if (!news || !wrapper) return;
-    const key = (wrapper.group.rapid && news.textOfChat) || news.text;
-    const text = t(key, { groupName: wrapper.displayName });
-    void this.notices.tell({ text, opens: news.opens, id });
+    if (!wrapper) return;
+    const { rapid } = wrapper.group;
+    const news = GROUP_NEWS.filter(({ ofGroupsOnly }) => !(rapid && ofGroupsOnly)).find((one) =>
+      one.grown.some((name) => grown.includes(name)),
+    );
+    if (!news) return;
+    const tell = () => {
+      const text = t((rapid && news.textOfChat) || news.text, { groupName: wrapper.displayName });
+      void this.notices.tell({ text, opens: news.opens, id });
+    };
+    if (isNamed(wrapper)) tell();
+    else watch(() => isNamed(wrapper), tell, { once: true });
   }
+
   private tellOfChannel(id: string, grown: (keyof BadgeCounts<"channel">)[]): void {
     const wrapper = inject(ChannelCacheService).getChannelWrapper(id);
-    if (!wrapper || (id === this.activeItems.channelId && isInFront())) return;
+    if (!wrapper) return;
     for (const [name, key] of CHANNEL_NEWS) {
       if (!grown.includes(name)) continue;
       const text = t(key, { channelName: wrapper.name });
       void this.notices.tell({ text, opens: "navigateToChannel", id });
     }
   }
+}
+
+/** A chat is called after its people, whom the app may still have to load. */
+function isNamed({ group, rapidGroupMemberCount }: GroupWrapper): boolean {
+  return !group.rapid || rapidGroupMemberCount !== undefined;
 }

@@ -2,11 +2,12 @@ import dayjs from "dayjs";
 import { markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { completeUrl } from "@/base/requests/complete-url";
+import { ActiveItems } from "@/base/router/active-items";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
-import { absenceAt } from "@/common/users/absence";
+import { isOffDuty } from "@/common/users/absence";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";
 import { desktopNotifications } from "@/device/desktop-notifications";
@@ -31,6 +32,9 @@ export interface Notice {
   id?: string;
 }
 
+/** After a night, there is news from everywhere. The bell has the number of all. */
+const MOST_SHOWN = 4;
+
 /** Tells people of news by one sign: in the app while they use it, else beside it. Off duty, by none. */
 export class NoticesService extends Live {
   /** Those on the screen, the newest last. */
@@ -43,8 +47,9 @@ export class NoticesService extends Live {
   }
 
   async tell(notice: Notice): Promise<void> {
-    if (isOffDuty()) return;
+    if (isOffDuty(plain(inject(UserCacheService).currentUser)?.user.presence, dayjs())) return;
     if (isInFront()) {
+      if (isOpenHere(notice)) return;
       this.show(notice);
       if (!inject(VlUpdateService).isRecentlyResumed()) void playMessageSound();
       return;
@@ -68,7 +73,8 @@ export class NoticesService extends Live {
   }
 
   private show(notice: Notice): void {
-    if (!this.shown.some(({ text }) => text === notice.text)) this.shown.push(notice);
+    if (isOpenHere(notice) || this.shown.some(({ text }) => text === notice.text)) return;
+    this.shown = [...this.shown, notice].slice(-MOST_SHOWN);
   }
 
   private showBesideApp(notice: Notice): boolean {
@@ -81,7 +87,8 @@ export class NoticesService extends Live {
   }
 }
 
-function isOffDuty(): boolean {
-  const { user } = plain(inject(UserCacheService).currentUser) ?? {};
-  return Boolean(absenceAt(user?.presence, dayjs()).until);
+/** What is before one's eyes needs no sign in this window, whichever has heard of it. */
+function isOpenHere({ id }: Notice): boolean {
+  const { groupId, channelId } = inject(ActiveItems);
+  return id !== undefined && (id === groupId || id === channelId);
 }

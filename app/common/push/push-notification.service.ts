@@ -91,6 +91,7 @@ export class PushNotificationService {
 
   private passOn(push: PushPayload): void {
     const isTapped = push.userHasClickedPushNotification;
+    if (isTapped) appEvents.emit("close-all-modals");
     appEvents.emit(isTapped ? "push-notification:clicked" : "push-notification:new", push);
     if (push.count !== undefined) this.setBadgeNumber(push.count);
   }

@@ -5,7 +5,6 @@ import { devicePush } from "@/device/push";
 declare module "@/base/update/vl-update.service" {
   interface PushNotificationRecord {
     messageId?: string;
-    formId?: string;
     taskContainerId?: string;
     taskId?: string;
     dispatchMappingId?: string;

@@ -1,6 +1,6 @@
 import dayjs from "dayjs";
 import { expect, test, vi } from "vitest";
-import { absenceAt } from "./absence";
+import { absenceAt, isOffDuty } from "./absence";
 import type { PresenceSchedule } from "./user";
 
 const hours = (from: number, until: number) => ({
@@ -86,6 +86,15 @@ test.each([
   const absence = absenceAt({ schedule, pause: pause ? { until: pause } : undefined }, dayjs(now));
   expect(absence.until?.format("YYYY-MM-DDTHH:mm:ss")).toBe(until);
   expect(absence.nextChange?.format("YYYY-MM-DDTHH:mm:ss")).toBe(until ?? next);
+});
+
+test("who has no hours on any day is not absent, and hears nothing", () => {
+  const never = { monday: null, sunday: null };
+  const now = dayjs(at(21, "10:00"));
+  expect(absenceAt({ schedule: never }, now).until).toBeUndefined();
+  const isSilent = (schedule: PresenceSchedule) => isOffDuty({ schedule }, now);
+  expect([isSilent(never), isSilent({}), isSilent(week())]).toEqual([true, false, false]);
+  expect(isSilent({ ...never, availableUntil: at(22, "00:00") })).toBe(false);
 });
 
 test("where the clocks change, the hours of that day are those on the wall", () => {

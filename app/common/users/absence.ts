@@ -32,6 +32,17 @@ export function absenceAt(presence: UserPresence | undefined, now: Dayjs): Absen
   return { until, nextChange: until ?? current.presentUntil };
 }
 
+/** Whether somebody wants to hear nothing at a moment. Who never does is not absent: he has no time to be back. */
+export function isOffDuty(presence: UserPresence | undefined, now: Dayjs): boolean {
+  return absenceAt(presence, now).until !== undefined || isNever(presence?.schedule, now);
+}
+
+function isNever(schedule: PresenceSchedule | undefined, now: Dayjs): boolean {
+  if (!schedule || futureMoment(schedule.availableUntil, now)) return false;
+  const days = WEEKDAYS.filter((day) => day in schedule);
+  return days.length > 0 && days.every((day) => !schedule[day]?.from);
+}
+
 /** What the schedule alone says of a moment. */
 function scheduleAt(
   schedule: PresenceSchedule | undefined,

@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import type { PresenceSchedule, Weekday } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
-import { provide } from "@/registry";
+import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { ConfigureNotificationScheduleController } from "./configure-notification-schedule.controller";
@@ -62,6 +63,7 @@ test.each([
     shown: [true, true],
   },
   { name: "whole days and none", schedule: week(hours(0, 0), WORKDAYS), shown: [true, true] },
+  { name: "no day", schedule: week(null), shown: [true, true] },
 ])("$name: shown as it is stored, and left so", async ({ schedule, shown }) => {
   const dialog = await open(schedule);
   expect([dialog.notificationScheduleActive, dialog.expertInputMode]).toEqual(shown);
@@ -94,6 +96,22 @@ test("an end before the beginning is not saved, and closing asks", async () => {
   await dialog.cancel();
   expect(closed).toHaveBeenCalled();
   expect(save).not.toHaveBeenCalled();
+});
+
+test("what waits to be saved gives way to a later choice, and ends with the sign-in", async () => {
+  provide(VlModalService, { showNotificationScheduleEditDay: async () => ({ span: undefined }) });
+  const dialog = await open(week(hours(9, 17), WORKDAYS));
+  dialog.changeSpan(hours(8, 18));
+  dialog.activateExtendedMode();
+  await dialog.editDay("friday");
+  await vi.advanceTimersByTimeAsync(2100);
+  expect(save.mock.calls).toEqual([[week(hours(8, 18), WORKDAYS.slice(0, 4))]]);
+
+  dialog.expertInputMode = false;
+  dialog.changeSpan(hours(7, 18));
+  inject(UserService).signInNumber++;
+  await vi.advanceTimersByTimeAsync(2100);
+  expect(save).toHaveBeenCalledOnce();
 });
 
 test("what was set comes back when the schedule is switched off and on again", async () => {

@@ -1,5 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import type { PresenceSchedule, Weekday } from "@/common/users/user";
@@ -26,6 +27,7 @@ const SAVE_DELAY = 2000;
 
 /** When the app may speak to the person: at the same hours on some days or, extended, day by day. */
 export class ConfigureNotificationScheduleController extends DialogController {
+  private readonly user = inject(UserService);
   private readonly users = inject(UserCacheService);
   private readonly modals = inject(VlModalService);
   private readonly popups = inject(VlPopupService);
@@ -46,6 +48,7 @@ export class ConfigureNotificationScheduleController extends DialogController {
       this.readStored();
       this.isLoaded = true;
     } catch (error) {
+      if (this.hasEnded) return;
       vlRemoteLogger.error("ConfigureNotificationScheduleController: Error loading user", error);
       this.closeModal();
       void inject(NotificationFactory).unexpectedError();
@@ -153,14 +156,18 @@ export class ConfigureNotificationScheduleController extends DialogController {
     this.userSchedule = this.stored;
   }
 
+  /** Also after the dialog has closed, but not for the next person. */
   private saveSoon(): void {
     clearTimeout(this.waiting);
+    const { signInNumber } = this.user;
     this.waiting = setTimeout(() => {
-      if (!this.errorEndDateAfterStartDate) void this.save(this.simple);
+      const mayBeSaved = !this.errorEndDateAfterStartDate;
+      if (mayBeSaved && signInNumber === this.user.signInNumber) void this.save(this.simple);
     }, SAVE_DELAY);
   }
 
   private async save(schedule: PresenceSchedule): Promise<void> {
+    clearTimeout(this.waiting);
     try {
       await inject(OwnPresenceService).savePresenceSchedule(plain(schedule));
     } catch (error) {

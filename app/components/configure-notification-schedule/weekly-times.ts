@@ -43,8 +43,8 @@ export function readSchedule(schedule: PresenceSchedule): SimpleTimes & { isExte
   const spans = days.map((day) => schedule[day]!);
   const [span, ...others] = spans.filter((one) => !isAllDay(one));
   const isActive = days.length < DAYS.length || span !== undefined;
-  const hasAllDays = spans.some(isAllDay);
-  const isExtended = isActive && (hasAllDays || others.some((other) => !isEqual(other, span)));
+  const isMixed = spans.some(isAllDay) || others.some((other) => !isEqual(other, span));
+  const isExtended = isActive && (isMixed || days.length === 0);
   return { isActive, isExtended, days, span };
 }
 

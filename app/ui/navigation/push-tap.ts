@@ -11,6 +11,7 @@ declare module "@/base/update/vl-update.service" {
     channelId?: string;
     articleId?: string;
     formTemplateId?: string;
+    formId?: string;
   }
 }
 
@@ -30,6 +31,6 @@ export function openPushed(navigation: NavigationService, push: PushNotification
   } else if (channelId) {
     navigation.navigateToChannel(channelId, { articleId });
   } else if (push.formTemplateId) {
-    navigation.navigateToFormTemplate(push.formTemplateId);
+    navigation.navigateToFormTemplate(push.formTemplateId, push.formId);
   }
 }

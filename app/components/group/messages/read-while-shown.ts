@@ -7,15 +7,15 @@ import { inject } from "@/registry";
 /** Whoever has a chat in front of them has read what comes. Without a group, none is shown. */
 export function readWhileShown(shown: () => GroupWrapper | undefined): void {
   const badges = inject(BadgeResetService);
-  const read = (wrapper = shown()) => {
-    const { messageSum, messageReactionSum } = wrapper?.badges ?? {};
-    if (wrapper && (messageSum || messageReactionSum)) void badges.resetBadgeMessages(wrapper);
+  const unread = () => {
+    const { messageSum = 0, messageReactionSum = 0 } = shown()?.badges ?? {};
+    return messageSum + messageReactionSum;
   };
-  watch(
-    () => shown()?.badges,
-    () => read(),
-    { immediate: true },
-  );
+  const read = () => {
+    if (unread() > 0) void badges.resetBadgeMessages(shown()!);
+  };
+  // Another window may have counted them.
+  watch([shown, unread], read, { immediate: true });
   // What has come over the live line was never announced.
   watch(shown, (_, before) => before && void badges.resetBadgeMessages(before, true));
   onScopeDispose(inject(VlUpdateService).onResumeOrOnline(() => read()));

@@ -1,11 +1,12 @@
 import type { Markup } from "@/base/language/markup";
-import { t, type TextKey, tMarkup } from "@/base/language/texts";
+import { type TextKey, tMarkup } from "@/base/language/texts";
 import type { BadgeHistoryEntry } from "@/common/badges/badge";
 import type { ArticleInfo } from "@/common/channels/article";
 import { getArticleDisplayName } from "@/common/channels/article-text";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
+import type { CauseWords } from "./cause-words";
 import { MARKED_AS_UNREAD, NOTIFICATION_KINDS, type NotificationType } from "./notification-kinds";
 
 /** Something that has happened or, without a time, that the person wants to come back to. */
@@ -32,16 +33,10 @@ export interface ArticleNames {
   otherwise: string;
 }
 
-/** What is to be said of a task. */
-export interface TaskWords {
-  taskTitle: string;
-  dueDate?: string;
-}
-
 export function describeNotification(
   notification: Notification,
   { infos, otherwise }: ArticleNames,
-  task?: TaskWords,
+  cause?: CauseWords,
 ): NotificationWords {
   const { type, topType, topId, payload, originatorUserId } = notification;
   const group = topType === "group" ? inject(GroupCacheService).getGroupWrapper(topId) : undefined;
@@ -70,9 +65,8 @@ export function describeNotification(
     groupName: group?.displayName,
     channelName: channel?.name,
     articleName: article ? getArticleDisplayName(article) : otherwise,
-    eventName: t("mynotifications.label.does_not_exist_anymore"),
     reaction: payload?.type,
-    ...task,
+    ...cause,
   };
   return {
     icon,

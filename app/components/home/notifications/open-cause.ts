@@ -1,3 +1,5 @@
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
 import { showTask } from "@/common/tasks/show-task";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -13,14 +15,23 @@ export function openCause(notification: Notification): boolean {
     else if (type.startsWith("message")) void navigation.navigateToMessage(topId, id);
     else void navigation.navigateToGroup(topId);
   } else if (topType === "channel") {
-    void navigation.navigateToChannel(topId, { articleId: articleIdOf(notification) });
+    const articleId = articleIdOf(notification);
+    if (!articleId) return false;
+    const scrollToLastComment = type.startsWith("articleComment");
+    void inject(ArticleOpener).show({ channelId: topId, id: articleId }, { scrollToLastComment });
   } else if (topType === "form") {
     void navigation.navigateToFormTemplate(topId, id);
   } else if (topType === "taskContainer") {
     void navigation.navigateToAllTasks();
-    if (parentId) void showTask(parentId).catch(() => undefined);
+    if (parentId) void openTask(topId, parentId).catch(() => undefined);
   } else if (topType === "dispatch") {
     void navigation.navigateToMyDocuments();
   } else return false;
   return true;
+}
+
+/** What is new of a task that is gone would count for ever: nobody can look at it. */
+async function openTask(containerId: string, taskId: string): Promise<void> {
+  const isThere = await showTask(taskId);
+  if (!isThere) await inject(BadgeResetService).resetBadgeForOneTask(containerId, taskId);
 }

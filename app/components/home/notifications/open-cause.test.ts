@@ -1,0 +1,28 @@
+import { expect, test, vi } from "vitest";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
+import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { openCause } from "./open-cause";
+
+test("news of a comment lead to the end of its post", () => {
+  const show = vi.fn();
+  provide(NavigationService, {});
+  provide(ArticleOpener, { show });
+  const comment = { topType: "channel", topId: "c1", id: "k1", seen: false } as const;
+  expect(openCause({ ...comment, type: "articleCommentNew", parentId: "a1" })).toBe(true);
+  expect(show).toHaveBeenCalledWith({ channelId: "c1", id: "a1" }, { scrollToLastComment: true });
+});
+
+test("what is new of a task that is gone counts no longer", async () => {
+  const resetBadgeForOneTask = vi.fn(async () => undefined);
+  provide(NavigationService, { navigateToAllTasks: async () => undefined });
+  provide(TasksCacheService, { getOrLoadTask: async () => undefined });
+  provide(VlPopupService, { alert: () => Promise.resolve() as never });
+  provide(BadgeResetService, { resetBadgeForOneTask });
+  const task = { topType: "taskContainer", topId: "l1", parentId: "t1", id: "h1" } as const;
+  openCause({ ...task, type: "taskTrashed", seen: false });
+  await vi.waitFor(() => expect(resetBadgeForOneTask).toHaveBeenCalledWith("l1", "t1"));
+});
