@@ -38,7 +38,7 @@ function send(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const count = document.querySelectorAll(".message").length;
     const start = performance.now();
-    document.querySelector<HTMLElement>(".composer [aria-label='Send']")!.click();
+    document.querySelector<HTMLElement>(".composer__send")!.click();
     while (document.querySelectorAll(".message").length === count) {
       await new Promise(requestAnimationFrame);
     }

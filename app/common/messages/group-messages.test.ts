@@ -122,3 +122,49 @@ test("the page holds one stretch of a long chat, and asks again for what it has 
   await group.showNewest();
   expect([shown().at(-1), group.hasNewer]).toEqual(["m1000", false]);
 });
+
+test("what is still to be sent stays at the end, wherever the reader goes", async () => {
+  backEnd = range(1, 1000);
+  await group.refresh();
+  group.receive(message(0, { id: "temp_id_c1002", cmId: "c1002", state: "error" }));
+  group.receive(message(1001));
+  expect(shown().slice(-2)).toEqual(["m1001", "temp_id_c1002"]);
+  await group.showAround("m500");
+  expect(shown().at(-1)).toBe("temp_id_c1002");
+  for (let pages = 0; pages < 15; pages++) await group.loadOlder();
+  await group.loadNewer();
+  expect(shown().at(-1)).toBe("temp_id_c1002");
+
+  // Sent from there, it has its place among those that are missing here.
+  group.save("c1002", message(1002));
+  backEnd.push(1001, 1002);
+  await group.showNewest();
+  expect(shown().slice(-2)).toEqual(["m1001", "m1002"]);
+});
+
+test("whoever reads old messages keeps them when too much was missed, and finds the rest below", async () => {
+  await group.refresh();
+  group.isFollowing = false;
+  backEnd = range(1, 200);
+  await group.refresh();
+  expect([shown().at(-1), group.hasNewer]).toEqual(["m100", true]);
+  while (group.hasNewer) await group.loadNewer();
+  expect(shown()).toEqual(ids(76, 200));
+});
+
+test("an answer that was made before a change does not undo it", async () => {
+  await group.refresh();
+  const known = group.find("m90");
+  const refreshed = group.refresh();
+  group.change("m99", { content: "deleted" });
+  await refreshed;
+  expect([group.find("m99")!.content, group.find("m90") === known]).toEqual(["deleted", true]);
+  await group.refresh();
+  expect(group.find("m99")!.content).toBe("");
+});
+
+test("a quoted message that is gone leaves the reader where he is", async () => {
+  await group.refresh();
+  expect(await group.showAround("m1000")).toBe(false);
+  expect(shown()).toEqual(ids(76, 100));
+});

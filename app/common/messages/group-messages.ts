@@ -1,4 +1,5 @@
 import { shallowReactive } from "vue";
+import { isEqual } from "@/base/utils/is-equal";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote } from "./message";
 import { isShown } from "./system-message";
 
@@ -23,7 +24,10 @@ const WITHOUT_FILE = { localFile: undefined, localFileMeta: undefined };
 
 /** One unbroken stretch of a group's messages: the part that its page shows. */
 export class GroupMessages {
-  /** Also those that nobody sees: the next page begins where this one ends. */
+  /**
+   * Also those that nobody sees: the next page begins where this one ends. What nobody else has yet stands at
+   * the end, whatever the clock of this device says.
+   */
   messages: readonly ChatMessage[] = [];
   hasOlder = true;
   hasNewer = false;
@@ -38,16 +42,24 @@ export class GroupMessages {
   /** Up to there nothing is missing. What came over the live line after a failed load may have a gap before it. */
   private completeUntil = 0;
   private isComplete = false;
+  /** How often the newest ones were asked for, and which of these questions was answered last. */
+  private asked = 0;
+  private answered = 0;
+  /** By message: after which question it was changed here. */
+  private readonly changedAfter = new Map<string, number>();
 
   constructor(private readonly source: MessageSource) {
     return shallowReactive(this) as this;
   }
 
-  /** Begins with what was stored. */
-  restore(stored: readonly ChatMessage[], hasOlder: boolean): void {
-    this.messages = stored;
-    this.hasOlder = hasOlder;
-    this.completeUntil = stored.findLast((message) => !isUnsaved(message))?.creationDate ?? 0;
+  /** Begins with the newest messages, as far as they are known. */
+  restore(known: readonly ChatMessage[], hasOlder: boolean): void {
+    this.show(known.slice(-PAGE));
+    this.hasOlder = hasOlder || known.length > PAGE;
+    this.hasNewer = false;
+    this.isFollowing = true;
+    this.unseen = 0;
+    this.completeUntil = known.at(-1)?.creationDate ?? 0;
   }
 
   get shown(): ChatMessage[] {
@@ -62,74 +74,96 @@ export class GroupMessages {
     return this.shown.find(isNew)?.id;
   }
 
+  /** What is certainly without a gap. */
+  get unbroken(): ChatMessage[] {
+    return this.saved.filter(({ creationDate }) => creationDate <= this.completeUntil);
+  }
+
+  private get saved(): ChatMessage[] {
+    return this.messages.filter((message) => !isUnsaved(message));
+  }
+
   /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
   async refresh(): Promise<void> {
+    const asked = ++this.asked;
     this.status = this.messages.length > 0 ? "messages_refreshing" : "messages_loading";
     this.isComplete = false;
     try {
       const page = await this.source.newest(PAGE);
-      if (!this.hasNewer) this.takeNewest(page);
+      // A later question may have its answer already.
+      if (asked < this.answered) return;
+      if (!this.hasNewer) this.takeNewest(page, asked);
       this.status = "messages_loaded";
     } catch (error) {
-      this.status = "messages_loading_error";
+      if (asked === this.asked) this.status = "messages_loading_error";
       throw error;
     }
   }
 
   async showNewest(): Promise<void> {
+    const asked = ++this.asked;
     const page = await this.source.newest(PAGE);
-    const unsaved = this.messages.filter(isUnsaved);
-    this.messages = [...page, ...unsaved];
-    this.hasOlder = page.length === PAGE;
+    // What is shown is no part of it.
+    this.completeUntil = 0;
     this.hasNewer = false;
-    this.isComplete = true;
+    this.isFollowing = true;
+    this.takeNewest(page, asked);
   }
 
-  async showAround(id: string): Promise<void> {
-    this.messages = await this.source.around(id, PAGE);
+  /** Answers whether there is such a message. */
+  async showAround(id: string): Promise<boolean> {
+    const page = await this.source.around(id, PAGE);
+    if (!page.some((message) => message.id === id)) return false;
+    this.show(page);
     this.hasOlder = true;
     this.hasNewer = true;
+    return true;
   }
 
   /** `rest` ends when the page may be put in. */
   async loadOlder(rest?: () => Promise<void>): Promise<void> {
-    const first = this.messages[0];
-    if (!first || isUnsaved(first) || !this.hasOlder) return;
+    const [first] = this.saved;
+    if (!first || !this.hasOlder) return;
     await this.load(async () => {
       const page = await this.source.before(first.id, PAGE);
       await rest?.();
-      if (this.messages[0]?.id !== first.id) return;
-      const all = [...page, ...this.messages];
+      if (this.saved[0]?.id !== first.id) return;
+      const all = [...page, ...this.saved];
       this.hasOlder = page.length === PAGE;
       this.hasNewer ||= all.length > MOST;
-      this.messages = all.slice(0, MOST);
+      this.show(all.slice(0, MOST));
     });
   }
 
   async loadNewer(): Promise<void> {
-    const last = this.messages.findLast((message) => !isUnsaved(message));
+    const last = this.saved.at(-1);
     if (!last || !this.hasNewer) return;
     await this.load(async () => {
       const page = await this.source.after(last.id, PAGE);
-      if (!this.messages.includes(last)) return;
+      if (this.saved.at(-1)?.id !== last.id) return;
       this.hasNewer = page.length === PAGE;
+      this.completeUntil = (page.at(-1) ?? last).creationDate;
       this.append(page);
     });
     // What has come meanwhile is not in there.
     if (!this.hasNewer) await this.refresh();
   }
 
-  /** Takes a message that has come just now, or that the person has written. */
-  receive(message: ChatMessage): void {
+  /** Takes a message that has come just now, or that the person has written here or elsewhere. */
+  receive(message: ChatMessage, isOwn = isUnsaved(message)): void {
+    if (isUnsaved(message)) {
+      this.messages = [...this.messages, message];
+      return;
+    }
     const isUnseen = !this.isFollowing || document.hidden;
-    if (isUnseen && !isUnsaved(message) && !this.firstNewId) this.newIds = [message.id];
+    if (isUnseen && !isOwn && !this.firstNewId) this.newIds = [message.id];
     if (!this.isFollowing) {
       this.unseen++;
       // No room without dropping what the reader looks at: it is asked for again on the way down.
       this.hasNewer ||= this.messages.length >= MOST;
     }
-    if (!isUnsaved(message)) this.noteArrival(message);
-    if (!this.hasNewer || isUnsaved(message)) this.append([message]);
+    this.noteArrival(message);
+    if (!this.hasNewer) this.append([message]);
   }
 
   find(id: string): ChatMessage | undefined {
@@ -143,15 +177,17 @@ export class GroupMessages {
   }
 
   change(id: string, changes: Partial<ChatMessage>): void {
-    this.messages = this.messages.map((message) =>
-      message.id === id ? { ...message, ...changes } : message,
+    this.update(
+      (message) => message.id === id,
+      () => changes,
     );
   }
 
   /** What is known of a message, also where others quote it. */
   changeQuotes(id: string, changes: Partial<MessageQuote>): void {
-    this.messages = this.messages.map((message) =>
-      message.quote?.id === id ? { ...message, quote: { ...message.quote, ...changes } } : message,
+    this.update(
+      ({ quote }) => quote?.id === id,
+      ({ quote }) => ({ quote: { ...quote!, ...changes } }),
     );
   }
 
@@ -159,9 +195,12 @@ export class GroupMessages {
   save(cmId: string, saved: Message): void {
     const sent = this.findSent(cmId);
     if (!sent) return;
-    const message: ChatMessage = { ...sent, ...saved, state: "sent", ...WITHOUT_FILE };
-    const others = this.messages.filter((other) => other !== sent && other.id !== saved.id);
-    this.messages = inOrder([...others, message]);
+    const others = this.saved.filter((other) => other !== sent && other.id !== saved.id);
+    // Others are missing before it: it stays below until they are there.
+    if (this.hasNewer && saved.creationDate > (others.at(-1)?.creationDate ?? 0)) {
+      return this.change(sent.id, { state: "sent" });
+    }
+    this.show(inOrder([...others, { ...sent, ...saved, state: "sent", ...WITHOUT_FILE }]));
     this.noteArrival(saved);
     setTimeout(() => {
       // Meanwhile it may be on its way out.
@@ -177,34 +216,66 @@ export class GroupMessages {
     if (this.isComplete) this.completeUntil = Math.max(this.completeUntil, creationDate);
   }
 
-  private takeNewest(page: Message[]): void {
+  private takeNewest(answer: Message[], asked: number): void {
+    const page = answer.map((message) => this.latestOf(message, asked));
+    this.answered = asked;
     const [first, last] = [page[0], page.at(-1)];
-    const saved = this.messages.filter((message) => !isUnsaved(message));
     const isGap = page.length === PAGE && this.completeUntil < first!.creationDate;
+    if (isGap && !this.isFollowing) {
+      // The reader stays where he is, and finds what was missed on the way down.
+      this.hasNewer = true;
+      this.show(this.unbroken);
+      return;
+    }
+    const saved = this.saved;
     const ids = new Set(page.map(({ id }) => id));
     // What is older than the answer or has come after it was made stays. What it should hold is gone.
-    const kept = saved.filter(
-      ({ id, creationDate }) =>
-        !ids.has(id) &&
-        !isGap &&
-        (!first || creationDate <= first.creationDate || creationDate >= last!.creationDate),
-    );
-    const signs = new Set(page.map(({ cmId }) => cmId));
-    const unsaved = this.messages.filter(
-      (message) => isUnsaved(message) && !signs.has(message.cmId),
-    );
+    const kept = saved.filter(({ id, creationDate }) => {
+      if (ids.has(id)) return false;
+      if (!last || creationDate >= last.creationDate) return true;
+      return !isGap && creationDate <= first!.creationDate;
+    });
     if (isGap || saved.length === 0) this.hasOlder = page.length === PAGE;
-    this.messages = inOrder([...kept, ...page, ...unsaved]);
+    const all = inOrder([...kept, ...page]);
+    this.show(all);
     this.isComplete = true;
-    if (last) this.noteArrival(last);
+    this.completeUntil = all.at(-1)?.creationDate ?? 0;
+  }
+
+  /** The same object where nothing is new: its row is not drawn again. */
+  private latestOf(message: Message, asked: number): ChatMessage {
+    const known = this.find(message.id);
+    if (!known) return message;
+    const isChangedSince = (this.changedAfter.get(message.id) ?? 0) >= asked;
+    return isChangedSince || isEqual({ ...message, state: known.state }, known) ? known : message;
+  }
+
+  private update(
+    isMeant: (message: ChatMessage) => boolean,
+    changesOf: (message: ChatMessage) => Partial<ChatMessage>,
+  ): void {
+    this.messages = this.messages.map((message) => {
+      if (!isMeant(message)) return message;
+      this.changedAfter.set(message.id, this.asked);
+      return { ...message, ...changesOf(message) };
+    });
   }
 
   private append(page: readonly ChatMessage[]): void {
-    const all = [...this.messages, ...page];
+    const all = inOrder([...this.saved, ...page]);
     const isFull = all.length > MOST;
     this.hasOlder ||= isFull;
     // A whole page goes at once: dropping a row for each that comes would lay out everything each time.
-    this.messages = isFull ? all.slice(PAGE - MOST) : all;
+    this.show(isFull ? all.slice(PAGE - MOST) : all);
+  }
+
+  /** Another stretch. Nothing that is still to be sent goes with the one before. */
+  private show(stretch: readonly ChatMessage[]): void {
+    const signs = new Set(stretch.map(({ cmId }) => cmId));
+    const unsaved = this.messages.filter(
+      (message) => isUnsaved(message) && !signs.has(message.cmId),
+    );
+    this.messages = [...stretch, ...unsaved];
   }
 
   private async load(work: () => Promise<void>): Promise<void> {
@@ -218,11 +289,6 @@ export class GroupMessages {
   }
 }
 
-/** Those that nobody else has yet stand at the end, whatever the clock of this device says. */
-function inOrder(messages: ChatMessage[]): ChatMessage[] {
-  const saved = messages.filter((message) => !isUnsaved(message));
-  return [
-    ...saved.sort((one, other) => one.creationDate - other.creationDate),
-    ...messages.filter(isUnsaved),
-  ];
-}
+/** Messages may overtake each other on the way to this device. */
+const inOrder = (messages: ChatMessage[]): ChatMessage[] =>
+  messages.sort((one, other) => one.creationDate - other.creationDate);

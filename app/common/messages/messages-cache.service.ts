@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { CacheService } from "@/common/cache/cache.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -14,7 +15,7 @@ import { type ChatMessage, isUnsaved, type Message, pictureIdsOf } from "./messa
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 import { withReaction } from "./reactions";
-import { deletedContent, isShown, readSystemMessage } from "./system-message";
+import { deletedContent, isDeleted, isShown, readSystemMessage } from "./system-message";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -83,7 +84,7 @@ export class MessagesCacheService {
       name: "messages",
       turn: "documents",
       clear: () => this.clearCacheForAllGroups(),
-      clearForGroup: (groupId) => this.clearCacheForGroup(groupId),
+      clearForGroup: (groupId) => this.loadAnew(groupId),
     });
   }
 
@@ -94,8 +95,7 @@ export class MessagesCacheService {
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
     this.openGroupId = groupId;
-    this.listen(groupId);
-    void this.catchUp(groupId);
+    void this.follow(groupId);
     return messages;
   }
 
@@ -113,17 +113,25 @@ export class MessagesCacheService {
     });
   }
 
+  /** The group is out of sight. Its page may be there again soon. */
   close(groupId: string): void {
     if (groupId === this.openGroupId) this.openGroupId = undefined;
+  }
+
+  /** The person has gone elsewhere. Whoever comes back begins at the newest messages. */
+  leave(groupId: string): void {
+    const messages = this.groups.get(groupId);
+    if (!messages) return;
+    if (!messages.hasNewer) this.store(groupId, messages);
+    this.restore(groupId, messages);
   }
 
   messagesOf(groupId: string): GroupMessages {
     const present = this.groups.get(groupId);
     if (present) return present;
     const messages = new GroupMessages(this.sourceOf(groupId));
-    const stored = plain(this.stored.items)[groupId];
-    const known = [...(stored?.messages ?? []), ...unsavedOf(groupId)];
-    messages.restore(known, stored?.hasOlder ?? true);
+    messages.messages = unsavedOf(groupId);
+    this.restore(groupId, messages);
     this.groups.set(groupId, messages);
     this.keepStored(groupId, messages);
     return messages;
@@ -141,6 +149,14 @@ export class MessagesCacheService {
   clearCacheForGroup(groupId: string): void {
     this.groups.delete(groupId);
     delete this.stored.items[groupId];
+  }
+
+  /** Whoever looks at the group goes on with it. */
+  private loadAnew(groupId: string): void {
+    const messages = this.groups.get(groupId);
+    delete this.stored.items[groupId];
+    messages?.restore([], true);
+    if (groupId === this.openGroupId) void this.catchUp(groupId);
   }
 
   clearCacheForAllGroups(): void {
@@ -173,7 +189,7 @@ export class MessagesCacheService {
     if (!isShown(message)) return;
     if (messages.findSent(message.cmId)) messages.save(message.cmId, message);
     else if (!messages.find(message.id)) {
-      messages.receive(message);
+      messages.receive(message, message.userId === this.user.getUserId());
       appEvents.emit("message:received", { groupId, message });
     }
   }
@@ -198,13 +214,36 @@ export class MessagesCacheService {
         return true;
       }
       case "MESSAGE_DELETED":
-        for (const id of known ? pictureIdsOf(known) : []) this.gallery.removeImage(id);
-        change(DELETED);
-        messages.changeQuotes(news.id, { content: deletedContent, messageType: "TEXT" });
+        this.showDeleted(messages, news.id);
         return true;
       default:
         return false;
     }
+  }
+
+  /** The back end no longer has the message. Both its answer and the live line say so. */
+  showDeleted(messages: GroupMessages, id: string): void {
+    const known = messages.find(id);
+    if (known && !isDeleted(known)) {
+      for (const pictureId of pictureIdsOf(known)) this.gallery.removeImage(pictureId);
+      messages.change(id, DELETED);
+    }
+    messages.changeQuotes(id, { content: deletedContent, messageType: "TEXT" });
+  }
+
+  /** The page is there before anything is asked for it. */
+  private async follow(groupId: string): Promise<void> {
+    await untilDrawn();
+    if (groupId !== this.openGroupId) return;
+    const isNew = groupId !== this.socket.groupId;
+    this.listen(groupId);
+    // A line that stands asks by itself.
+    if (!isNew || this.socket.status !== "connected") await this.catchUp(groupId);
+  }
+
+  private restore(groupId: string, messages: GroupMessages): void {
+    const stored = plain(this.stored.items)[groupId];
+    messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true);
   }
 
   /** Writes the end of the list whenever it has changed, and at once what the person has written. */
@@ -234,7 +273,7 @@ export class MessagesCacheService {
 
   private store(groupId: string, messages: GroupMessages): void {
     if (this.groups.get(groupId) !== messages) return;
-    const saved = messages.messages.filter((message) => !isUnsaved(message));
+    const saved = messages.unbroken;
     this.stored.items[groupId] = {
       messages: saved.slice(-MOST_STORED),
       hasOlder: messages.hasOlder || saved.length > MOST_STORED,

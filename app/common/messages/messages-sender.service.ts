@@ -13,7 +13,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";
-import { withReaction } from "./reactions";
+import { reactionOf, withReaction } from "./reactions";
 import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
 
 const RETRY_DELAY = 1000;
@@ -73,8 +73,8 @@ export class MessagesSenderService {
     }
     messages.change(message.id, { state: "deleting" });
     try {
-      // What the message becomes, the live line tells.
       await this.data.deleteMessage(groupId, message.id);
+      this.cache.showDeleted(messages, message.id);
       if (message.messageType === "DOCUMENT") {
         void inject(VlDocumentCacheService).refreshAllDocuments(true);
       }
@@ -89,7 +89,7 @@ export class MessagesSenderService {
     }
   }
 
-  /** The new text comes over the live line, to the person too. Answers whether it was taken. */
+  /** Answers whether it was taken. */
   async editMessage(
     groupId: string,
     message: ChatMessage,
@@ -98,6 +98,8 @@ export class MessagesSenderService {
   ): Promise<boolean> {
     try {
       await this.data.editMessage(groupId, message.id, content, attachments);
+      const changes = { content, ...attachments, lastEditedDate: Date.now() };
+      this.cache.messagesOf(groupId).change(message.id, changes);
       this.notifications.success();
       return true;
     } catch (error) {
@@ -108,20 +110,24 @@ export class MessagesSenderService {
 
   async toggleReactionToMessage(
     groupId: string,
-    message: ChatMessage,
+    { id }: ChatMessage,
     emoji: string,
   ): Promise<void> {
     const messages = this.cache.messagesOf(groupId);
     const me = this.user.getUserId()!;
-    const before = message.userReactionTypesDetails;
-    const isTakenBack = before?.[emoji]?.some(({ userId }) => userId === me);
-    const reactions = withReaction(message, me, isTakenBack ? undefined : emoji);
-    messages.change(message.id, { userReactionTypesDetails: reactions });
+    const before = reactionOf(messages.find(id), me);
+    // Others may react meanwhile.
+    const react = (own?: string) =>
+      messages.change(id, {
+        userReactionTypesDetails: withReaction(messages.find(id), me, own),
+      });
+    const isTakenBack = emoji === before;
+    react(isTakenBack ? undefined : emoji);
     try {
-      if (isTakenBack) await this.data.removeReactionFromMessage(groupId, message.id);
-      else await this.data.addReactionToMessage(groupId, message.id, emoji);
+      if (isTakenBack) await this.data.removeReactionFromMessage(groupId, id);
+      else await this.data.addReactionToMessage(groupId, id, emoji);
     } catch (error) {
-      messages.change(message.id, { userReactionTypesDetails: before });
+      react(before);
       this.serverErrors.report(error, "MessagesCacheService: Error add reaction to message");
     }
   }
@@ -167,16 +173,19 @@ export class MessagesSenderService {
   /** Tries once more by itself. With the same sign, the back end never has it twice. */
   private async save(groupId: string, message: ChatMessage, isSecondTry = false): Promise<void> {
     const { signInNumber } = this.user;
+    const isOutdated = () => signInNumber !== this.user.signInNumber;
     try {
       const saved = await this.data.create(groupId, message);
+      if (isOutdated()) return;
       this.cache.messagesOf(groupId).save(message.cmId, saved);
       appEvents.emit("message:new-message-sent", { groupId, message: saved });
     } catch (error) {
-      if (signInNumber !== this.user.signInNumber) return;
+      if (isOutdated()) return;
       this.cache.messagesOf(groupId).change(message.id, { state: "error" });
       if (this.serverErrors.handleError(error, true) || isSecondTry) return;
       vlRemoteLogger.error("MessagesCacheService: Save new message: An error occurred", error);
       await wait(RETRY_DELAY);
+      if (isOutdated()) return;
       // Somebody may have been faster, or has deleted it.
       const current = this.cache.messagesOf(groupId).find(message.id);
       if (current?.state === "error") await this.save(groupId, message, true);

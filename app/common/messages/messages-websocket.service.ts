@@ -21,6 +21,8 @@ interface Listener {
 /** After a line that has held for a while, the next try comes at once. */
 const QUICK = 100;
 const PATIENT = 5000;
+/** So long a line may take to stand. Some networks neither answer nor refuse. */
+const PATIENCE = 10_000;
 
 /** The one line over which the messages of the open group arrive as they are written. */
 export class MessagesWebsocketService extends Live {
@@ -30,6 +32,7 @@ export class MessagesWebsocketService extends Live {
   private subscription?: StompSubscription;
   private client?: Client;
   private closedAt = -Infinity;
+  private nextTry?: ReturnType<typeof setTimeout>;
 
   constructor() {
     super();
@@ -50,35 +53,35 @@ export class MessagesWebsocketService extends Live {
   /** Listens to one group, and no longer to the one before. */
   connectToGroup(listener: Listener): void {
     this.listener = listener;
-    this.client ??= this.open();
     if (this.isConnected) this.subscribe();
+    else if (!this.client && !this.nextTry) this.open();
   }
 
   close(): void {
     this.listener = undefined;
-    this.subscription = undefined;
-    this.isConnected = false;
-    void this.client?.deactivate({ force: true });
-    this.client = undefined;
+    clearTimeout(this.nextTry);
+    this.nextTry = undefined;
+    this.drop();
   }
 
-  private open(): Client {
+  private open(): void {
+    this.nextTry = undefined;
     const client = markRaw(
+      // The token may have been renewed since the last time.
       new Client({
+        brokerURL: this.address(),
+        connectHeaders: this.headers(),
         heartbeatOutgoing: 20_000,
         heartbeatIncoming: 4000,
         discardWebsocketOnCommFailure: true,
-        reconnectDelay: PATIENT,
-        // The token may have been renewed since the last time.
-        beforeConnect: (self) => {
-          self.brokerURL = this.address();
-          self.connectHeaders = this.headers();
-        },
+        connectionTimeout: PATIENCE,
+        // It would keep to the delay that it had when it was connected last.
+        reconnectDelay: 0,
         onConnect: () => {
           this.isConnected = true;
           this.subscribe();
         },
-        onWebSocketClose: () => this.closed(),
+        onWebSocketClose: () => this.closed(client),
         onStompError: ({ headers }) => {
           vlRemoteLogger.error(`MessagesWebsocketService: ${headers.message}`);
           // What was refused is not asked again at once.
@@ -87,8 +90,8 @@ export class MessagesWebsocketService extends Live {
         },
       }),
     );
+    this.client = client;
     client.activate();
-    return client;
   }
 
   private subscribe(): void {
@@ -116,17 +119,27 @@ export class MessagesWebsocketService extends Live {
     listener.onMessage(message);
   }
 
-  private closed(): void {
-    this.isConnected = false;
-    this.subscription = undefined;
+  private closed(client: Client): void {
+    if (client !== this.client) return;
+    this.drop();
     const heldLongEnough = Date.now() - this.closedAt > PATIENT;
     this.closedAt = Date.now();
-    if (this.client) this.client.reconnectDelay = heldLongEnough ? QUICK : PATIENT;
+    this.nextTry = setTimeout(() => this.open(), heldLongEnough ? QUICK : PATIENT);
+  }
+
+  private drop(): void {
+    const { client } = this;
+    this.isConnected = false;
+    this.subscription = undefined;
+    this.client = undefined;
+    void client?.deactivate({ force: true });
   }
 
   /** Phones cut the line while the app sleeps. */
   private hurry(): void {
-    if (this.client && !this.isConnected) this.client.reconnectDelay = QUICK;
+    if (!this.nextTry) return;
+    clearTimeout(this.nextTry);
+    this.open();
   }
 
   private address(): string {

@@ -10,3 +10,8 @@ export function withReaction(message: Message | undefined, userId: string, emoji
   if (emoji) reactions[emoji] = [...(reactions[emoji] ?? []), { userId }];
   return reactions;
 }
+
+export function reactionOf(message: Message | undefined, userId: string): string | undefined {
+  const reactions = Object.entries(message?.userReactionTypesDetails ?? {});
+  return reactions.find(([, users]) => users.some((user) => user.userId === userId))?.[0];
+}

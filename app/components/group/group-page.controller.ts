@@ -1,5 +1,6 @@
 import { watch } from "vue";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
@@ -17,6 +18,9 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Keeps the address and the open group in step while one of the group's pages is open. */
 export class GroupPageController extends Controller {
+  /** It stays while the page is out of sight: whoever comes back finds the page as it was. */
+  wrapper?: GroupWrapper;
+  private readonly activeItems = inject(ActiveItems);
   readonly events = inject(EventCacheService);
   readonly documents = inject(VlDocumentCacheService);
   private readonly groups = inject(GroupCacheService);
@@ -33,19 +37,27 @@ export class GroupPageController extends Controller {
     const { currentRoute } = appRouter;
     // Pages that are kept for later, or are about to be, leave the address to the one that is open.
     const state = currentRoute.value.name;
-    this.stopFollowing = watch(
+    const stopFollowingAddress = watch(
       () => currentRoute.value.query,
       () => currentRoute.value.name === state && void this.followAddress(String(state)),
       { immediate: true },
     );
+    const stopFollowingGroup = watch(
+      () => [this.activeItems.groupId, this.groups.activeGroupWrapper] as const,
+      ([groupId, wrapper]) => {
+        // Without any, the person is on the way out.
+        if (groupId) this.wrapper = wrapper;
+      },
+      { immediate: true },
+    );
+    this.stopFollowing = () => {
+      stopFollowingAddress();
+      stopFollowingGroup();
+    };
   }
 
   override beforeLeave(): void {
     this.stopFollowing();
-  }
-
-  get wrapper(): GroupWrapper | undefined {
-    return this.groups.activeGroupWrapper;
   }
 
   get isPartnerAbsent(): boolean {

@@ -12,8 +12,14 @@ const ENTITY_LINKS: [pattern: RegExp, action: string][] = [
   [/^user-id=([a-z\d]*)$/i, "openUserProfile"],
 ];
 
+const MOST_KNOWN = 500;
+const LONG = 2000;
+
 /** Makes what people wrote safe to show, with its addresses and line breaks as links and lines. */
 export class VlLinkifyService {
+  /** Lists show the same texts again and again, and to clean one takes its time. */
+  private known = new Map<string, Markup>();
+
   /** Plain text shows as it was typed, also where it looks like tags. */
   doLinkifyStr(text = ""): Markup {
     const content = document.createElement("div");
@@ -23,6 +29,8 @@ export class VlLinkifyService {
 
   /** The ending is the app's own: a link with an action, which in a text from people would mean nothing. */
   doLinkifyHtml(html = "", ending?: Markup): Markup {
+    const known = ending ? undefined : this.known.get(html);
+    if (known) return known;
     const content = cleanHtml(html);
     for (const text of textsOf(content)) {
       if (text.data.trim() && !text.parentElement?.closest("a, pre")) {
@@ -30,7 +38,11 @@ export class VlLinkifyService {
       }
     }
     const markup = toMarkup(content);
-    if (!ending) return markup;
+    if (!ending) {
+      if (this.known.size >= MOST_KNOWN) this.known.clear();
+      if (html.length < LONG) this.known.set(html, markup);
+      return markup;
+    }
     lastLineOf(content).insertAdjacentHTML("beforeend", ` ${ending.html}`);
     return new Markup(content.innerHTML);
   }

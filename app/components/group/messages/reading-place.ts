@@ -54,6 +54,7 @@ export class ReadingPlace {
 
   /** Undoes what a change of layout has moved. */
   hold(): void {
+    if (this.isOutOfSight) return;
     if (this.isAtEnd && this.isEndNewest) this.goToEnd();
     else this.undo(0);
   }
@@ -68,7 +69,13 @@ export class ReadingPlace {
     this.sizes.disconnect();
   }
 
+  /** A page that is kept for later has no height, and forgets how far it was scrolled. */
+  private get isOutOfSight(): boolean {
+    return this.scroller.clientHeight === 0;
+  }
+
   private scrolled(): void {
+    if (this.isOutOfSight) return;
     const distance = this.scroller.scrollTop - this.scrollTop;
     if (!distance) return;
     this.scrolledAt = performance.now();

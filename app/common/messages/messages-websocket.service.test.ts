@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inject, provide } from "@/registry";
+import { MessagesWebsocketService } from "./messages-websocket.service";
+
+/** The other end of the line. */
+class FakeSocket {
+  static all: FakeSocket[] = [];
+  readyState = 1;
+  onopen?: () => void;
+  onclose?: (event: object) => void;
+  onmessage?: (event: { data: string }) => void;
+  readonly sent: string[] = [];
+
+  constructor() {
+    FakeSocket.all.push(this);
+  }
+  send(data: string): void {
+    this.sent.push(data);
+  }
+  close(): void {
+    this.readyState = 3;
+    this.onclose?.({ wasClean: true });
+  }
+  accept(): void {
+    this.onopen?.();
+    this.onmessage?.({ data: "CONNECTED\nversion:1.2\nheart-beat:0,0\n\n\0" });
+  }
+}
+
+let resume: () => void;
+beforeEach(() => {
+  vi.useFakeTimers();
+  FakeSocket.all = [];
+  vi.stubGlobal("WebSocket", FakeSocket);
+  provide(UserService, { getToken: () => "token" });
+  provide(VlUpdateService, {
+    onResumeOrOnline: (listener) => {
+      resume = () => void listener(undefined as never);
+      return () => undefined;
+    },
+  });
+});
+afterEach(() => vi.useRealTimers());
+
+const sockets = () => FakeSocket.all.length;
+const last = () => FakeSocket.all.at(-1)!;
+
+test("a line that was cut is there again at once, and asked for with patience where it stays away", async () => {
+  const onConnected = vi.fn();
+  const service = inject(MessagesWebsocketService);
+  service.connectToGroup({ groupId: "g1", onMessage: () => undefined, onConnected });
+  await vi.advanceTimersByTimeAsync(0);
+  last().accept();
+  expect([service.status, onConnected.mock.calls.length]).toEqual(["connected", 1]);
+  expect(last().sent.at(-1)).toContain("service.message.v1.group.g1.messages");
+
+  await vi.advanceTimersByTimeAsync(60_000);
+  last().close();
+  expect(service.status).toBe("connecting");
+  await vi.advanceTimersByTimeAsync(200);
+  expect(sockets()).toBe(2);
+
+  for (let second = 0; second < 60; second++) {
+    if (last().readyState === 1) last().close();
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(sockets()).toBeGreaterThan(8);
+  expect(sockets()).toBeLessThan(15);
+
+  // Whoever wakes the phone does not wait.
+  last().close();
+  const before = sockets();
+  resume();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sockets()).toBe(before + 1);
+  last().accept();
+  expect([service.status, onConnected.mock.calls.length]).toEqual(["connected", 2]);
+
+  service.close();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(sockets()).toBe(before + 1);
+});
