@@ -52,15 +52,16 @@ test("signed in, no address leads out of what is one's own, and none catches who
 
 test("the places that were visited are there again after a reload, thirty at most", async () => {
   const page = await app.visitAs("Anna");
-  const openChannel = async (id: number) => {
+  const openChannel = async (turn: number) => {
+    const id = channelAt(turn);
     await enter(page, `#/publiclink?channelId=${id}`);
     await page.waitForURL(new RegExp(`#/content/${id}`), { waitUntil: "commit" });
   };
-  for (let id = 1; id <= 32; id++) await openChannel(id);
-  await expect.poll(() => storedPlaces(page)).toEqual(range(3, 32));
+  for (let turn = 1; turn <= 32; turn++) await openChannel(turn);
+  await expect.poll(() => storedPlaces(page)).toEqual(range(3, 32).map(channelAt));
   await page.reload();
   await openChannel(33);
-  await expect.poll(() => storedPlaces(page)).toEqual(range(4, 33));
+  await expect.poll(() => storedPlaces(page)).toEqual(range(4, 33).map(channelAt));
 });
 
 function storedPlaces(page: Page): Promise<string[]> {
@@ -82,6 +83,9 @@ function storedPlaces(page: Page): Promise<string[]> {
   );
 }
 
-function range(first: number, last: number): string[] {
-  return Array.from({ length: last - first + 1 }, (_, index) => String(first + index));
+/** One after the other of three, so that the first of the stored ones is told from its neighbours. */
+const channelAt = (turn: number) => ["c1", "c2", "c3"][turn % 3]!;
+
+function range(first: number, last: number): number[] {
+  return Array.from({ length: last - first + 1 }, (_, index) => first + index);
 }

@@ -152,6 +152,12 @@ export async function signIn(page: Page, name: string, password = DEMO_PASSWORD)
   await dialog.getByRole("button", { name: "Log in" }).click();
 }
 
+/** By the menu, as people go there. */
+export async function openUserDirectory(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: "User Directory" }).click();
+}
+
 export async function signOut(page: Page): Promise<void> {
   await page.getByRole("button", { name: "My Space" }).click();
   await page.getByRole("button", { name: "Sign Out" }).click();

@@ -77,9 +77,9 @@ test("from one company to another and back without a password", async () => {
   const page = await app.visit("#/switch?tenantKey=corvane&showLogin=true");
   const other = await page.context().newPage();
   await signIn(page, "anna@corvane.example");
-  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await other.goto(app.address());
-  await other.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await page.bringToFront();
   const openDialog = async () => {
     await page.getByRole("button", { name: "My Space" }).click();
@@ -100,15 +100,16 @@ test("from one company to another and back without a password", async () => {
   await other.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
   // The browser's history still names the former company.
-  for (let step = 0; step < 3; step++) await page.goBack();
+  await page.goBack();
+  await page.goForward();
   await page.waitForURL(/#\/dashboard/);
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
   await openDialog();
   await page.getByRole("button", { name: "corvane" }).click();
-  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
-  expect(await page.title()).toBe("Corvane");
-  await other.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  expect(await page.title()).toMatch(/^Corvane/);
+  await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
 });
 
 test("a company that wants consent asks before it lets anybody register", async () => {

@@ -27,6 +27,8 @@ test("a member finds colleagues, also without a connection, and sees what has ch
     .getByRole("listitem")
     .filter({ hasText: /Berg, Ada.*App Admin/s })
     .waitFor();
+  // Some people are known before the list of all has come.
+  await page.waitForLoadState("networkidle");
   await page.getByLabel("Search users").fill("mü an");
   expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
 
@@ -34,7 +36,7 @@ test("a member finds colleagues, also without a connection, and sees what has ch
   await page.reload();
   await page.getByText("Users could not be refreshed!").waitFor();
   await page.getByLabel("Search users").fill("oka");
-  expect(await people(page).count()).toBe(1);
+  await expect.poll(() => people(page).count()).toBe(1);
 
   await rename("u4", "Okafor-Lindt");
   await page.unroute("**/service/**");

@@ -28,7 +28,8 @@ test("with a thumb: a member changes the own profile and picture, and a colleagu
   const page = await app.visitAs("Tom", { width: 360 });
   const requests: string[] = [];
   page.on("request", (request) => {
-    if (["PUT", "POST"].includes(request.method())) {
+    // The start page asks for names meanwhile.
+    if (["PUT", "POST"].includes(request.method()) && !request.url().endsWith("/search")) {
       requests.push(`${request.method()} ${request.url().split("/service/")[1]}`);
     }
   });

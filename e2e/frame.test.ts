@@ -1,6 +1,6 @@
 import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { openUserDirectory, useApp } from "./app";
 
 const app = useApp();
 
@@ -29,7 +29,7 @@ test("people go back and forward through the places where they have been", async
   const forward = page.getByRole("button", { name: "Go forward" });
   expect([await back.isEnabled(), await forward.isEnabled()]).toEqual([false, false]);
 
-  await page.getByText("User", { exact: true }).click();
+  await openUserDirectory(page);
   await page.waitForURL(/#\/userdirectory/);
   await back.click();
   await page.waitForURL(/#\/dashboard/);
@@ -97,7 +97,7 @@ test("a page is shown again as it was left, until the memory is cleaned", async 
     scrollTo(0, 900);
   });
 
-  await page.getByText("User", { exact: true }).click();
+  await openUserDirectory(page);
   await expect.poll(position).toBe(0);
   await page.getByRole("button", { name: "Go back" }).click();
   await expect.poll(position).toBe(900);
@@ -146,10 +146,11 @@ test("on a phone that lies on its side, the notch and the home bar cover nothing
 
   await expectInView(page.getByText("My Space", { exact: true }));
   await button("Open menu").click();
-  await expect
-    .poll(async () => (await button("Start").boundingBox())?.x)
-    .toBeGreaterThanOrEqual(47);
-  await expectInView(button("Start"), button("Close menu"));
+  const start = page
+    .getByRole("navigation", { name: "Main menu" })
+    .getByRole("button", { name: "Start", exact: true });
+  await expect.poll(async () => (await start.boundingBox())?.x).toBeGreaterThanOrEqual(47);
+  await expectInView(start, button("Close menu"));
   await page.keyboard.press("Escape");
 
   await button("My Space").click();

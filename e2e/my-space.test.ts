@@ -28,7 +28,7 @@ test("My Space opens beside the page, and closes by a key or a click beside it",
   const isShown = async () => {
     await mySpace(page).getByRole("heading", { name: "Müller, Anna" }).waitFor();
     expect(await mySpace(page).boundingBox()).toMatchObject({ width: 336, x: 768 - 336 - 12 });
-    expect(await page.getByRole("heading", { name: "Welcome Anna!" }).isVisible()).toBe(true);
+    expect(await page.getByRole("heading", { name: "Start", exact: true }).isVisible()).toBe(true);
   };
   const isClosed = async () => {
     await mySpace(page).waitFor({ state: "detached" });
@@ -82,7 +82,7 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
   await choose(page, "Save");
   await expect.poll(isDark).toBe(true);
   await page.reload();
-  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   expect(await isDark()).toBe(true);
 
   await expect.poll(() => readStorage(page)).toContain("Müller");

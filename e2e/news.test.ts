@@ -7,7 +7,8 @@ test("a person finds a channel in the menu, reads a post, likes it and says some
   const page = await app.visitAs("tom");
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: "Channels" }).first().click();
-  await page.getByRole("button", { name: "Company news" }).click();
+  const menu = page.getByRole("navigation", { name: "Main menu" });
+  await menu.getByRole("button", { name: "Company news" }).click();
   await page.getByRole("link", { name: /^Forty sensors/ }).click();
   const post = page.getByRole("dialog");
   await post.getByText("The port of Gothenburg has asked for an offer.").waitFor();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { openUserDirectory, useApp } from "./app";
 
 const app = useApp();
 
@@ -37,7 +37,7 @@ test("going back closes the dialog that is open, and only then leads to the page
   await page.goForward();
   await page.waitForURL(/#\/dashboard/);
 
-  await page.getByText("User", { exact: true }).click();
+  await openUserDirectory(page);
   await page.getByText("Ahmadi, Leila").click();
   const profile = page.getByRole("dialog", { name: "Ahmadi, Leila" });
   await profile.waitFor();

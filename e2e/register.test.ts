@@ -58,7 +58,7 @@ test("with a thumb: from an invitation on paper to the dashboard, with a picture
 
   const picture = page.waitForResponse(/\/image\/v1\/user\/.*\/avatar/);
   await choosePassword(page, "welcome-2026");
-  await page.getByRole("heading", { name: "Welcome Ann!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   expect(requests).toEqual([
     "POST confirmation/code",
@@ -100,7 +100,7 @@ test("who finishes on one device is sent to the sign-in by the other", async () 
   const [phone, desk] = [await app.visit("#/switch", { width: 360 }), await app.visit("#/switch")];
   for (const page of [phone, desk]) await openProfile(page, "NEW456");
   await choosePassword(phone, "welcome-2026");
-  await phone.getByRole("heading", { name: "Welcome Tomáš!" }).waitFor();
+  await phone.getByRole("heading", { name: "Start", exact: true }).waitFor();
 
   await saveProfile(desk);
   await desk.getByRole("heading", { name: "Registration already completed!" }).waitFor();
@@ -137,6 +137,6 @@ test("by keyboard alone: a forgotten password, a new one, and in again", async (
   await page.locator("input[type=password]:focus").waitFor();
   await page.keyboard.type("brand-new-26");
   await press("Enter");
-  await page.getByRole("heading", { name: "Welcome Tom!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
 });

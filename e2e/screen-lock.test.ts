@@ -15,7 +15,7 @@ async function passOn(page: Page): Promise<void> {
 
 test("a locked phone shows nothing of the app until the password is right", async () => {
   const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
-  const content = page.getByRole("heading", { name: "Welcome Anna!" });
+  const content = page.getByRole("heading", { name: "Start", exact: true });
   await content.waitFor();
   await page.evaluate(() => localStorage.setItem("vl-screenLockEnabled", "true"));
   await passOn(page);

@@ -7,7 +7,9 @@ const app = useApp();
 /** Where the visitor is, by all that must agree on it. */
 async function place(page: Page) {
   const isSignedIn = await page.evaluate(() => localStorage.getItem("vl-auth_token") !== null);
-  return { path: new URL(page.url()).hash.split("?")[0], title: await page.title(), isSignedIn };
+  // The title also counts what is new.
+  const title = (await page.title()).replace(/ \(\d+\)$/, "");
+  return { path: new URL(page.url()).hash.split("?")[0], title, isSignedIn };
 }
 
 const OUTSIDE = { path: "#/public/start", title: "Corvane", isSignedIn: false };
@@ -39,12 +41,12 @@ test("by keyboard alone: in, still in after a reload, and out", async () => {
   await page.locator("input[type=password]").selectText();
   await page.keyboard.type("welcome-2026");
   await page.keyboard.press("Enter");
-  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await expect.poll(() => page.getByRole("dialog").count()).toBe(0);
   expect(await place(page)).toEqual(INSIDE);
 
   await page.reload();
-  await page.getByRole("heading", { name: "Welcome Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   expect(await place(page)).toEqual(INSIDE);
 
   await page.getByRole("button", { name: "My Space" }).press("Enter");
@@ -60,7 +62,7 @@ test("all windows of a browser are signed in and out together", async () => {
   const page = await app.visitAs("Ada");
   const other = await page.context().newPage();
   await other.goto(app.address());
-  await other.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
+  await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await signOut(page);
   await other.getByRole("button", { name: "Sign In" }).waitFor();
   expect(await place(other)).toEqual(OUTSIDE);
@@ -80,7 +82,7 @@ test("a German visitor types a mobile number as at home, and it goes out in inte
     password: "welcome-2026",
     rememberMe: true,
   });
-  await page.getByRole("heading", { name: "Willkommen Anna!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
 });
 
 test("after five wrong passwords the account is locked, and says for how long", async () => {
@@ -134,7 +136,7 @@ test("a back end that fails or keeps silent is named, nothing typed is lost, and
   await password.press("Enter");
   await expect.poll(() => attempts).toBe(1);
   answer();
-  await page.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   expect(attempts).toBe(1);
   expect(await place(page)).toEqual(INSIDE);
 });
@@ -143,6 +145,6 @@ test("the frame and the company are there while the back end is down", async () 
   const page = await app.visitAs("Ada");
   await page.route("**/service/**", (route) => route.abort());
   await page.reload();
-  await page.getByRole("heading", { name: "Welcome Ada!" }).waitFor();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   expect(await place(page)).toEqual(INSIDE);
 });

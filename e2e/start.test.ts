@@ -69,9 +69,13 @@ describe("in a browser", () => {
   });
 
   test("screens that were never opened open without a connection", async () => {
-    const page = await app.visit();
+    const page = await app.visit("robots.txt");
+    // Browsers remember 250 files, unless they are told to remember more.
+    await page.addInitScript(() => performance.setResourceTimingBufferSize(2000));
+    await page.goto(app.address());
+    // One after the other is loaded, and this one after that of the sign-in.
     const loaded = () =>
-      performance.getEntriesByType("resource").some(({ name }) => name.includes("signin.modal"));
+      performance.getEntriesByType("resource").some(({ name }) => name.includes("multiselect"));
     await page.waitForFunction(loaded);
     await page.waitForLoadState("networkidle");
     await page.context().setOffline(true);

@@ -1,4 +1,5 @@
 import type { BiometricKind, BiometricQuestion } from "./biometrics";
+import type { CalendarAccess, DeviceCalendar, DeviceDate, NewDeviceDate } from "./calendar";
 import type { PhotoWish } from "./camera";
 import type { DeviceContact } from "./contacts";
 import type { DeviceEmail } from "./email";
@@ -149,6 +150,16 @@ export interface DeviceBridge {
   scanner: {
     /** Shows what the camera sees until it has read a code. Nothing when the person leaves before. */
     scanQrCode(): Promise<string | undefined>;
+  };
+
+  calendar: {
+    /** iOS asks its user the first time. */
+    isAllowed(access: CalendarAccess): Promise<boolean>;
+    list(): Promise<DeviceCalendar[]>;
+    find(from: Date, to: Date): Promise<(DeviceDate & { id: string })[]>;
+    create(calendarId: string, date: NewDeviceDate): Promise<void>;
+    change(id: string, date: DeviceDate): Promise<void>;
+    open(date: Date): void;
   };
 
   contacts: {

@@ -121,6 +121,17 @@ export function installFakeBridge(
       },
     },
     scanner: { scanQrCode: async () => undefined },
+    calendar: {
+      isAllowed: async () => true,
+      list: async () => [
+        { id: "home", name: "Home" },
+        { id: "birthdays", name: "Birthdays", type: "Birthday" },
+      ],
+      find: async () => [],
+      create: async (calendarId, { title }) => note("save date")(calendarId, title),
+      change: async (id, { title }) => note("change date")(id, title),
+      open: (date) => note("open calendar")(date.toISOString()),
+    },
     contacts: { save: async () => "saved" },
     photos: { save: async () => "saved" },
     email: { canSend: async () => true, compose: async () => ({ isSent: true }) },

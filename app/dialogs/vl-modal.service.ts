@@ -217,7 +217,6 @@ export class VlModalService {
     "components/calendar/subscribe/subscribe-to-events.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showChooseCalendar = fromBottom("common/calendar/choosecalendar/choose-calendar.modal");
   showAddOrEditMap = fromBottom<AddOrEditMapController>(
     "components/map/add-or-edit-map/add-or-edit-map.modal",
   );

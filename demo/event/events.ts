@@ -128,9 +128,11 @@ export class Events {
   answer(user: DemoUser, id: string, answer: Omit<Participant, "userId">): GroupEvent {
     const kept = this.kept.get(id)!;
     kept.answers.set(user.id, { ...answer, userId: user.id });
-    const states = { JOIN: "YES", MAYBE: "MAYBE", DECLINE: "NO" };
-    const state = states[answer.participationState ?? "MAYBE"];
-    return this.change(user, id, {}, `EVENT_UPDATED_FINALIZED_PARTICIPATION_STATE_${state}`);
+    const { participationState = "MAYBE", additionalParticipants = 0 } = answer;
+    const state = { JOIN: "YES", MAYBE: "MAYBE", DECLINE: "NO" }[participationState];
+    const many = additionalParticipants > 1 ? "PEOPLE" : "SINGLE_PERSON";
+    const others = additionalParticipants > 0 && state !== "NO" ? `_ADDITIONAL_${many}` : "";
+    return this.change(user, id, {}, `${PARTICIPATION}${state}${others}`);
   }
 
   finalize(user: DemoUser, id: string, dateId: string, locationId?: string): GroupEvent {
@@ -238,10 +240,13 @@ export class Events {
 
   private tell(user: DemoUser, event: GroupEvent, type: string): void {
     const { id, name, groupId, fromVote, state } = event;
-    const value = { id, name, lastModifiedBy: user.id, fromVote, openVote: state === "VOTE" };
+    const isAnswer = type === "EVENT_UPDATED_VOTE_POLL" || type.startsWith(PARTICIPATION);
+    const value = isAnswer
+      ? { userId: user.id, eventId: id, eventName: name }
+      : { id, name, lastModifiedBy: user.id, fromVote, openVote: state === "VOTE" };
     const content = JSON.stringify({ type, value });
     messagesOf(this.world).write(groupId, user, { systemMessage: true, content });
-    const badge = BADGES[type];
+    const badge = BADGES[type] ?? (isAnswer && badgeName(type));
     if (!badge) return;
     const members = groupsOf(this.world).membersOf(groupId);
     const news = { type: badge, topType: "group", topId: groupId, id, title: name } as DemoNews;
@@ -259,8 +264,13 @@ const BADGES: Record<string, string> = {
   EVENT_UPDATED_VOTE: "eventUpdatedVote",
   EVENT_UPDATED_FINALIZED: "eventUpdatedFinalized",
   EVENT_CANCELED: "eventCanceled",
-  EVENT_UPDATED_VOTE_POLL: "eventUpdatedVotePoll",
 };
+
+const PARTICIPATION = "EVENT_UPDATED_FINALIZED_PARTICIPATION_STATE_";
+
+/** "EVENT_UPDATED_VOTE_POLL" is "eventUpdatedVotePoll". */
+const badgeName = (type: string) =>
+  type.toLowerCase().replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase());
 
 /** The options of a poll keep theirs. */
 function withIds(event: Partial<GroupEvent>, newId: () => string): Partial<GroupEvent> {

@@ -1,11 +1,9 @@
-import type { FastifyInstance } from "fastify";
-import { groupsOf } from "../group/groups";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
-import type { World } from "../world";
 import { channelPictures } from "./channel-pictures";
 import { eventPictures } from "./event-pictures";
 import { gallery } from "./gallery";
+import { groupPictures } from "./group-pictures";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
 
@@ -52,7 +50,10 @@ export const image: Service = (app, world) => {
     scope.addHook("preHandler", signedIn);
     eventPictures(scope, world);
   });
-  addGroupPictures(app, world);
+  void app.register(async (scope) => {
+    scope.addHook("preHandler", signedIn);
+    groupPictures(scope, world);
+  });
 
   // The start page shows the icon to everybody.
   app.get<{ Params: { tenantKey: string } }>("/app/icon/:tenantKey", (request, reply) => {
@@ -79,33 +80,3 @@ export const image: Service = (app, world) => {
     return {};
   });
 };
-
-interface OfGroup {
-  Params: { groupId: string };
-}
-
-function addGroupPictures(app: FastifyInstance, world: World): void {
-  const groups = groupsOf(world);
-  const preHandler = signedIn;
-
-  for (const [size, width] of Object.entries(WIDTHS)) {
-    app.get<OfGroup>(`/group/:groupId/${size}`, { preHandler }, async (request, reply) => {
-      const group = groups.find(request.user!, request.params.groupId);
-      const picture = group && world.pictures.get(`group/${group.id}`)?.data;
-      if (!picture) return reply.code(404).send();
-      return reply.type("image/jpeg").send(await toSquarePhoto(picture, width));
-    });
-  }
-
-  app.post<OfGroup>("/group/:groupId", { preHandler }, async (request, reply) => {
-    const user = request.user!;
-    const group = groups.find(user, request.params.groupId);
-    if (!group) return reply.code(404).send();
-    if (!groups.mayChange(user, group)) return reply.code(403).send();
-    const picture = await readPicture(request);
-    if (!picture) return reply.code(400).send({ message: "Not a picture" });
-    world.pictures.set(`group/${group.id}`, picture);
-    groups.change(group.id, user, { imageUpdatedAt: new Date().toISOString() });
-    return {};
-  });
-}

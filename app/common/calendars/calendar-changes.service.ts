@@ -2,7 +2,7 @@ import { t } from "@/base/language/texts";
 import { plain } from "@/base/storage/stored-entry";
 import { omit } from "@/base/utils/omit";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
-import type { Occurrence, Recurrence } from "@/common/recurrence/series";
+import type { Occurrence } from "@/common/recurrence/series";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -39,23 +39,13 @@ export class CalendarChangesService {
     }
     const extent = await this.askExtent("edit", occurrence);
     if (!extent) return false;
-    const moved = { ...edited, recurring: this.ruleAfterMove(edited) };
-    if (extent === "ALL_EVENTS") {
-      await this.put(alignWithRule(moved));
-    } else {
-      const separate =
-        extent === "THIS_EVENT_ONLY" ? withoutRule(edited) : following(moved, stored);
+    const rest = this.goOn(edited, stored, occurrence);
+    if (extent === "ALL_EVENTS") await this.put(rest);
+    else {
+      const separate = extent === "THIS_EVENT_ONLY" ? withoutRule(edited) : rest;
       await this.split(stored, without(occurrence.day, stored, extent), separate);
     }
     return true;
-
-    function following(entry: CalendarEntry, { recurring }: CalendarEntry): CalendarEntry {
-      const { count } = entry.recurring ?? {};
-      // What has been counts too, unless somebody has just chosen the number.
-      if (!count || count !== recurring?.count) return alignWithRule(entry);
-      const left = Math.max(1, count - occurrence!.number);
-      return alignWithRule({ ...entry, recurring: { ...entry.recurring!, count: left } });
-    }
   }
 
   async deleteEvent(entry: CalendarEntry, occurrence?: Occurrence): Promise<boolean> {
@@ -120,12 +110,21 @@ export class CalendarChangesService {
     throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
   }
 
-  /** "Every week" on a Tuesday becomes every week on a Friday; its end stays. */
-  private ruleAfterMove(entry: CalendarEntry): Recurrence | undefined {
-    const { recurring } = entry;
-    return (
-      recurring && { ...recurring, ...this.rules.getRecurrenceRule(recurring, startDay(entry)) }
-    );
+  /** The series from the edited day on. */
+  private goOn(
+    edited: CalendarEntry,
+    stored: CalendarEntry,
+    { number }: Occurrence,
+  ): CalendarEntry {
+    const { recurring } = edited;
+    if (!recurring) return edited;
+    // "Every week" on a Tuesday becomes every week on a Friday; its end stays.
+    const rule = { ...recurring, ...this.rules.getRecurrenceRule(recurring, startDay(edited)) };
+    // What has been counts too, unless somebody has just chosen the number.
+    if (rule.count && rule.count === stored.recurring?.count) {
+      rule.count = Math.max(1, rule.count - number);
+    }
+    return alignWithRule({ ...edited, recurring: rule });
   }
 
   private askExtent(doing: "edit" | "delete", { isFirst }: Occurrence) {

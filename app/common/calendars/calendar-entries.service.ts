@@ -56,9 +56,7 @@ export class CalendarEntriesService {
         makeSearchable(this.titleOf(entry) ?? "").includes(searched),
       ),
     }));
-    const byTime = (one: EntryItem, other: EntryItem) =>
-      one.start.getTime() - other.start.getTime();
-    return this.itemsBetween(found, from, to).sort(byTime);
+    return this.itemsBetween(found, from, to);
   }
 
   /** At night, strong colours would glare. */

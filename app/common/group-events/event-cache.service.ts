@@ -20,6 +20,17 @@ const lastUpdate = cachedEntry<string>("eventsLastUpdate");
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 6000;
 
+/** Whoever has the group open hears at once of what others do, everybody else by what is unread. */
+const NOTICES = [
+  "badges:event:changed",
+  "update:event-new",
+  "update:event-updated",
+  "update:event-finalized",
+  "update:event-deleted",
+  "update:event-user-has-voted",
+  "update:event-user-has-changed-participation",
+] as const;
+
 /** The events and polls of all groups of the signed-in person; past ones where somebody has looked at them. */
 export class EventCacheService {
   private readonly data = inject(EventDataService);
@@ -69,7 +80,7 @@ export class EventCacheService {
     update.onPushNotification({
       onNew: async ({ eventId }) => void (eventId && this.refreshEvents()),
     });
-    appEvents.on("badges:event:changed", () => this.refreshEvents());
+    for (const notice of NOTICES) appEvents.on(notice, () => this.refreshEvents());
     appEvents.on("group:clearcache", ({ groupId }) => this.forget(groupId));
     const clear = () => {
       this.clear();

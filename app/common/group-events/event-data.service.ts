@@ -3,7 +3,7 @@ import { HttpClient } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
-import type { GroupEvent, Notice, UserParticipation } from "./group-event";
+import type { CheckInResult, GroupEvent, Notice, UserParticipation } from "./group-event";
 
 const ROOT = BaseUrl.event;
 
@@ -88,6 +88,11 @@ export class EventDataService {
 
   saveUserParticipation(event: GroupEvent, answer: UserParticipation): Promise<GroupEvent> {
     return this.change(event, "userparticipation", answer);
+  }
+
+  /** For whoever shows the ticket of that person at the door. */
+  checkIn({ id, groupId }: GroupEvent, userId: string): Promise<CheckInResult> {
+    return this.http.put(path`${ROOT}${id}/group/${groupId}/usercheckin`, { userId });
   }
 
   /** Answers the text of a calendar file. */

@@ -1,8 +1,5 @@
 import dayjs from "dayjs";
-import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
-import { today } from "@/ui/date/clock";
-import { calculateDurationInMinutes } from "@/ui/date/date-span";
 import { type ServerDate, toDate } from "@/ui/date/server-date";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { GroupEvent } from "./group-event";
@@ -36,22 +33,6 @@ export function endOf(start: ServerDate, end?: ServerDate): ServerDate {
     hour: later.hour(),
     minute: later.minute(),
   };
-}
-
-/** "3 hours"; whole days count with the last of them. */
-export function durationText({ start, end }: DateSpan): string {
-  const minutes = calculateDurationInMinutes(start, end);
-  const isAllDay = start.hour === undefined;
-  return inject(VlDateFormatService).humanizeExactly(isAllDay ? minutes + 1440 : minutes);
-}
-
-/** "Tomorrow", "in 12 days". */
-export function distanceText({ year, month, day }: ServerDate): string {
-  const date = dayjs(new Date(year, month, day));
-  const inDays = date.diff(today().startOf("day"), "day");
-  return inDays < 2
-    ? inject(VlDateFormatService).formatAsCalendarWithoutTime(date)
-    : t("events.label.in_days", { inDays });
 }
 
 /** "Tue, 12th May", "6:00 PM — 7:00 PM": the parts of a span that stand apart. */

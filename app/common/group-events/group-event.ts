@@ -83,6 +83,15 @@ export interface EventReminder {
   selectedDateReminders?: ReminderEntry[];
 }
 
+/** What became of somebody's ticket, and who it is. */
+export interface CheckInResult {
+  state:
+    "OK" | "USER_HAS_ALREADY_CHECKED_IN" | "USER_DOES_NOT_PARTICIPATE_ON_EVENT" | "USER_NOT_VALID";
+  userAlias?: string;
+  additionalParticipants?: number;
+  personalNote?: string;
+}
+
 /** Whether the members are told of a change, and with which words. */
 export interface Notice {
   notify: boolean;

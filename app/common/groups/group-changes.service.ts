@@ -95,12 +95,12 @@ export class GroupChangesService {
     color: string,
     picture?: Blob,
   ): Promise<GroupWrapper> {
+    const chat = plain(this.groups.getGroupWrapper(groupId)!.group);
     if (picture) await this.replacePicture(groupId, picture);
     await this.serverErrors.told(
       "GroupCacheService: Error converting a chat into a group",
       this.data.convertChatIntoGroup(groupId, name, color),
     );
-    const chat = plain(this.groups.getGroupWrapper(groupId)!.group);
     const group = { ...chat, rapid: false, name, options: { ...chat.options, color } };
     const wrapper = this.groups.take(group);
     // Only a record that names its time shows the picture.

@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
+import { makeSearchable } from "@/base/utils/make-searchable";
 import { printPageOrModal } from "@/base/utils/print";
 import type { Calendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
@@ -11,7 +12,7 @@ import {
   CalendarEntriesService,
   type EntryItem,
 } from "@/common/calendars/calendar-entries.service";
-import { movedTo } from "@/common/calendars/entry-times";
+import { movedTo, spanOf } from "@/common/calendars/entry-times";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
 import { Config } from "@/config";
@@ -20,6 +21,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { addDays, type CalendarView, CALENDAR_VIEWS, periodOf, touches } from "@/ui/calendar/days";
+import { toDate } from "@/ui/date/server-date";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CalendarPanels } from "./calendar-panels";
 import { ShownCalendars } from "./shown-calendars";
@@ -70,10 +72,15 @@ export class CalendarController extends Controller {
   }
 
   /** In the titles of the last, this and the next year. */
-  search(text: string): EntryItem[] {
+  search(text: string): ShownItem[] {
     const year = new Date().getFullYear();
     const [from, to] = [new Date(year - 1, 0, 1), new Date(year + 2, 0, 1)];
-    return this.entries.search(this.shown.shown, text, from, to);
+    const searched = makeSearchable(text);
+    const events = this.eventsBetween(from, to);
+    return [
+      ...this.entries.search(this.shown.shown, text, from, to),
+      ...events.filter(({ title }) => makeSearchable(title).includes(searched)),
+    ].sort((one, other) => one.start.getTime() - other.start.getTime());
   }
 
   get mayAdd(): boolean {
@@ -143,6 +150,20 @@ export class CalendarController extends Controller {
     await this.changes.saveCalendarEntry(moved, item.occurrence).catch(() => undefined);
   }
 
+  /** By the keyboard, so many days on. The card of the entry stays open for the next step. */
+  async moveByDays(item: EntryItem, days: number): Promise<void> {
+    if (!item.editable) return;
+    const start = addDays(item.start, days);
+    start.setHours(item.start.getHours(), item.start.getMinutes());
+    await this.move(item, start);
+    const moved = this.entries
+      .itemsBetween(this.shown.shown, ...periodOf("day", start))
+      .find(({ key }) => key === item.key);
+    if (!moved) return this.panels.close();
+    this.panels.item = moved;
+    this.date = moved.start;
+  }
+
   async remove({ entry, occurrence, editable }: EntryItem): Promise<void> {
     if (!editable) return;
     this.panels.close();
@@ -185,11 +206,13 @@ export class CalendarController extends Controller {
   }
 
   private itemsBetween(from: Date, to: Date): ShownItem[] {
+    const entries = this.entries.itemsBetween(this.shown.shown, from, to);
+    return [...entries, ...this.eventsBetween(from, to)];
+  }
+
+  private eventsBetween(from: Date, to: Date): EventItem[] {
     const events = this.shown.areEventsShown && !this.isPublic ? eventItems() : [];
-    return [
-      ...this.entries.itemsBetween(this.shown.shown, from, to),
-      ...events.filter((item) => touches(item, from, to)),
-    ];
+    return events.filter((item) => touches(item, from, to));
   }
 
   private readAddress(): void {
@@ -205,7 +228,7 @@ export class CalendarController extends Controller {
     for (const { entries } of this.shown.all) {
       const entry = entries.find(({ entryId }) => entryId === this.wantedEntryId);
       if (!entry) continue;
-      this.date = new Date(entry.start);
+      this.date = toDate(spanOf(entry).start);
       this.wantedEntryId = undefined;
     }
   }

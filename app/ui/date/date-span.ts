@@ -24,6 +24,19 @@ export function moveEndDateRelativeToDuration(
   }
 }
 
+/** Changes the start. The end moves along. */
+export function moveStart(start: ServerDate, end: ServerDate, change: Partial<ServerDate>): void {
+  const duration = calculateDurationInMinutes(start, end);
+  Object.assign(start, change);
+  moveEndDateRelativeToDuration(start, end, duration);
+}
+
+/** Nothing ends before it begins: then it lasts an hour, or its one day. */
+export function correctEnd(start: ServerDate, end: ServerDate): void {
+  const least = start.hour === undefined ? 0 : 1;
+  if (calculateDurationInMinutes(start, end) < least) moveEndDateRelativeToDuration(start, end, 60);
+}
+
 /** Makes whole days of start and end, or lets them begin at nine. */
 export function toggleAllDay(start: ServerDate, end: ServerDate): void {
   if (start.hour === undefined) {

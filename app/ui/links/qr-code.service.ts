@@ -34,7 +34,8 @@ export class QrCodeService {
     return undefined;
   }
 
-  private async scanQrCode(): Promise<string | undefined> {
+  /** Answers nothing when the person leaves before. */
+  async scanQrCode(): Promise<string | undefined> {
     // The scanner itself says what is missing when the answer is no.
     if (Config.OS.isAndroid) await this.permissions.requestPermissionForAndroid6AndAbove("CAMERA");
     return scanQrCode();

@@ -1,5 +1,4 @@
 import dayjs from "dayjs";
-import { t, type TextKey } from "@/base/language/texts";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
@@ -10,13 +9,8 @@ import { type EntrySpan, spanOf, timesOf, timesOfOccurrence } from "@/common/cal
 import type { Occurrence, Recurrence } from "@/common/recurrence/series";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import {
-  calculateDurationInMinutes,
-  moveEndDateRelativeToDuration,
-  toggleAllDay,
-} from "@/ui/date/date-span";
-import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
-import { type ServerDate, toServerDate, updateDateWithoutTime } from "@/ui/date/server-date";
+import { correctEnd, moveStart } from "@/ui/date/date-span";
+import { toDate, toServerDate } from "@/ui/date/server-date";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
 import { DialogController } from "@/ui/modal/dialog";
 import { firstSpan } from "./first-span";
@@ -46,7 +40,6 @@ const lastCalendar = storedEntry<string>("preselectedCalendarIdForAddEvent");
 export class AddOrEditCalendarEventController extends DialogController<Parameters, void> {
   private readonly cache = inject(CalendarCacheService);
   private readonly changes = inject(CalendarChangesService);
-  private readonly pickers = inject(VlPickerService);
 
   readonly calendars = this.cache.getCachedCalendarsWithAuthorPermission();
   calendar = this.findCalendar();
@@ -60,10 +53,6 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
 
   get activeLanguages(): string[] {
     return Object.keys(this.draft.names);
-  }
-
-  get isAllDay(): boolean {
-    return this.draft.start.hour === undefined;
   }
 
   /** As rules want it. */
@@ -81,54 +70,12 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     this.draft.typeId = this.calendar.types[0]?.typeId ?? "";
   }
 
-  setAllDay(): void {
-    toggleAllDay(this.draft.start, this.draft.end);
-  }
-
-  async chooseStartDate(event: Event): Promise<void> {
-    const { start } = this.draft;
-    const bounds = { min: { year: 1800, month: 0, day: 1 } };
-    this.moveStart(await this.pickers.selectDate(start, bounds, event));
-  }
-
-  async chooseEndDate(event: Event): Promise<void> {
-    const { start, end } = this.draft;
-    updateDateWithoutTime(end, await this.pickers.selectDate(end, { min: start }, event));
-    this.correctEnd();
-  }
-
-  async chooseTime(date: ServerDate, label: TextKey): Promise<void> {
-    const { hour = 0, minute = 0 } = date;
-    const time = await this.pickers.selectTime({ hour, minute }, t(label));
-    if (!time) return;
-    if (date === this.draft.start) this.setStartTime(time);
-    else this.setEndTime(time);
-    this.correctEnd();
-  }
-
-  /** The length stays. */
-  setStartTime(time: Partial<ServerDate>): void {
-    const { start, end } = this.draft;
-    const duration = calculateDurationInMinutes(start, end);
-    Object.assign(start, { hour: time.hour, minute: time.minute });
-    moveEndDateRelativeToDuration(start, end, duration);
-  }
-
-  setEndTime({ hour, minute }: Partial<ServerDate>): void {
-    Object.assign(this.draft.end, { hour, minute });
-  }
-
-  /** Nothing ends before it begins: when somebody has left the field, the end follows by an hour. */
-  correctEnd(): void {
-    const { start, end } = this.draft;
-    const least = this.isAllDay ? 0 : 1;
-    if (calculateDurationInMinutes(start, end) < least)
-      moveEndDateRelativeToDuration(start, end, 60);
-  }
-
   setRule(rule?: Recurrence, dayOfMonth?: number): void {
     this.draft.recurring = rule;
-    if (dayOfMonth) this.moveStart({ ...this.draft.start, day: dayOfMonth });
+    const { start, end } = this.draft;
+    // Where the month has no such day, the series begins in the next one that has.
+    const hasDay = dayOfMonth && dayOfMonth <= dayjs(toDate(start)).daysInMonth();
+    if (hasDay) moveStart(start, end, { day: dayOfMonth });
   }
 
   async editDescription(): Promise<void> {
@@ -153,7 +100,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     this.isTitleMissing = missing !== undefined;
     if (missing && missing !== this.language) await sayIncomplete(missing);
     if (missing) return;
-    this.correctEnd();
+    correctEnd(this.draft.start, this.draft.end);
     lastCalendar.value = this.calendar.id;
     this.isSaving = true;
     try {
@@ -184,13 +131,6 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
     return true;
-  }
-
-  private moveStart(day: ServerDate): void {
-    const { start, end } = this.draft;
-    const duration = calculateDurationInMinutes(start, end);
-    updateDateWithoutTime(start, day);
-    moveEndDateRelativeToDuration(start, end, duration);
   }
 
   private findCalendar(): Calendar {

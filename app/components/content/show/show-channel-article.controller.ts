@@ -16,7 +16,6 @@ import { articleMarks } from "@/common/channels/article-marks";
 import type { OpeningWishes } from "@/common/channels/article-opener.service";
 import { articleText, headingOf, languageOf } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
-import { editArticle } from "@/common/channels/article-writing";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { mayEditArticle } from "@/common/channels/channel-rights";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
@@ -25,6 +24,7 @@ import { StatisticUserDialogService } from "@/common/statistic-user-dialog/stati
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
+import { editArticle } from "./edit-article";
 
 interface Parameters extends OpeningWishes {
   articleWrapper: ArticleWrapper;

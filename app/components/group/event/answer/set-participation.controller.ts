@@ -1,7 +1,9 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
+import { isEventInPhone, saveEventInPhone } from "@/common/group-events/event-in-phone";
 import type { GroupEvent, ParticipationState } from "@/common/group-events/group-event";
 import { countHeads, participantsOf } from "@/common/group-events/participation";
+import { Config } from "@/config";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -57,7 +59,8 @@ export class EventSetParticipationController extends DialogController<Parameters
   async save(): Promise<void> {
     if (this.isFull) return;
     const isNewGuest = this.state === "JOIN" && this.before !== "JOIN";
-    if (isNewGuest && !(await this.isBinding())) return;
+    const decision = isNewGuest ? await this.askIfBinding() : { isSavedInPhone: false };
+    if (!decision) return;
     this.isSaving = true;
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
@@ -69,6 +72,7 @@ export class EventSetParticipationController extends DialogController<Parameters
       const event = await this.cache.saveUserParticipation(this.event, answer);
       this.notifications.success(t("common.notification.save_success"));
       this.closeModal(event);
+      if (decision.isSavedInPhone) await saveEventInPhone(event);
     } catch (error) {
       this.tellFailure(error);
     } finally {
@@ -82,17 +86,24 @@ export class EventSetParticipationController extends DialogController<Parameters
     this.notifications.info(t("events.vote.notification.max_participants_reached", { count }));
   }
 
-  private isBinding(): Promise<boolean | undefined> {
+  /** Answers nothing when the person would rather not, else whether the phone is to know of it, too. */
+  private async askIfBinding(): Promise<{ isSavedInPhone: boolean } | undefined> {
     const { options, price } = this.event;
     const { amount, currency } = price ?? {};
     const body = amount
       ? tMarkup("events.popup.template.payable_event_with_amount", { amount, currency })
       : t("events.popup.template.payable_event_without_amount");
-    return inject(VlPopupService).confirm(
+    const popup = inject(VlPopupService).confirm(
       t("events.popup.title.confirm_binding_registration"),
       options?.payable ? body : "",
       t("events.button.confirm_binding_registration"),
     );
+    if (!Config.IsBuildTargetBrowser && !isEventInPhone(this.event)) {
+      const label = t("events.popup.template.save_to_calendar");
+      popup.content.checkbox = { label, isTicked: false };
+    }
+    if (!(await popup)) return undefined;
+    return { isSavedInPhone: Boolean(popup.content.checkbox?.isTicked) };
   }
 
   private tellFailure(error: unknown): void {

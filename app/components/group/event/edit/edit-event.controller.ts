@@ -1,29 +1,28 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
+import { AttachedDocuments } from "@/common/documents/attached-documents";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { datesInOrder, endOf } from "@/common/group-events/event-dates";
 import type {
   EventOptions,
   GroupEvent,
   PossibleEventDate,
+  PossibleLocation,
 } from "@/common/group-events/group-event";
 import { BASE_CONFIG } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import {
-  calculateDurationInMinutes,
-  moveEndDateRelativeToDuration,
-  toggleAllDay,
-} from "@/ui/date/date-span";
-import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
-import { type ServerDate, toServerDate, updateDateWithoutTime } from "@/ui/date/server-date";
+import { correctEnd } from "@/ui/date/date-span";
+import { toServerDate } from "@/ui/date/server-date";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { documentsOf } from "../documents-of";
 import { EventEdits } from "./event-edits";
 
 interface Parameters {
@@ -33,16 +32,9 @@ interface Parameters {
   isPoll: boolean;
 }
 
-/** A date of the event itself, or one that its poll offers. */
-export interface EditedSpan {
-  date: ServerDate;
-  end: ServerDate;
-}
-
 /** Makes an event or a poll, or changes one. Answers the event when it was saved. */
 export class EditEventController extends DialogController<Parameters, GroupEvent | "deleted"> {
   private readonly cache = inject(EventCacheService);
-  private readonly pickers = inject(VlPickerService);
   private readonly dates = inject(VlAddDateService);
   private readonly times = inject(VlAddTimeService);
   private readonly popups = inject(VlPopupService);
@@ -53,21 +45,23 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   readonly draft: GroupEvent = this.makeDraft();
   private readonly before = structuredClone(plain(this.draft));
   picture?: Blob;
+  /** Of the dates that a poll offers, one is open. */
+  openDate?: PossibleEventDate;
+  readonly documents = new AttachedDocuments({
+    ...documentsOf(this.parameters.groupId, () => this.draft),
+    getTarget: () => ({ refType: "refTypeGroupEvent", refId: this.parameters.groupId }),
+    setIds: (ids) => (this.draft.documentGalleryIds = ids),
+  });
 
   constructor(parameters: Parameters, close: (result?: GroupEvent | "deleted") => void) {
     super(parameters, close);
     const isThis = ({ eventId }: { eventId: string }) => eventId === parameters.eventId;
     this.untilEnd(
+      () => this.documents.end(),
       appEvents.on("update:event-updated", (news) => isThis(news) && this.changedByOther(news)),
       appEvents.on("update:event-finalized", (news) => isThis(news) && this.closedByOther(news)),
       appEvents.on("update:event-deleted", (news) => isThis(news) && this.deletedByOther(news)),
     );
-  }
-
-  get spans(): EditedSpan[] {
-    return this.isPoll
-      ? this.draft.possibleEventDates
-      : [{ date: this.draft.selectedDate!, end: this.draft.selectedEnd! }];
   }
 
   override hasUnsavedChanges(): boolean {
@@ -81,90 +75,44 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   // Dates
 
   async chooseDays(event: Event): Promise<void> {
-    const { maxParticipants } = this.draft.options!;
+    this.openDate = undefined;
+    const { draft } = this;
     const dates: PossibleEventDate[] = await this.dates.addDate(
-      plain(this.draft.possibleEventDates),
+      plain(draft.possibleEventDates),
       event,
     );
-    this.draft.possibleEventDates = dates.map((date) =>
-      date.id ? date : { maxParticipants, ...date },
-    );
+    const { maxParticipants } = draft.options!;
+    draft.possibleEventDates = dates.map((date) => (date.id ? date : { maxParticipants, ...date }));
   }
 
-  async addTime(span: EditedSpan): Promise<void> {
-    const ofDay = this.dates.getPossibleEventDateListForDay(
-      this.draft.possibleEventDates,
-      span.date,
-    );
+  /** One more on the same day. */
+  async addTime({ date }: PossibleEventDate): Promise<void> {
+    const { draft } = this;
+    const ofDay = this.dates.getPossibleEventDateListForDay(draft.possibleEventDates, date);
     const time = await this.times.addTime(ofDay);
     if (!time) return;
-    const { year, month, day } = span.date;
-    const added = this.dates.addNewDate(plain(this.draft.possibleEventDates), {
-      date: { year, month, day, ...time },
-    });
-    this.draft.possibleEventDates = added;
+    const { year, month, day } = date;
+    const { maxParticipants } = draft.options!;
+    const added = { date: { year, month, day, ...time }, maxParticipants };
+    draft.possibleEventDates = this.dates.addNewDate(plain(draft.possibleEventDates), added);
+    this.openDate = draft.possibleEventDates.find((each) => plain(each) === added);
   }
 
-  removeDate(span: EditedSpan): void {
-    this.draft.possibleEventDates = this.draft.possibleEventDates.filter((date) => date !== span);
+  removeDate(date: PossibleEventDate): void {
+    this.openDate = undefined;
+    this.draft.possibleEventDates = this.draft.possibleEventDates.filter((each) => each !== date);
   }
 
-  isOnlyOneOfItsDay({ date }: EditedSpan): boolean {
+  isOnlyOneOfItsDay({ date }: PossibleEventDate): boolean {
     const dates = this.draft.possibleEventDates;
     return this.dates.getPossibleEventDateListForDay(dates, date).length < 2;
-  }
-
-  toggleAllDay({ date, end }: EditedSpan): void {
-    toggleAllDay(date, end);
-  }
-
-  async chooseStart({ date, end }: EditedSpan, event: Event): Promise<void> {
-    const duration = calculateDurationInMinutes(date, end);
-    const min = { year: 1800, month: 0, day: 1 };
-    updateDateWithoutTime(date, await this.pickers.selectDate(date, { min }, event));
-    moveEndDateRelativeToDuration(date, end, duration);
-  }
-
-  async chooseEnd(span: EditedSpan, event: Event): Promise<void> {
-    const { date, end } = span;
-    updateDateWithoutTime(end, await this.pickers.selectDate(end, { min: date }, event));
-    this.correctEnd(span);
-  }
-
-  /** The length stays. */
-  setStartTime({ date, end }: EditedSpan, { hour, minute }: Partial<ServerDate>): void {
-    const duration = calculateDurationInMinutes(date, end);
-    Object.assign(date, { hour, minute });
-    moveEndDateRelativeToDuration(date, end, duration);
-  }
-
-  setEndTime({ end }: EditedSpan, { hour, minute }: Partial<ServerDate>): void {
-    Object.assign(end, { hour, minute });
-  }
-
-  async chooseTime(span: EditedSpan, which: "date" | "end"): Promise<void> {
-    const { hour = 9, minute = 0 } = span[which];
-    const label =
-      which === "date"
-        ? t("events.timepicker.set_start_time")
-        : t("events.timepicker.set_end_time");
-    const time = await this.pickers.selectTime({ hour, minute }, label);
-    if (!time) return;
-    if (which === "date") this.setStartTime(span, time);
-    else this.setEndTime(span, time);
-    this.correctEnd(span);
-  }
-
-  /** Nothing ends before it begins. */
-  correctEnd({ date, end }: EditedSpan): void {
-    const least = date.hour === undefined ? 0 : 1;
-    if (calculateDurationInMinutes(date, end) < least) moveEndDateRelativeToDuration(date, end, 60);
   }
 
   // Places and the rest
 
   /** Or puts another place in the place of one. */
-  async addPlace(old?: GroupEvent["possibleLocations"][number]): Promise<void> {
+  async addPlace(old?: PossibleLocation): Promise<void> {
+    if (old && !(await this.mayChange(old))) return;
     const location = await inject(VlModalService).showAddLocation({ oldLocation: old?.location });
     if (!location) return;
     const others = this.draft.possibleLocations.filter((each) => each !== old);
@@ -173,7 +121,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     );
   }
 
-  removePlace(place: GroupEvent["possibleLocations"][number]): void {
+  removePlace(place: PossibleLocation): void {
     this.draft.possibleLocations = this.draft.possibleLocations.filter((each) => each !== place);
   }
 
@@ -200,7 +148,9 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   // What becomes of it
 
   async save(isPublishing: boolean): Promise<void> {
-    this.spans.forEach((span) => this.correctEnd(span));
+    const { selectedDate, selectedEnd, possibleEventDates } = this.draft;
+    if (selectedDate && selectedEnd) correctEnd(selectedDate, selectedEnd);
+    for (const { date, end } of possibleEventDates) correctEnd(date, end);
     if (await this.sayWhatIsMissing()) return;
     const edits = new EventEdits(this.toSend(), this.picture);
     const saved = await (this.draft.published
@@ -220,6 +170,18 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
 
   async deleteEvent(): Promise<void> {
     if (await new EventEdits(this.toSend()).remove()) this.closeModal("deleted");
+  }
+
+  /** The votes of others for a place would go with it. */
+  private async mayChange({ usersPositivelyVoted = [] }: PossibleLocation): Promise<boolean> {
+    const [voter] = usersPositivelyVoted;
+    if (!voter || voter === inject(UserService).getUserId()) return true;
+    const answer = await this.popups.confirm(
+      t("events.addlocation.popup.title.addoredit_location"),
+      t("events.addlocation.popup.body.addoredit_location"),
+      t("common.button.yes_edit"),
+    );
+    return Boolean(answer);
   }
 
   private toSend(): GroupEvent {

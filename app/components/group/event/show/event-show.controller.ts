@@ -3,8 +3,8 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { download } from "@/base/utils/download";
-import type { DocumentMetadata } from "@/common/documents/document";
-import { DocumentLookupService } from "@/common/documents/document-lookup.service";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { AttachedDocuments } from "@/common/documents/attached-documents";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { EventDataService } from "@/common/group-events/event-data.service";
 import { mayMakeEvents } from "@/common/group-events/event-rights";
@@ -18,7 +18,9 @@ import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { documentsOf } from "../documents-of";
 import { EventEdits } from "../edit/event-edits";
+import { TicketService, ticketOf } from "../tickets/ticket.service";
 
 interface Parameters {
   groupId: string;
@@ -38,10 +40,16 @@ export class EventShowController extends DialogController<Parameters, void> {
   event = this.cache.find(this.parameters.eventId);
   /** Unknown until they are loaded. */
   memberIds?: string[];
-  documents: DocumentMetadata[] = [];
+  readonly documents = new AttachedDocuments(
+    documentsOf(this.parameters.groupId, () => this.event),
+  );
+  private readonly members = this.loadMembers();
 
   constructor(parameters: Parameters, close: () => void) {
     super(parameters, close);
+    this.untilEnd(() => this.documents.end());
+    const { groupId, eventId } = parameters;
+    void inject(BadgeResetService).resetBadgeGroupEventBadgeForOneEvent(groupId, eventId);
     void this.load();
   }
 
@@ -64,9 +72,9 @@ export class EventShowController extends DialogController<Parameters, void> {
 
   /** What the ticket says to whoever scans it. */
   get ticket(): string | undefined {
-    const { options, userParticipation, id } = this.event ?? {};
+    const { options, userParticipation } = this.event ?? {};
     const hasTicket = options?.generateTicket && userParticipation?.participationState === "JOIN";
-    return hasTicket ? `${id}_${inject(UserService).getUserId()}` : undefined;
+    return hasTicket ? ticketOf(this.event!, inject(UserService).getUserId()!) : undefined;
   }
 
   /** Takes over what the cache holds. One that is gone is gone here, too; one that is over stays. */
@@ -85,22 +93,30 @@ export class EventShowController extends DialogController<Parameters, void> {
     await new EventEdits(this.event!).publish();
   }
 
-  vote(isFinalizeEventMode = false): void {
+  // Who the members are decides what the following dialogs say, so they wait for it.
+
+  async vote(isFinalizeEventMode = false): Promise<void> {
+    await this.members;
     const { eventId } = this.parameters;
     const { memberIds = [] } = this;
     void this.dialogs.showVoteEvent({ eventId, memberIds, isFinalizeEventMode });
   }
 
-  answer(): void {
+  async answer(): Promise<void> {
     if (!this.event!.published || this.event!.canceled) return;
+    await this.members;
     const { eventId } = this.parameters;
     void this.dialogs.showEventSetParticipation({ eventId, memberIds: this.memberIds ?? [] });
   }
 
-  showParticipants(): void {
+  async showParticipants(): Promise<void> {
+    await this.members;
     const { eventId } = this.parameters;
-    if (this.memberIds)
-      void this.dialogs.showEventParticipants({ eventId, memberIds: this.memberIds });
+    void this.dialogs.showEventParticipants({ eventId, memberIds: this.memberIds ?? [] });
+  }
+
+  checkIn(): void {
+    void inject(TicketService).checkIn(this.event!);
   }
 
   async downloadIcsFile(): Promise<void> {
@@ -138,13 +154,6 @@ export class EventShowController extends DialogController<Parameters, void> {
     await this.follow(
       this.event ?? (await this.cache.getOrLoad(groupId, eventId).catch(() => undefined)),
     );
-    const { documentGalleryIds = [] } = this.event ?? {};
-    const lookup = inject(DocumentLookupService);
-    const found = documentGalleryIds.map((id) => lookup.findMetadataForEventDocument(groupId, id));
-    void Promise.all(found).then((documents) => {
-      this.documents = documents.filter((document) => document !== undefined);
-    });
-    await this.loadMembers();
   }
 
   private async loadMembers(): Promise<void> {

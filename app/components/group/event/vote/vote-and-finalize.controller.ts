@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { datesInOrder } from "@/common/group-events/event-dates";
 import type {
@@ -6,14 +7,15 @@ import type {
   PossibleEventDate,
   PossibleLocation,
 } from "@/common/group-events/group-event";
-import { UserService } from "@/base/session/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import { Config } from "@/config";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { askWithNotice } from "../edit/ask-with-notice";
+import { PhoneDays } from "./phone-days";
 
 interface Parameters {
   eventId: string;
@@ -52,6 +54,11 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   };
   readonly chosen: Partial<Record<Kind, string>> = {};
   showsOthers = this.isSmall();
+  readonly phone = Config.IsBuildTargetBrowser
+    ? undefined
+    : new PhoneDays(this.event.possibleEventDates);
+  /** The date of which the person wants to know what else there is. */
+  lookedAt?: PossibleEventDate;
   private wasAdvised = false;
   isSaving = false;
 
@@ -105,9 +112,14 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
       this.notifications.info(
         t("events.vote.notification.max_participants_reached", { count: most }),
       );
-    } else if (!this.isFinalizing && !archived) {
-      votes[option.id!] = !votes[option.id!];
+      return;
     }
+    this.look(option);
+    if (!this.isFinalizing && !archived) votes[option.id!] = !votes[option.id!];
+  }
+
+  look(option: Option): void {
+    if ("date" in option) this.lookedAt = option;
   }
 
   override hasUnsavedChanges(): boolean {

@@ -1,0 +1,89 @@
+import { watch } from "vue";
+import { chooseFiles } from "@/common/files/choose-files";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+import type { DocumentMetadata } from "./document";
+import { DocumentActionSheetDownloadAndMoreService } from "./document-action-sheet.service";
+import type { UploadTarget } from "./document-reference";
+import type { FileUpload } from "./upload/file-upload";
+import { UploadDocumentService } from "./upload/upload-document.service";
+
+/** What has the files. */
+export interface DocumentHolder {
+  /** In the order that people have given them. */
+  getIds(): readonly string[];
+  load(id: string): Promise<DocumentMetadata | undefined>;
+  isOwner(): boolean;
+  /** Where new files go, and what becomes of another list of them. Without it, people only look. */
+  getTarget?(): UploadTarget;
+  setIds?(ids: string[]): void;
+}
+
+/** The files of a task, an event or whatever else names its files by their ids. */
+export class AttachedDocuments extends Controller {
+  private known: Record<string, DocumentMetadata> = {};
+  uploads: FileUpload[] = [];
+
+  constructor(private readonly holder: DocumentHolder) {
+    super();
+    const load = (ids: readonly string[]) =>
+      ids.filter((id) => !this.known[id]).forEach((id) => void this.load(id));
+    this.untilEnd(watch(() => this.holder.getIds(), load, { immediate: true }));
+  }
+
+  get documents(): DocumentMetadata[] {
+    return this.holder.getIds().flatMap((id) => this.known[id] ?? []);
+  }
+
+  get isUploading(): boolean {
+    return this.uploads.some(isOnItsWay);
+  }
+
+  async choose(): Promise<void> {
+    await this.add(await chooseFiles({ multipleUpload: true }));
+  }
+
+  /** Each file belongs to its holder as soon as it has arrived. */
+  async add(files: File[]): Promise<void> {
+    if (files.length === 0) return;
+    await inject(UploadDocumentService).uploadDocuments(this.holder.getTarget!(), files, {
+      onProgress: (upload) => {
+        this.uploads.push(upload);
+        watch(
+          () => upload.document,
+          (document) => document && this.attach(document),
+          { once: true },
+        );
+      },
+    });
+    this.uploads = this.uploads.filter(isOnItsWay);
+  }
+
+  sort(ids: string[]): void {
+    this.holder.setIds?.(ids);
+  }
+
+  showMenu(document: DocumentMetadata, event?: Event): void {
+    const { holder } = this;
+    const remove = () => holder.setIds?.(holder.getIds().filter((id) => id !== document.galleryId));
+    const actions = { isOwner: holder.isOwner(), onDelete: holder.setIds && remove };
+    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    sheets.showDocumentActionSheet(document, actions, event);
+  }
+
+  reload({ galleryId }: DocumentMetadata): void {
+    void this.load(galleryId);
+  }
+
+  private attach(document: DocumentMetadata): void {
+    this.known[document.galleryId] = document;
+    this.holder.setIds?.([...this.holder.getIds(), document.galleryId]);
+  }
+
+  private async load(id: string): Promise<void> {
+    const found = await this.holder.load(id);
+    if (found) this.known[id] = found;
+  }
+}
+
+const isOnItsWay = ({ state }: FileUpload) => state === "waiting" || state === "running";
