@@ -31,6 +31,8 @@ declare module "@/base/events/app-events" {
 interface StoredMessages {
   messages: ChatMessage[];
   hasOlder: boolean;
+  /** As in `GroupMessages`. */
+  completeUntil: number;
 }
 
 interface UnsavedMessage {
@@ -152,14 +154,6 @@ export class MessagesCacheService {
     delete this.stored.items[groupId];
   }
 
-  /** Whoever looks at the group goes on with it. */
-  private loadAnew(groupId: string): void {
-    const messages = this.groups.get(groupId);
-    delete this.stored.items[groupId];
-    messages?.restore([], true);
-    if (groupId === this.openGroupId) void this.catchUp(groupId);
-  }
-
   clearCacheForAllGroups(): void {
     this.groups.clear();
     this.stored.clear();
@@ -188,8 +182,10 @@ export class MessagesCacheService {
     if (message.systemMessage && this.isNews(groupId, message)) return;
     if (message.systemMessage) passOnNotice(groupId, message);
     if (!isShown(message)) return;
-    if (messages.findSent(message.cmId)) messages.save(message.cmId, message);
-    else if (!messages.find(message.id)) {
+    if (messages.findSent(message.cmId)) {
+      messages.save(message.cmId, message);
+      messages.noteArrival(message);
+    } else if (!messages.find(message.id)) {
       messages.receive(message, message.userId === this.user.getUserId());
       appEvents.emit("message:received", { groupId, message });
     }
@@ -249,9 +245,17 @@ export class MessagesCacheService {
     if (!isNew || this.socket.status !== "connected") await this.catchUp(groupId);
   }
 
+  /** Whoever looks at the group goes on with it. */
+  private loadAnew(groupId: string): void {
+    const messages = this.groups.get(groupId);
+    delete this.stored.items[groupId];
+    messages?.restore([], true);
+    if (groupId === this.openGroupId) void this.catchUp(groupId);
+  }
+
   private restore(groupId: string, messages: GroupMessages): void {
     const stored = plain(this.stored.items)[groupId];
-    messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true);
+    messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true, stored?.completeUntil);
   }
 
   /** Writes the end of the list whenever it has changed, and at once what the person has written. */
@@ -281,10 +285,11 @@ export class MessagesCacheService {
 
   private store(groupId: string, messages: GroupMessages): void {
     if (this.groups.get(groupId) !== messages) return;
-    const saved = messages.unbroken;
+    const { saved, completeUntil } = messages;
     this.stored.items[groupId] = {
       messages: saved.slice(-MOST_STORED),
       hasOlder: messages.hasOlder || saved.length > MOST_STORED,
+      completeUntil,
     };
   }
 }
