@@ -5,5 +5,7 @@
 export function readOnAt(element?: Element | null): void {
   if (!(element instanceof HTMLElement)) return;
   element.tabIndex = -1;
+  // Nothing can be done with it that a ring would announce.
+  element.style.outline = "none";
   element.focus({ preventScroll: true });
 }
