@@ -1,13 +1,15 @@
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
+import { FontService } from "@/base/fonts/font.service";
 import { untilIdle } from "@/base/utils/until-idle";
 import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
+import { inject } from "@/registry";
 import { dialogViews } from "@/ui/modal/catalogue-entry";
 
 type Loader = () => Promise<unknown>;
 
-/** Whoever has just pressed something waits for what that opens. */
+/** Whoever has just pressed something waits for what that opens, and who scrolls wants no stops. */
 const UNTOUCHED = 3000;
 
 /**
@@ -18,11 +20,18 @@ export function preloadScreens(): void {
   if (!Config.IsBuildTargetBrowser) return;
   let touchedAt = 0;
   const touched = () => (touchedAt = performance.now());
-  for (const event of ["pointerdown", "keydown"]) addEventListener(event, touched, true);
+  for (const event of ["pointerdown", "keydown", "scroll"]) {
+    addEventListener(event, touched, { capture: true, passive: true });
+  }
   appEvents.on("update-service:after-startup", async () => {
     touched();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);
-    const loaders = [...screens.filter((screen) => typeof screen === "function"), ...dialogViews()];
+    const letters = () => inject(FontService).loadForeignLetters();
+    const loaders = [
+      letters,
+      ...screens.filter((screen) => typeof screen === "function"),
+      ...dialogViews(),
+    ];
     for (const load of new Set(loaders as Loader[])) {
       while (performance.now() < touchedAt + UNTOUCHED) {
         await wait(touchedAt + UNTOUCHED - performance.now());

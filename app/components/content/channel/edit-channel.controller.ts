@@ -18,6 +18,7 @@ import { channelColors } from "@/common/channels/channel-colors";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
 import { PictureChoice } from "@/common/images/picture-choice";
+import { isCleared } from "@/common/rich-text/title";
 import { completeRestriction } from "@/common/users/restriction";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
@@ -88,7 +89,8 @@ export class EditChannelController extends DialogController<Parameters, End> {
 
   describe(language: string, text: string): void {
     // What was written last in a language may come when that is gone.
-    if (language in this.draft.names) this.draft.descriptions[language] = text;
+    if (!(language in this.draft.names)) return;
+    this.draft.descriptions[language] = isCleared(text) ? "" : text;
   }
 
   removeLanguage(language: string): void {

@@ -13,6 +13,7 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { defaultHighlightEnd } from "@/common/channels/highlight-end";
 import { PictureChoice } from "@/common/images/picture-choice";
+import { isCleared } from "@/common/rich-text/title";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -30,9 +31,6 @@ type Written = Pick<
   | "manuallySorted"
 > &
   Required<Pick<Article, "languagesDocumentGalleryIds" | "languagesDocumentEmbeddedGalleryIds">>;
-
-/** What the editor calls an empty text. */
-const EMPTY_TEXT = "<p>&nbsp;</p>";
 
 /** A post while somebody writes it. Readers see nothing of it before it is saved. */
 export class ArticleDraft extends Live {
@@ -111,7 +109,7 @@ export class ArticleDraft extends Live {
     if (!texts) return;
     // Readers take a heading for markup, as they do the text.
     texts.heading = optionalTitle.replace(/[&<>]/g, escapeHtml);
-    texts.contentText = content === EMPTY_TEXT ? "" : content;
+    texts.contentText = isCleared(content) ? "" : content;
     this.article.languagesDocumentEmbeddedGalleryIds[language] = embeddedGalleryIds;
   }
 

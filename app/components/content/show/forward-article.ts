@@ -1,11 +1,11 @@
 import { t } from "@/base/language/texts";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
-import { editArticle } from "@/common/channels/article-writing";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { editArticle } from "./edit-article";
 import type { ShowChannelArticleController } from "./show-channel-article.controller";
 
 /** Copies the open post into another channel: at once for its readers, or to change it first. */
