@@ -7,7 +7,7 @@ import { dialogViews } from "@/ui/modal/catalogue-entry";
 
 type Loader = () => Promise<unknown>;
 
-/** Whoever has just pressed something waits for what that opens. */
+/** Whoever has just pressed something waits for what that opens, and who scrolls wants no stops. */
 const UNTOUCHED = 3000;
 
 /**
@@ -18,7 +18,9 @@ export function preloadScreens(): void {
   if (!Config.IsBuildTargetBrowser) return;
   let touchedAt = 0;
   const touched = () => (touchedAt = performance.now());
-  for (const event of ["pointerdown", "keydown"]) addEventListener(event, touched, true);
+  for (const event of ["pointerdown", "keydown", "scroll"]) {
+    addEventListener(event, touched, { capture: true, passive: true });
+  }
   appEvents.on("update-service:after-startup", async () => {
     touched();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);

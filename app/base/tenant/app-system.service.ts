@@ -51,6 +51,15 @@ export class AppSystemService {
     return superiorsMay ? this.user.hasRoleAdminOrSuperior() : this.user.hasRoleAdmin();
   }
 
+  /** Whether the company lists its people, and lets the person see the list. */
+  maySeeUserDirectory(): boolean {
+    const { userDirectoryEnabled, showUserDirectoryProtection } = this.tenant.getTenantProperties();
+    return (
+      Boolean(userDirectoryEnabled) &&
+      this.isProtectedButAllowedForCurrentUser(showUserDirectoryProtection)
+    );
+  }
+
   /** Whether the signed-in person may bring new people into the app. */
   mayInvite(): boolean {
     const { inviteNotRegisteredUsersProtection } = this.tenant.getTenantProperties();

@@ -1,6 +1,7 @@
 /** The words of a rich text, with a blank where a paragraph, list entry or line ends. */
 export function getTextWithoutHtmlTags(html: string): string {
-  // Most messages are one plain paragraph, lists have hundreds of them, and a parser takes its time.
+  // Most headings are plain, most messages are one plain paragraph, and a parser takes its time.
+  if (!/[<&]/.test(html)) return html.trimStart().replaceAll("\u00a0", " ");
   const [, words] = /^<p>([^<&]*)<\/p>$/.exec(html) ?? [];
   if (words !== undefined) return `${words} `.replaceAll("\u00a0", " ");
   const spaced = html.replace(/<\/(h[1-6]|p|[ou]l|li)>|<br\s*\/?>/gi, "$& ");

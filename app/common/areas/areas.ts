@@ -35,6 +35,7 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
 import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
 import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
+import FavoritesOfMenu from "@/common/favorites/favorites-of-menu.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
@@ -66,6 +67,10 @@ export interface Area {
   /** What opens below its name in the side menu. Without this, the name leads there. */
   section?: Component;
 }
+
+const company = () => inject(TenantConfigurationService).getTenantProperties();
+const hasChats = () => Boolean(company().groupEnabled || company().rapidGroupEnabled);
+const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
 
 const administration: Area = {
   id: "administration",
@@ -145,6 +150,7 @@ const favorites: Area = {
   filledIcon: mdiStar,
   state: "home.main.app.favorites",
   open: () => inject(NavigationService).navigateToFavorites(),
+  section: FavoritesOfMenu,
 };
 
 const userDirectory: Area = {
@@ -154,15 +160,7 @@ const userDirectory: Area = {
   filledIcon: mdiAccountGroup,
   state: "home.main.app.userdirectory",
   open: () => inject(NavigationService).navigateToUserdirectory(),
-  isOffered: () => {
-    const company = inject(TenantConfigurationService).getTenantProperties();
-    return (
-      Boolean(company.userDirectoryEnabled) &&
-      inject(AppSystemService).isProtectedButAllowedForCurrentUser(
-        company.showUserDirectoryProtection,
-      )
-    );
-  },
+  isOffered: () => inject(AppSystemService).maySeeUserDirectory(),
 };
 
 /** Whoever has no list but the own one needs no choice of them. */
@@ -176,7 +174,7 @@ const tasks: Area = {
     const ownId = inject(TaskContainersService).getDefaultContainerId();
     void inject(NavigationService).navigateToTaskContainer(ownId ?? ALL_TASKS);
   },
-  isOffered: () => Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled),
+  isOffered: () => Boolean(company().taskEnabled),
   count: () => inject(BadgeTotalsService).totals.taskContainer,
   get section() {
     return inject(TaskContainersService).all.length > 1 ? TaskListsSection : undefined;
@@ -227,15 +225,12 @@ const quickLinks: Area = {
   section: LinksOfMenu,
 };
 
-const hasChats = () => Boolean(company().groupEnabled || company().rapidGroupEnabled);
-const company = () => inject(TenantConfigurationService).getTenantProperties();
-const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
-
 /** All areas, in the order of the side menu. */
 const AREAS = [
   administration,
   start,
   userDirectory,
+  favorites,
   channels,
   chats,
   groups,
@@ -254,7 +249,7 @@ const TABS: Area[] = [
   {
     ...userDirectory,
     name: "common.label.user",
-    isOffered: () => !hasChats() && Boolean(userDirectory.isOffered?.()),
+    isOffered: () => !hasChats() && inject(AppSystemService).maySeeUserDirectory(),
   },
   favorites,
 ];

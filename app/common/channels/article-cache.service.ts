@@ -146,7 +146,10 @@ export class ArticleCacheService {
         return [language, documents] as const;
       }),
     );
-    wrapper.languagesArticleDocuments = Object.fromEntries(languages);
+    const hasChanged = languages.some(([language, documents]) => documents !== known[language]);
+    if (hasChanged || languages.length !== Object.keys(known).length) {
+      wrapper.languagesArticleDocuments = Object.fromEntries(languages);
+    }
   }
 
   /** The files of a post in the best language that has any. */

@@ -21,7 +21,7 @@ export interface Size {
 }
 
 const NEAREST = 21;
-const FARTHEST = 1;
+const FARTHEST = 2;
 const TILE = 256;
 
 /** How many pixels the world is wide. */

@@ -1,5 +1,4 @@
 import { AppSystemService } from "@/base/tenant/app-system.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -17,7 +16,6 @@ export class ChatsAndGroupsController extends Controller {
   private readonly groups = inject(GroupCacheService);
   private readonly newest = inject(NewestEntriesService);
   private readonly system = inject(AppSystemService);
-  private readonly tenant = inject(TenantConfigurationService);
 
   searchInput = "";
   listViewActive = false;
@@ -48,9 +46,8 @@ export class ChatsAndGroupsController extends Controller {
 
   /** Whether somebody who types a name also finds people with whom there is no chat yet. */
   get findsPeople(): boolean {
-    const { userDirectoryEnabled, showUserDirectoryProtection } = this.tenant.getTenantProperties();
-    const isAllowed = this.system.isProtectedButAllowedForCurrentUser(showUserDirectoryProtection);
-    return Boolean(userDirectoryEnabled && isAllowed && this.searchInput && !this.listViewActive);
+    const isSearching = Boolean(this.searchInput) && !this.listViewActive;
+    return isSearching && this.system.maySeeUserDirectory();
   }
 
   get mayStartChat(): boolean {

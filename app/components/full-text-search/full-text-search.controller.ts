@@ -41,7 +41,8 @@ export class FullTextSearchController extends DialogController<{ text?: string }
     const all = Object.keys(NO_HITS) as HitKind[];
     const offered = all.filter((kind) => {
       if (kind === "users") return this.maySeePeople;
-      return kind !== "tasks" || this.company.taskEnabled;
+      const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+      return kind !== "tasks" || taskEnabled;
     });
     return this.text.trim() ? offered.filter((kind) => this.hits[kind].length > 0) : offered;
   }
@@ -109,17 +110,8 @@ export class FullTextSearchController extends DialogController<{ text?: string }
     void inject(ArticleOpener).show({ channelId, id }, { scrollToLastComment: true });
   }
 
-  private get company() {
-    return inject(TenantConfigurationService).getTenantProperties();
-  }
-
   private get maySeePeople(): boolean {
-    const { userDirectoryEnabled, showUserDirectoryProtection } = this.company;
-    const system = inject(AppSystemService);
-    return (
-      Boolean(userDirectoryEnabled) &&
-      system.isProtectedButAllowedForCurrentUser(showUserDirectoryProtection)
-    );
+    return inject(AppSystemService).maySeeUserDirectory();
   }
 
   private async searchPeople(text: string, delayMs: number): Promise<void> {

@@ -4,16 +4,21 @@ import DOMPurify from "dompurify";
 const PLAYERS =
   /^https:\/\/(www\.youtube(-nocookie)?\.com\/embed|player\.vimeo\.com\/video|www\.dailymotion\.com\/embed\/video|open\.spotify\.com\/embed)\//;
 
+/** It reads its rules once: that takes as long as a short text. */
+const purifier = DOMPurify();
+purifier.setConfig({
+  RETURN_DOM: true,
+  USE_PROFILES: { html: true },
+  ADD_TAGS: ["iframe"],
+  ADD_ATTR: ["allow", "allowfullscreen", "frameborder"],
+  FORBID_TAGS: ["style", "form", "textarea", "select", "option", "button"],
+  FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
+});
+
 /** What people wrote, without all that runs, asks for something, or names an action of the app. */
 export function cleanHtml(html: string): Element {
-  const content = DOMPurify.sanitize(html, {
-    RETURN_DOM: true,
-    USE_PROFILES: { html: true },
-    ADD_TAGS: ["iframe"],
-    ADD_ATTR: ["allow", "allowfullscreen", "frameborder"],
-    FORBID_TAGS: ["style", "form", "textarea", "select", "option", "button"],
-    FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
-  });
+  // Its types know only rules that come with the text.
+  const content = purifier.sanitize(html) as unknown as Element | null;
   if (!content) return document.createElement("div");
   for (const frame of content.querySelectorAll("iframe")) {
     if (!PLAYERS.test(frame.src)) frame.remove();

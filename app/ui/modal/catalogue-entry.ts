@@ -13,12 +13,19 @@ type Show<P, R> = (
   ...opener: object extends P ? [parameters?: P] : [parameters: P]
 ) => Promise<R | null>;
 
+type View = Awaited<ReturnType<DialogView>>;
+
 interface Entry<P> extends Omit<ModalOpenOptions, "isNarrow"> {
   /** A narrow window on large screens. */
   narrow?: true | ((parameters: P) => boolean);
 }
 
-const views = import.meta.glob<Awaited<ReturnType<DialogView>>>("/app/**/*.modal.vue");
+const views = Object.fromEntries(
+  Object.entries(import.meta.glob<View>("/app/**/*.modal.vue")).map(([name, load]) => [
+    name,
+    remembered(load),
+  ]),
+);
 
 export function fromBottom<C = DialogController>(
   view: string,
@@ -41,6 +48,16 @@ export function dialogViews(): DialogView[] {
 
 export async function preloadDialog(view: string): Promise<void> {
   await views[`/app/${view}.vue`]?.();
+}
+
+/** Code that is here already is at hand at once. The browser would let it wait behind other loading. */
+function remembered(load: DialogView): DialogView {
+  let view: Promise<View> | undefined;
+  return () =>
+    (view ??= load().catch((error: unknown) => {
+      view = undefined;
+      throw error;
+    }));
 }
 
 function show<P extends object, R>(

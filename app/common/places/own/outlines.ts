@@ -24,8 +24,12 @@ function outlineOf(rings: number[][][]): Outline {
   const from = { x: 1, y: 1 };
   const to = { x: 0, y: 0 };
   for (const ring of rings) {
+    let turns = 0;
     ring.forEach(([longitude = 0, latitude = 0], index) => {
-      const { x, y } = project({ latitude, longitude });
+      // Land that reaches over the last meridian goes on there, and not on the other side of the world.
+      const step = longitude - (ring[index - 1]?.[0] ?? longitude);
+      if (Math.abs(step) > 180 && Math.abs(latitude) < 85) turns -= Math.sign(step);
+      const { x, y } = project({ latitude, longitude: longitude + 360 * turns });
       if (index) path.lineTo(x, y);
       else path.moveTo(x, y);
       from.x = Math.min(from.x, x);

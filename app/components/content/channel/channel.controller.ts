@@ -82,7 +82,7 @@ export class ChannelController extends Controller {
     void inject(VlModalService).showReorderChannelArticles({ channelWrapper: this.wrapper! });
   }
 
-  marksOf(articleId: string): ArticleMarks {
+  marksOf = (articleId: string): ArticleMarks => {
     const marks = this.news.map((badges) => articleMarks(articleId, badges));
     return {
       isNew: marks.some(({ isNew }) => isNew),
@@ -90,7 +90,7 @@ export class ChannelController extends Controller {
       hasNewComment: marks.some(({ hasNewComment }) => hasNewComment),
       hasNewCommentReaction: marks.some(({ hasNewCommentReaction }) => hasNewCommentReaction),
     };
-  }
+  };
 
   refresh(): Promise<void> {
     return this.articles.refresh();

@@ -53,9 +53,13 @@ export class MyArticlesController extends Controller {
   }
 
   /** Without those that were withdrawn or deleted since. */
-  get parts(): FeedPart[] {
+  get present(): ArticleWrapper[] {
+    return this.feed.present(this.articleWrappers);
+  }
+
+  partsOf(articleWrappers: readonly ArticleWrapper[]): FeedPart[] {
     const parts: FeedPart[] = [];
-    for (const wrapper of this.feed.present(this.articleWrappers)) {
+    for (const wrapper of articleWrappers) {
       const { channelId } = wrapper.article;
       const last = parts.at(-1);
       const channelWrapper = this.channels.getChannelWrapper(channelId);

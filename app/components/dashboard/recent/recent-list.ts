@@ -77,6 +77,12 @@ export class RecentList extends Live {
   }
 
   private orderSoon(): void {
+    const ordered = this.inOrder();
+    // What was still loading, or is gone, is not waited for.
+    if (ordered.length !== this.entries.length) {
+      this.entries = ordered;
+      return;
+    }
     if (this.timer) return;
     const start = Math.max(Date.now(), this.nextPeriod);
     this.nextPeriod = start + PERIOD;
