@@ -75,7 +75,7 @@ export class TasksCacheService {
   }
 
   get tasksLoadingState(): `tasks_${LoadingState}` {
-    return `tasks_${this.list.state(!order.value?.length)}`;
+    return `tasks_${this.list.state(!order.value)}`;
   }
 
   get tooManyUncompletedTasksExist(): boolean {
@@ -104,9 +104,11 @@ export class TasksCacheService {
     return this.list.run();
   }
 
-  /** Asks for a task anew. What shows it follows. */
+  /** Asks for a task anew. What has changed meanwhile, the answer may not know yet. */
   async refreshTask(wrapper: TaskWrapper): Promise<TaskWrapper> {
-    return this.take(await this.data.loadTask(wrapper.task.id), wrapper);
+    const { task } = wrapper;
+    const record = await this.data.loadTask(task.id);
+    return wrapper.task === task ? this.take(record, wrapper) : wrapper;
   }
 
   /** Answers nothing where the task is gone, or does not concern the person any more. */
@@ -186,7 +188,7 @@ export class TasksCacheService {
     const known = plain(order.value) ?? [];
     const ids = new Set([...known, ...tasks.map(({ id }) => id)]);
     const present = [...ids].filter((id) => this.getCachedTask(id));
-    if (present.join() !== known.join()) order.value = present;
+    if (!order.value || present.join() !== known.join()) order.value = present;
     hasTooMany.value = tasks.length === MOST_OPEN_TASKS;
   }
 

@@ -1,5 +1,4 @@
 import { appEvents } from "@/base/events/app-events";
-import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -24,12 +23,6 @@ import { findTasks, noSearch, toFilter } from "./search/task-search";
 
 export const TASK_VIEWS = ["all", "today", "upcoming", "done"] as const;
 export type TaskView = (typeof TASK_VIEWS)[number];
-
-declare module "@/base/events/app-events" {
-  interface AppEvents {
-    "task:change-task-container": { taskContainerId: string };
-  }
-}
 
 /** Of all lists, the view that the person has chosen last. */
 const storedView = storedEntry<TaskView>("taskView");
@@ -64,7 +57,6 @@ export class TasksController extends Controller {
   }
 
   override beforeEnter(): void {
-    this.leaveDialogs();
     this.cache.refreshTasks();
     inject(TaskTagsService)
       .load()
@@ -73,7 +65,6 @@ export class TasksController extends Controller {
       if (!this.queue.isBusy) this.cache.refreshTasks();
     }, REFRESH_PERIOD);
     if (this.view === "done") this.loadCompleted();
-    appEvents.emit("task:change-task-container", { taskContainerId: this.containerId });
     void this.goHomeWhereMissing();
   }
 
@@ -122,12 +113,6 @@ export class TasksController extends Controller {
     if (view === "done") return [];
     if (view === "all") return allAtOnce(tasks);
     return groupByDay(tasks, view === "today" ? 1 : YEAR, today());
-  }
-
-  /** In the view, whatever is looked for. */
-  get isEmpty(): boolean {
-    if (this.newTasks.length > 0) return false;
-    return this.days.every(({ tasks }) => tasks.length === 0);
   }
 
   setSearching(isSearching: boolean): void {
@@ -235,13 +220,5 @@ export class TasksController extends Controller {
     if (isLoaded && !this.containers.find(this.containerId)) {
       inject(NavigationService).navigateToHome();
     }
-  }
-
-  /** A link in a toast leads here, out of whatever is open. */
-  private leaveDialogs(): void {
-    const { query, path } = appRouter.currentRoute.value;
-    if (!query.jumpToTasks) return;
-    appEvents.emit("close-all-modals");
-    void appRouter.replace(path);
   }
 }

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { Controller } from "@/controller";
+import { VibrateService } from "@/device/vibrate.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { CompletionQueueService } from "../completion-queue.service";
@@ -41,6 +42,7 @@ export class TaskRowController extends Controller {
   }
 
   complete(): void {
+    void inject(VibrateService).vibrateShort();
     this.resetBadge();
     this.queue.toggle(this.wrapper);
   }
