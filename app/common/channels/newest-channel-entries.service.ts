@@ -65,6 +65,7 @@ export class NewestChannelEntriesService {
     }
     if (wrapper.newestEntry?.text !== entry.text) wrapper.newestEntry = { text: entry.text };
     if (entry.userId) void this.nameAuthor(wrapper, entry.userId);
+    else delete wrapper.newestEntry!.author;
   }
 
   private async nameAuthor(wrapper: ChannelWrapper, userId: string): Promise<void> {

@@ -148,15 +148,16 @@ test("at the start the stored people are there at once, and refreshed by the age
 
 test("a minute after the start, those are let go whom no list has and the app has not met", async () => {
   const cache = inject(UserCacheService);
-  for (const id of ["me", "met", "listed", "gone"]) cache.take(makeUser(id));
+  for (const id of ["me", "met", "listed", "shown", "gone"]) cache.take(makeUser(id));
   backEnd.set("met", makeUser("met"));
   await cache.refreshUser("met");
   liveData.userDirectory = { userIds: ["listed"], fullCount: 1 };
 
   appEvents.emit("vl-startup-completed");
   expect(cache.isUserInCache("gone")).toBe(true);
+  cache.getCachedUser("shown");
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(Object.keys(cache.plainUsers)).toEqual(["me", "met", "listed"]);
+  expect(Object.keys(cache.plainUsers)).toEqual(["me", "met", "listed", "shown"]);
 });
 
 test("a list that names the signed-in person takes no settings away", () => {

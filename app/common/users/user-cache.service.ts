@@ -1,3 +1,4 @@
+import { reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
@@ -18,7 +19,13 @@ import { withOwnSettings } from "./own-settings";
 import type { User } from "./user";
 import { UserAbsenceService } from "./user-absence.service";
 import { UserDataService } from "./user-data.service";
-import { deriveSmallProfile, specialUser, unknownUser, type UserWrapper } from "./user-wrapper";
+import {
+  deletedUser,
+  deriveSmallProfile,
+  specialUser,
+  unknownUser,
+  type UserWrapper,
+} from "./user-wrapper";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -60,6 +67,10 @@ export class UserCacheService {
     );
     return () => this.takeOwnRecord(record);
   });
+  /** Whom a screen has named since the start, and may still name. */
+  private readonly shown = new Set<string>();
+  /** Whom the back end no longer knows. */
+  private readonly left = reactive(new Set<string>());
   private questions = this.makeBatch();
   private isAnnouncingChange = false;
 
@@ -122,7 +133,14 @@ export class UserCacheService {
 
   /** Somebody of a list, at once. */
   getCachedUser(userId: string): UserWrapper {
-    return this.people.all[userId] ?? unknownUser(userId);
+    this.shown.add(userId);
+    const known = this.people.all[userId];
+    return known ?? (this.left.has(userId) ? deletedUser(userId) : unknownUser(userId));
+  }
+
+  /** For somebody whom a record names, and whom the answer to a question does not hold. */
+  noteLeft(userId: string): void {
+    this.left.add(userId);
   }
 
   /** The ids of those whom the app has met, mostly members of one's own groups. */
@@ -172,6 +190,7 @@ export class UserCacheService {
     this.people.clear();
     this.ownLoad.drop();
     metUsers.clear();
+    this.left.clear();
     userDirectory.value = undefined;
     cacheVersion.value = CACHE_VERSION;
     // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
@@ -202,12 +221,13 @@ export class UserCacheService {
     this.getCurrentUser(true).catch(() => undefined);
   }
 
-  /** Lets go of those who are in no list any more, and whom the app has not met. */
+  /** Lets go of those who are in no list any more and on no screen, and whom the app has not met. */
   private forgetStrangers(): void {
     const listed = plain(userDirectory.value)?.userIds ?? [];
     const known = new Set([
       ...listed,
       ...Object.keys(plain(metUsers.items)),
+      ...this.shown,
       this.user.getUserId(),
     ]);
     for (const id of Object.keys(this.plainUsers)) if (!known.has(id)) this.people.remove(id);

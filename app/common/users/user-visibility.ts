@@ -5,7 +5,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type StoredRestriction, unite } from "./restriction";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
-import { deletedUser, type UserWrapper } from "./user-wrapper";
+import type { UserWrapper } from "./user-wrapper";
 
 /**
  * Everybody whom one of the restrictions reaches, by name or by a user group. Those who are named and
@@ -22,11 +22,11 @@ export async function loadUserVisibility(
     inject(UserDataService).loadUserVisibility(userIds, userGroupIds),
   );
   const reached = await cache.takeAll(records);
-  const found = reached.map((id) => cache.getCachedUser(id));
-  if (!addMissingAsDeleted) return found;
   const missing = new Set(userIds);
   for (const id of reached) missing.delete(id);
-  return [...found, ...[...missing].map(deletedUser)];
+  for (const id of missing) cache.noteLeft(id);
+  const listed = addMissingAsDeleted ? [...reached, ...missing] : reached;
+  return listed.map((id) => cache.getCachedUser(id));
 }
 
 /** Opens the list of those who belong to a user group. */
