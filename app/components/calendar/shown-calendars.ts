@@ -65,11 +65,13 @@ export class ShownCalendars extends Live {
 
   /** Names in the address what shows, so that the address can be handed on. */
   writeAddress(): void {
-    const query = omit(appRouter.currentRoute.value.query, "navigated", "calendarIds");
+    const { path, query } = appRouter.currentRoute.value;
     const ids = this.shown.map(({ id }) => id);
     // One calendar alone is meant by itself.
     if (this.areEventsShown && ids.length !== 1) ids.push(EVENTS);
     const calendarIds = this.areAllShown ? undefined : ids.join(",");
-    void appRouter.replace({ query: { ...query, calendarIds } });
+    // Somebody may have left for another page.
+    if (path !== "/calendar" || query.calendarIds === calendarIds) return;
+    void appRouter.replace({ query: { ...omit(query, "navigated"), calendarIds } });
   }
 }
