@@ -1,7 +1,6 @@
 import { watch } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
-import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { UploadTarget } from "@/common/documents/document-reference";
 import { getChannelCommentDocumentUrl } from "@/common/documents/document-urls";
 import type { FileUpload } from "@/common/documents/upload/file-upload";
@@ -11,6 +10,7 @@ import { ImageUrlService } from "@/common/images/image-url.service";
 import type { Message } from "@/common/messages/message";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { hasText } from "./has-text";
 
 /** A file that goes with the message. The back end has it already. */
 export interface AddedDocument {
@@ -112,11 +112,6 @@ export class Draft extends Live {
     const added = { galleryId, isImage, imageUrl, category, filenameWithoutExtension };
     this.change({ addedDocuments: [...(this.message.addedDocuments ?? []), added] });
   }
-}
-
-/** An emptied editor leaves an empty paragraph. */
-function hasText(content: string): boolean {
-  return getTextWithoutHtmlTags(content).trim() !== "" || /<(img|figure|hr)\b/.test(content);
 }
 
 function pictureUrl({ refType, refId }: UploadTarget, galleryId: string): string | undefined {

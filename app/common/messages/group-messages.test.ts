@@ -168,3 +168,12 @@ test("a quoted message that is gone leaves the reader where he is", async () => 
   expect(await group.showAround("m1000")).toBe(false);
   expect(shown()).toEqual(ids(76, 100));
 });
+
+test("what the person has sent says nothing of what others wrote while the line was down", async () => {
+  await group.refresh();
+  backEnd = range(1, 140);
+  group.receive(message(0, { id: "temp_id_c140", cmId: "c140", state: "sending" }));
+  group.save("c140", message(140));
+  await group.refresh();
+  expect(shown()).toEqual(ids(116, 140));
+});

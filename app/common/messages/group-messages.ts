@@ -40,7 +40,7 @@ export class GroupMessages {
   newIds: readonly string[] = [];
   isLoading = false;
   /** Up to there nothing is missing. What came over the live line after a failed load may have a gap before it. */
-  private completeUntil = 0;
+  completeUntil = 0;
   private isComplete = false;
   /** How often the newest ones were asked for, and which of these questions was answered last. */
   private asked = 0;
@@ -53,13 +53,17 @@ export class GroupMessages {
   }
 
   /** Begins with the newest messages, as far as they are known. */
-  restore(known: readonly ChatMessage[], hasOlder: boolean): void {
+  restore(
+    known: readonly ChatMessage[],
+    hasOlder: boolean,
+    completeUntil = known.at(-1)?.creationDate ?? 0,
+  ): void {
     this.show(known.slice(-PAGE));
     this.hasOlder = hasOlder || known.length > PAGE;
     this.hasNewer = false;
     this.isFollowing = true;
     this.unseen = 0;
-    this.completeUntil = known.at(-1)?.creationDate ?? 0;
+    this.completeUntil = completeUntil;
   }
 
   get shown(): ChatMessage[] {
@@ -74,12 +78,8 @@ export class GroupMessages {
     return this.shown.find(isNew)?.id;
   }
 
-  /** What is certainly without a gap. */
-  get unbroken(): ChatMessage[] {
-    return this.saved.filter(({ creationDate }) => creationDate <= this.completeUntil);
-  }
-
-  private get saved(): ChatMessage[] {
+  /** Those that the back end has. */
+  get saved(): ChatMessage[] {
     return this.messages.filter((message) => !isUnsaved(message));
   }
 
@@ -201,7 +201,6 @@ export class GroupMessages {
       return this.change(sent.id, { state: "sent" });
     }
     this.show(inOrder([...others, { ...sent, ...saved, state: "sent", ...WITHOUT_FILE }]));
-    this.noteArrival(saved);
     setTimeout(() => {
       // Meanwhile it may be on its way out.
       if (this.find(saved.id)?.state === "sent") this.change(saved.id, { state: undefined });
@@ -212,7 +211,8 @@ export class GroupMessages {
     this.messages = this.messages.filter((message) => message.id !== id);
   }
 
-  private noteArrival({ creationDate }: Message): void {
+  /** The live line leaves nothing out that was written before. */
+  noteArrival({ creationDate }: Message): void {
     if (this.isComplete) this.completeUntil = Math.max(this.completeUntil, creationDate);
   }
 
@@ -224,10 +224,10 @@ export class GroupMessages {
     if (isGap && !this.isFollowing) {
       // The reader stays where he is, and finds what was missed on the way down.
       this.hasNewer = true;
-      this.show(this.unbroken);
+      this.show(this.saved.filter(({ creationDate }) => creationDate <= this.completeUntil));
       return;
     }
-    const saved = this.saved;
+    const { saved } = this;
     const ids = new Set(page.map(({ id }) => id));
     // What is older than the answer or has come after it was made stays. What it should hold is gone.
     const kept = saved.filter(({ id, creationDate }) => {

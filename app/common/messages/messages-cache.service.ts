@@ -5,6 +5,7 @@ import { cachedMap, plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { CacheService } from "@/common/cache/cache.service";
+import { DraftsService } from "@/common/composer/drafts.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
@@ -30,6 +31,8 @@ declare module "@/base/events/app-events" {
 interface StoredMessages {
   messages: ChatMessage[];
   hasOlder: boolean;
+  /** As in `GroupMessages`. */
+  completeUntil: number;
 }
 
 interface UnsavedMessage {
@@ -151,14 +154,6 @@ export class MessagesCacheService {
     delete this.stored.items[groupId];
   }
 
-  /** Whoever looks at the group goes on with it. */
-  private loadAnew(groupId: string): void {
-    const messages = this.groups.get(groupId);
-    delete this.stored.items[groupId];
-    messages?.restore([], true);
-    if (groupId === this.openGroupId) void this.catchUp(groupId);
-  }
-
   clearCacheForAllGroups(): void {
     this.groups.clear();
     this.stored.clear();
@@ -184,18 +179,21 @@ export class MessagesCacheService {
 
   private receive(groupId: string, message: Message): void {
     const messages = this.messagesOf(groupId);
-    if (message.systemMessage && this.isNews(messages, message)) return;
+    if (message.systemMessage && this.isNews(groupId, message)) return;
     if (message.systemMessage) passOnNotice(groupId, message);
     if (!isShown(message)) return;
-    if (messages.findSent(message.cmId)) messages.save(message.cmId, message);
-    else if (!messages.find(message.id)) {
+    if (messages.findSent(message.cmId)) {
+      messages.save(message.cmId, message);
+      messages.noteArrival(message);
+    } else if (!messages.find(message.id)) {
       messages.receive(message, message.userId === this.user.getUserId());
       appEvents.emit("message:received", { groupId, message });
     }
   }
 
   /** Some messages only say what has become of another one, whose id they carry. */
-  private isNews(messages: GroupMessages, news: Message): boolean {
+  private isNews(groupId: string, news: Message): boolean {
+    const messages = this.messagesOf(groupId);
     const content = readSystemMessage(news);
     const known = messages.find(news.id);
     const change = (changes: Partial<ChatMessage>) => known && messages.change(news.id, changes);
@@ -214,7 +212,7 @@ export class MessagesCacheService {
         return true;
       }
       case "MESSAGE_DELETED":
-        this.showDeleted(messages, news.id);
+        this.showDeleted(groupId, news.id);
         return true;
       default:
         return false;
@@ -222,13 +220,19 @@ export class MessagesCacheService {
   }
 
   /** The back end no longer has the message. Both its answer and the live line say so. */
-  showDeleted(messages: GroupMessages, id: string): void {
+  showDeleted(groupId: string, id: string): void {
+    const messages = this.messagesOf(groupId);
     const known = messages.find(id);
     if (known && !isDeleted(known)) {
       for (const pictureId of pictureIdsOf(known)) this.gallery.removeImage(pictureId);
       messages.change(id, DELETED);
     }
-    messages.changeQuotes(id, { content: deletedContent, messageType: "TEXT" });
+    messages.changeQuotes(id, DELETED_QUOTE);
+    // Somebody may be about to answer it.
+    const draft = inject(DraftsService).of(groupId);
+    const { quoteMessage } = draft.message;
+    if (quoteMessage?.id === id)
+      draft.change({ quoteMessage: { ...quoteMessage, ...DELETED_QUOTE } });
   }
 
   /** The page is there before anything is asked for it. */
@@ -241,9 +245,17 @@ export class MessagesCacheService {
     if (!isNew || this.socket.status !== "connected") await this.catchUp(groupId);
   }
 
+  /** Whoever looks at the group goes on with it. */
+  private loadAnew(groupId: string): void {
+    const messages = this.groups.get(groupId);
+    delete this.stored.items[groupId];
+    messages?.restore([], true);
+    if (groupId === this.openGroupId) void this.catchUp(groupId);
+  }
+
   private restore(groupId: string, messages: GroupMessages): void {
     const stored = plain(this.stored.items)[groupId];
-    messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true);
+    messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true, stored?.completeUntil);
   }
 
   /** Writes the end of the list whenever it has changed, and at once what the person has written. */
@@ -273,10 +285,11 @@ export class MessagesCacheService {
 
   private store(groupId: string, messages: GroupMessages): void {
     if (this.groups.get(groupId) !== messages) return;
-    const saved = messages.unbroken;
+    const { saved, completeUntil } = messages;
     this.stored.items[groupId] = {
       messages: saved.slice(-MOST_STORED),
       hasOlder: messages.hasOlder || saved.length > MOST_STORED,
+      completeUntil,
     };
   }
 }
@@ -302,6 +315,8 @@ function keepUnsaved(
   for (const message of unsaved) kept[message.cmId] ??= { groupId, message };
   for (const { cmId } of gone) delete kept[cmId];
 }
+
+const DELETED_QUOTE = { content: deletedContent, messageType: "TEXT" } as const;
 
 const DELETED: Partial<ChatMessage> = {
   systemMessage: true,

@@ -74,7 +74,7 @@ export class MessagesSenderService {
     messages.change(message.id, { state: "deleting" });
     try {
       await this.data.deleteMessage(groupId, message.id);
-      this.cache.showDeleted(messages, message.id);
+      this.cache.showDeleted(groupId, message.id);
       if (message.messageType === "DOCUMENT") {
         void inject(VlDocumentCacheService).refreshAllDocuments(true);
       }

@@ -20,9 +20,9 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 export class GroupPageController extends Controller {
   /** It stays while the page is out of sight: whoever comes back finds the page as it was. */
   wrapper?: GroupWrapper;
-  private readonly activeItems = inject(ActiveItems);
   readonly events = inject(EventCacheService);
   readonly documents = inject(VlDocumentCacheService);
+  private readonly activeItems = inject(ActiveItems);
   private readonly groups = inject(GroupCacheService);
   private readonly users = inject(UserCacheService);
   private readonly navigation = inject(NavigationService);

@@ -1,3 +1,4 @@
+import { hasText } from "@/common/composer/has-text";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
 import { inject } from "@/registry";
@@ -23,6 +24,12 @@ export class EditMessageController extends DialogController<
   get documents() {
     const cache = inject(VlDocumentCacheService);
     return this.documentIds.flatMap((id) => cache.getDocument(id) ?? []);
+  }
+
+  /** Whoever wants nothing to be left deletes the message. */
+  get maySave(): boolean {
+    const hasFiles = this.documentIds.length + this.imageIds.length > 0;
+    return this.hasUnsavedChanges() && (hasFiles || hasText(this.text));
   }
 
   override hasUnsavedChanges(): boolean {

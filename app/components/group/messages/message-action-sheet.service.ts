@@ -50,7 +50,7 @@ export class MessageActionSheetService {
     const isOwn = message.userId === this.me.getUserId();
     const isOwner = Boolean(group?.isCurrentUserGroupOwner);
     const document = inject(VlDocumentCacheService).getDocument(message.content);
-    const isGone = message.messageType === "DOCUMENT" && !document;
+    const isGone = message.messageType === "DOCUMENT" && !document && !message.localFile;
     const mayAnswer =
       !message.systemMessage &&
       !isGone &&
@@ -234,6 +234,7 @@ export class MessageActionSheetService {
 function textOf(message: ChatMessage): string {
   if (message.systemMessage) return "";
   if (message.messageType === "VOICE") return t("common.label.voicemessage");
+  if (message.localFile) return message.localFile.name;
   if (message.messageType === "DOCUMENT") return t("messages.label.deleted_document");
   return message.messageType === "TEXT" ? getTextWithoutHtmlTags(message.content) : "";
 }

@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { inject, provide } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { GroupMessages } from "./group-messages";
+import type { Message } from "./message";
+import { MessagesCacheService } from "./messages-cache.service";
+import { MessagesDataService } from "./messages-data.service";
+import { MessagesSenderService } from "./messages-sender.service";
+
+const nothing = async () => [];
+const create = vi.fn<(groupId: string, message: Message) => Promise<Message>>();
+const react = vi.fn();
+let group: GroupMessages;
+let user: { signInNumber: number; getUserId: () => string };
+let isOffline: boolean;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => undefined);
+  create.mockReset();
+  react.mockReset();
+  isOffline = false;
+  user = { signInNumber: 1, getUserId: () => "me" };
+  group = new GroupMessages({ newest: nothing, before: nothing, after: nothing, around: nothing });
+  provide(UserService, user);
+  provide(MessagesCacheService, { messagesOf: () => group });
+  provide(MessagesDataService, { create, addReactionToMessage: react });
+  provide(ServerErrorService, { handleError: () => isOffline, report: () => undefined });
+});
+
+afterEach(() => vi.useRealTimers());
+
+const saved = (message: Message) => ({ ...message, id: "m1", creationDate: 7 });
+const states = () => group.messages.map(({ id, state }) => [id.slice(0, 4), state]);
+const signs = () => create.mock.calls.map(([, { cmId }]) => cmId);
+const send = () => inject(MessagesSenderService).sendTextMessage("g1", "<p>Hi</p>");
+
+test("what fails is sent once more by itself, under the same sign, and then waits for the person", async () => {
+  create.mockRejectedValue(new Error("500"));
+  const sending = send();
+  expect(states()).toEqual([["temp", "sending"]]);
+  await vi.advanceTimersByTimeAsync(999);
+  expect([states(), create.mock.calls.length]).toEqual([[["temp", "error"]], 1]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await sending;
+  expect(signs()).toEqual([expect.stringMatching(/^[\da-f]{32}$/), signs()[0]]);
+  expect(states()).toEqual([["temp", "error"]]);
+
+  create.mockImplementation(async (_, message) => saved(message));
+  await inject(MessagesSenderService).retrySendMessage("g1", group.messages[0]!);
+  expect([states(), new Set(signs()).size]).toEqual([[["m1", "sent"]], 1]);
+});
+
+test("without a line, nothing is tried again", async () => {
+  isOffline = true;
+  create.mockRejectedValue(new Error("offline"));
+  await send();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([states(), create.mock.calls.length]).toEqual([[["temp", "error"]], 1]);
+});
+
+test("an answer that comes after a sign-out changes nothing", async () => {
+  create.mockImplementation(async (_, message) => {
+    user.signInNumber++;
+    return saved(message);
+  });
+  await send();
+  expect(states()).toEqual([["temp", "sending"]]);
+});
+
+test("a reaction that was refused goes, and leaves those that came meanwhile", async () => {
+  const message = { id: "m1", cmId: "c1", content: "", userReactionTypesDetails: {} } as Message;
+  group.receive(message);
+  react.mockImplementation(async () => {
+    group.change("m1", {
+      userReactionTypesDetails: { "👍": [{ userId: "me" }, { userId: "kim" }] },
+    });
+    throw new Error("500");
+  });
+  await inject(MessagesSenderService).toggleReactionToMessage("g1", message, "👍");
+  expect(group.find("m1")!.userReactionTypesDetails).toEqual({ "👍": [{ userId: "kim" }] });
+});
