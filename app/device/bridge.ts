@@ -5,6 +5,7 @@ import type { DeviceContact } from "./contacts";
 import type { DeviceEmail } from "./email";
 import type { PushPayload, PushRegistration } from "./push";
 import type { SharedMessage } from "./sharing";
+import type { RatingQuestions, StorePlaces } from "./store-rating";
 
 /** The permissions of Android that the app asks for. */
 export type AndroidPermission = "CAMERA" | "READ_CALENDAR" | "WRITE_CALENDAR";
@@ -180,6 +181,16 @@ export interface DeviceBridge {
     share(content: { text: string; subject: string; file?: DeviceFile }): Promise<void>;
     canShareWith(app: string, message: SharedMessage): Promise<boolean>;
     shareWith(app: string, message: SharedMessage): Promise<void>;
+  };
+
+  storeRating: {
+    /**
+     * Asks whether the person likes the app and, if so, for a rating without leaving it: once, after the
+     * app was opened five times. Answers whether somebody who does not like it wants to say why.
+     */
+    ask(questions: RatingQuestions, store: StorePlaces): Promise<boolean>;
+    /** Where people write what they think of the app. */
+    openStore(store: StorePlaces): Promise<void>;
   };
 
   documents: {

@@ -140,6 +140,10 @@ export function installFakeBridge(
       canShareWith: async () => true,
       shareWith: async (app, { text, link }) => note("share with")(app, text, link),
     },
+    storeRating: {
+      ask: async () => false,
+      openStore: async ({ appleId }) => note("open store")(appleId),
+    },
     documents: {
       open: async ({ name }) => note("open document")(name),
       openKept: async () => false,

@@ -12,6 +12,7 @@ import type { ReadStatisticsController } from "@/common/statistic-user-dialog/re
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
+import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
 import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
 import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
 import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
@@ -326,7 +327,7 @@ export class VlModalService {
     "components/infoandhelp/info_and_help.modal",
     { narrow: true },
   );
-  showContactInternalAppSupport = fromBottom(
+  showContactInternalAppSupport = fromBottom<ContactAppSupportController>(
     "components/contact-app-support/contact-app-support.modal",
     { narrow: true },
   );

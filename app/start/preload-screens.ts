@@ -1,8 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
+import { FontService } from "@/base/fonts/font.service";
 import { untilIdle } from "@/base/utils/until-idle";
 import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
+import { inject } from "@/registry";
 import { dialogViews } from "@/ui/modal/catalogue-entry";
 
 type Loader = () => Promise<unknown>;
@@ -24,7 +26,12 @@ export function preloadScreens(): void {
   appEvents.on("update-service:after-startup", async () => {
     touched();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);
-    const loaders = [...screens.filter((screen) => typeof screen === "function"), ...dialogViews()];
+    const letters = () => inject(FontService).loadForeignLetters();
+    const loaders = [
+      letters,
+      ...screens.filter((screen) => typeof screen === "function"),
+      ...dialogViews(),
+    ];
     for (const load of new Set(loaders as Loader[])) {
       while (performance.now() < touchedAt + UNTOUCHED) {
         await wait(touchedAt + UNTOUCHED - performance.now());

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { Article, ArticleComment, ArticleToSave } from "../../app/common/channels/article";
 import { type ServerDate, toDate } from "../../app/ui/date/server-date";
 import { documentsOf } from "../document/documents";
+import { languageScoreOf } from "../language-score";
 import { ofWorld } from "../of-world";
 import { Random } from "../random";
 import type { DemoUser } from "../user/users";
@@ -140,6 +141,7 @@ export class Articles {
       createdAt: time,
       lastModified: time,
       documentEmbeddedGalleryIds: galleryIds,
+      languageScore: languageScoreOf(text),
       userReactionTypes: [],
       userReactionTypesDetails: {},
     };

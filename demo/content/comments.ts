@@ -1,7 +1,9 @@
 import type { FastifyInstance } from "fastify";
 import { badgesOf } from "../badge/badges";
+import { languageScoreOf } from "../language-score";
 import type { World } from "../world";
 import { articlesOf, withOwnReactions } from "./articles";
+import { channelsOf } from "./channels";
 import { like, newsOf } from "./content";
 
 interface OfComment {
@@ -16,6 +18,7 @@ const COMMENTS = "/channel/:channelId/article/:articleId/comment";
 
 export function comments(app: FastifyInstance, world: World): void {
   const articles = articlesOf(world);
+  const channels = channelsOf(world);
   const find = ({ channelId, articleId, commentId }: OfComment["Params"]) => {
     const kept = articles.find(channelId, articleId);
     return { kept, comment: kept?.comments.find((one) => one.commentId === commentId) };
@@ -43,14 +46,17 @@ export function comments(app: FastifyInstance, world: World): void {
     if (comment.authorUserId !== user!.id) return reply.code(403).send();
     const { text, documentEmbeddedGalleryIds } = body;
     const lastModified = new Date().toISOString();
-    Object.assign(comment, { text, documentEmbeddedGalleryIds, lastModified });
+    const languageScore = languageScoreOf(text);
+    Object.assign(comment, { text, languageScore, documentEmbeddedGalleryIds, lastModified });
     return withOwnReactions(user!, comment);
   });
 
   app.delete<OfComment>(`${COMMENTS}/:commentId/user/:userId`, async ({ params, user }, reply) => {
     const { kept, comment } = find(params);
     if (!kept || !comment) return reply.code(404).send();
-    if (comment.authorUserId !== user!.id && !user!.admin) return reply.code(403).send();
+    const channel = channels.find(user!, params.channelId)!;
+    const mayDelete = user!.admin || channels.isOwner(user!, channel);
+    if (comment.authorUserId !== user!.id && !mayDelete) return reply.code(403).send();
     kept.comments.splice(kept.comments.indexOf(comment), 1);
     return {};
   });

@@ -4,6 +4,7 @@ import { withReaction } from "../../app/common/messages/reactions";
 import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
 import { galleriesOf } from "../image/galleries";
+import { languageScoreOf } from "../language-score";
 import { ofWorld } from "../of-world";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
@@ -13,7 +14,6 @@ import { manyMessages } from "./many-messages";
 const MINUTE = 60_000;
 /** Everybody in the company is in it. */
 const BUSY_GROUP = "Christmas party 2026";
-const GERMAN = /[äöüß]|\b(der|die|das|und|ist|nicht)\b/i;
 
 export const messagesOf = ofWorld((world) => new Messages(world));
 
@@ -115,7 +115,7 @@ export class Messages {
       documentEmbeddedGalleryIds: [],
       imageEmbeddedGalleryIds: [],
       ...message,
-      languageScore: { isoCode639_1: GERMAN.test(message.content ?? "") ? "de" : "en" },
+      languageScore: languageScoreOf(message.content),
       id: `m${++this.count}`,
       userId,
       creationDate,

@@ -201,7 +201,7 @@ export class Tasks {
     if (!type) return;
     const watchedBy = this.all.find((kept) => kept.task === task)?.watchedBy;
     const concerned = this.world.users
-      .filter((user) => user.tenantKey === tenantKey)
+      .filter((user) => user.tenantKey === tenantKey && this.find(task.id, user))
       .filter(
         (user) =>
           user.id === task.createdBy ||

@@ -13,6 +13,7 @@ import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor, serveEditors } from "./editor";
 import { measureFiles } from "./files";
 import { measureHome } from "./home";
+import { measureNews } from "./news";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -55,6 +56,7 @@ for (let run = 0; run < RUNS; run++) {
     ...(await measureChatsList(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDates(await openSignedIn(browser, addressOfDates))),
     ...(await measureHome(await openSignedIn(browser, address))),
+    ...(await measureNews(await openSignedIn(browser, address))),
     ...(await measureTasks(await openSignedIn(browser, addressOfGroups))),
     ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
     ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),

@@ -80,6 +80,17 @@ export class FontService {
     load(font);
   }
 
+  /**
+   * The letters of the neighbours' languages lie in files of their own. When one comes while somebody reads,
+   * the browser sets every line on the screen anew.
+   */
+  async loadForeignLetters(): Promise<void> {
+    const { style } = document.documentElement;
+    const fonts = ["--headingFont", "--defaultFont"].map((name) => style.getPropertyValue(name));
+    const cuts = fonts.flatMap((font) => [`400 1em "${font}"`, `700 1em "${font}"`]);
+    await Promise.all(cuts.map((cut) => document.fonts.load(cut, "ł")));
+  }
+
   applyHeadingFontVariant(variant?: string): void {
     const hasSmallCaps = variant === "small-caps";
     const isTransformed = variant === "uppercase" || variant === "lowercase";

@@ -136,6 +136,8 @@ export class BadgeCacheService {
     isForced = false,
   ): Promise<void> {
     const { signInNumber } = this.user;
+    // Screens say what was seen on them also when the sign-out has closed them.
+    if (!this.user.signedIn()) return;
     const change = new BadgeChange(kind, id, edit);
     this.changes.push(change);
     const record = plain(badgeOwners[kind].find(id))?.badgesFromServer;

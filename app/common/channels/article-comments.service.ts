@@ -150,7 +150,8 @@ export class ArticleCommentsService {
 
   isLiked({ userReactionTypesDetails }: Reactions): boolean {
     const me = this.user.getUserId();
-    return Boolean(userReactionTypesDetails[LIKE]?.some(({ userId }) => userId === me));
+    const likes = userReactionTypesDetails[LIKE];
+    return Boolean(likes && plain(likes).some(({ userId }) => userId === me));
   }
 
   translateArticle = this.data.translateArticle.bind(this.data);

@@ -7,6 +7,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Article } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
@@ -126,7 +127,8 @@ export class ArticleOpener {
     const before = appRouter.resolve({ query: rest }).fullPath;
     // Of an address that was typed, the router does not know what came before.
     const { back, replaced } = history.state ?? {};
-    if (back === before && !replaced) appRouter.back();
+    // Where something else still lies over the page, going back would only close that.
+    if (back === before && !replaced && !overlayStack.isCovered()) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
 }

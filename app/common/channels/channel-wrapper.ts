@@ -23,6 +23,9 @@ export interface ChannelWrapper extends ChannelColors, BadgeOwner<"channel"> {
   /** Of the channels below another one. */
   isFirstChildChannel?: boolean;
   isLastChildChannel?: boolean;
+  /** How many may read it, and when that was asked last. */
+  userReachCount?: number;
+  userReachCountRequestDate?: number;
   /** Missing where nobody has written anything yet. */
   newestEntry?: { text: string; author?: string };
 }

@@ -52,8 +52,9 @@ export class NewestChannelEntriesService {
       await this.latest.runAgain();
     } catch {
       this.isOutdated = true;
+      // What is known stays: people read their lists offline, too.
       const text = t("common.label.loading_error");
-      for (const wrapper of this.channels.getChannelWrappers()) wrapper.newestEntry = { text };
+      for (const wrapper of this.channels.getChannelWrappers()) wrapper.newestEntry ??= { text };
     }
   }
 
@@ -65,6 +66,7 @@ export class NewestChannelEntriesService {
     }
     if (wrapper.newestEntry?.text !== entry.text) wrapper.newestEntry = { text: entry.text };
     if (entry.userId) void this.nameAuthor(wrapper, entry.userId);
+    else delete wrapper.newestEntry!.author;
   }
 
   private async nameAuthor(wrapper: ChannelWrapper, userId: string): Promise<void> {

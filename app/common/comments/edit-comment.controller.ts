@@ -1,17 +1,40 @@
+import type { DocumentMetadata } from "@/common/documents/document";
 import { DialogController } from "@/ui/modal/dialog";
 
-/** Changes a comment that everybody has already. */
-export class EditCommentController extends DialogController<
-  { text: string },
-  { newComment: string }
-> {
+export interface CommentToEdit {
+  /** Rich text. */
+  text: string;
+  /** The files that came with it. */
+  galleryIds?: readonly string[];
+  /** Those of them that are known by now. */
+  documents?: readonly DocumentMetadata[];
+}
+
+export interface EditedComment {
+  newComment: string;
+  newCommentEmbeddedGalleryIds: string[];
+}
+
+/** Changes a comment that everybody has already, and takes files out of it. */
+export class EditCommentController extends DialogController<CommentToEdit, EditedComment> {
   text = this.parameters.text;
+  private galleryIds = [...(this.parameters.galleryIds ?? [])];
+
+  get documents(): DocumentMetadata[] {
+    const { documents = [] } = this.parameters;
+    return documents.filter(({ galleryId }) => this.galleryIds.includes(galleryId));
+  }
 
   override hasUnsavedChanges(): boolean {
-    return this.text !== this.parameters.text;
+    const { text, galleryIds = [] } = this.parameters;
+    return this.text !== text || this.galleryIds.length < galleryIds.length;
+  }
+
+  remove(galleryId: string): void {
+    this.galleryIds = this.galleryIds.filter((id) => id !== galleryId);
   }
 
   done(text: string): void {
-    this.closeModal({ newComment: text });
+    this.closeModal({ newComment: text, newCommentEmbeddedGalleryIds: [...this.galleryIds] });
   }
 }

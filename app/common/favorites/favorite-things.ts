@@ -6,6 +6,7 @@ import {
   mdiForum,
   mdiLinkVariant,
   mdiMap,
+  mdiStarOffOutline,
 } from "@quasar/extras/mdi-v7";
 import { h, type VNode } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
@@ -13,8 +14,10 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { ChannelChangesService } from "@/common/channels/channel-changes.service";
 import ChannelSign from "@/common/channels/channel-sign.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { GroupChangesService } from "@/common/groups/group-changes.service";
 import GroupPicture from "@/common/groups/group-picture.vue";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { LinkCacheService } from "@/common/links/link-cache.service";
@@ -23,7 +26,9 @@ import { openLink } from "@/common/links/open-link";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Whatever people can mark, as the page of favourites shows it. */
 export interface FavoriteThing {
@@ -34,6 +39,17 @@ export interface FavoriteThing {
   /** Without one, the sign of its kind stands there. */
   picture?: () => VNode;
   open: () => void;
+  unmark: () => unknown;
+}
+
+/** What people can do with a favourite besides opening it. */
+export function showFavoriteMenu({ name, unmark }: FavoriteThing, event: Event): void {
+  const button = {
+    text: t("common.label.remove_from_favorites"),
+    icon: mdiStarOffOutline,
+    onTap: () => void unmark(),
+  };
+  void inject(VlActionSheetService).show({ title: name, buttons: [button] }, event);
 }
 
 /** By kind, and those of one kind by name where the company has given them no order. */
@@ -78,6 +94,7 @@ function channels(): FavoriteThing[] {
       icon: mdiBullhorn,
       picture: () => h(ChannelSign, { wrapper }),
       open: () => void inject(NavigationService).navigateToChannel(wrapper.channel.id),
+      unmark: () => inject(ChannelChangesService).markChannelAsFavorite(wrapper),
     }));
 }
 
@@ -91,6 +108,11 @@ function groupsIn(groups: GroupWrapper[], kind: TextKey): FavoriteThing[] {
       icon: wrapper.group.rapid ? mdiForum : mdiAccountMultiple,
       picture: () => h(GroupPicture, { wrapper }),
       open: () => void inject(NavigationService).navigateToGroup(wrapper.group.id),
+      // Whoever is told of a failure has been told by the service.
+      unmark: () =>
+        inject(GroupChangesService)
+          .markGroupAsFavorite(wrapper)
+          .catch(() => undefined),
     }));
 }
 
@@ -98,12 +120,14 @@ function taskLists(): FavoriteThing[] {
   const containers = inject(TaskContainersService);
   return containers.all
     .filter(({ taskContainer }) => taskContainer.favorite)
-    .map(({ taskContainer: { id } }) => ({
+    .map((wrapper) => ({ wrapper, id: wrapper.taskContainer.id }))
+    .map(({ wrapper, id }) => ({
       key: `task list ${id}`,
       name: containers.nameOf(id) ?? "",
       kind: t("favorites.label.task_list"),
       icon: mdiCheckCircle,
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
+      unmark: () => containers.markAsFavorite(wrapper),
     }));
 }
 
@@ -118,6 +142,7 @@ function calendars(): FavoriteThing[] {
       kind: t("favorites.label.calendar"),
       icon: mdiCalendarMonth,
       open: () => void inject(NavigationService).navigateToCalendar(calendar.id),
+      unmark: () => cache.markCalendarAsFavorite(calendar),
     }));
 }
 
@@ -132,6 +157,7 @@ function maps(): FavoriteThing[] {
       kind: t("favorites.label.map"),
       icon: mdiMap,
       open: () => void inject(NavigationService).navigateToMap(map.id),
+      unmark: () => cache.markMapAsFavorite(map),
     }));
 }
 
@@ -147,5 +173,9 @@ function links(): FavoriteThing[] {
       icon: mdiLinkVariant,
       picture: () => h(LinkPicture, { link }),
       open: () => openLink(link),
+      unmark: () =>
+        link.favoriteCompany
+          ? inject(NotificationFactory).info(t("favorites.notification.favorite_is_preset"))
+          : cache.markLinkAsFavorite(link),
     }));
 }

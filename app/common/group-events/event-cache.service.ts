@@ -19,6 +19,7 @@ const lastUpdate = cachedEntry<string>("eventsLastUpdate");
 
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 6000;
+const PERIOD = 3_600_000;
 
 /** Whoever has the group open hears at once of what others do, everybody else by what is unread. */
 const NOTICES = [
@@ -77,6 +78,11 @@ export class EventCacheService {
       () => this.refreshEvents(),
       () => this.clear(),
     );
+    // What is over leaves the lists: when, the back end knows.
+    update.onInterval(() => {
+      const isOver = (event: GroupEvent) => startOf(event).getTime() < Date.now();
+      if (this.upcoming().some(isOver)) this.refreshEvents();
+    }, PERIOD);
     update.onPushNotification({
       onNew: async ({ eventId }) => void (eventId && this.refreshEvents()),
     });

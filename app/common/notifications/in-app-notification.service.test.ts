@@ -112,3 +112,22 @@ test("another window leaves its news to the one in front, which tells none of th
   await vi.waitFor(() => expect(told()).toEqual(["New in chat"]));
   other.close();
 });
+
+test("of two windows behind others that hear the same at once, one tells it", async () => {
+  isPaused = true;
+  const other = new BroadcastChannel("vl-notices");
+  const letters: { id: string; notice?: Notice }[] = [];
+  other.onmessage = ({ data }) => letters.push(data);
+  for (const [id, number] of [
+    ["", 0],
+    ["~", 1],
+  ] as const) {
+    desktop = [];
+    appEvents.emit("badges:groups", { id: "team", grown: ["messageSum"] });
+    await vi.waitFor(() => expect(letters).toHaveLength(number + 1));
+    other.postMessage({ ...letters[number], id });
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    expect(desktop).toHaveLength(number);
+  }
+  other.close();
+});

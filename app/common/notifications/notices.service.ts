@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { markRaw } from "vue";
+import { markRaw, toRefs, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { completeUrl } from "@/base/requests/complete-url";
 import { ActiveItems } from "@/base/router/active-items";
@@ -43,7 +43,11 @@ export class NoticesService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:sign-out", () => (this.shown = []));
+    appEvents.on("user:sign-out", () => this.closeAll());
+    const { groupId, channelId } = toRefs(inject(ActiveItems));
+    watch([groupId, channelId], () => {
+      this.shown = this.shown.filter((notice) => !isOpenHere(notice));
+    });
   }
 
   async tell(notice: Notice): Promise<void> {
@@ -70,6 +74,11 @@ export class NoticesService extends Live {
 
   close(notice: Notice): void {
     this.shown = this.shown.filter((one) => one !== notice);
+  }
+
+  /** For whoever looks through all news anyway. */
+  closeAll(): void {
+    this.shown = [];
   }
 
   private show(notice: Notice): void {

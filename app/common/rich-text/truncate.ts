@@ -11,10 +11,17 @@ const BLOCKS =
 
 /** The beginning of a rich text: it ends between two words, and all that it has begun is closed. */
 export function truncate(html: string, budget: TextBudget): { html: string; isCut: boolean } {
+  if (isShort(html, budget)) return { html, isCut: false };
   const { body } = new DOMParser().parseFromString(html, "text/html");
   const clipper = new Clipper(budget);
   clipper.clip(body);
   return clipper.isCut ? { html: body.innerHTML, isCut: true } : { html, isCut: false };
+}
+
+/** Most texts are, and a parser takes its time. A line begins with a tag or a break, if at all. */
+function isShort(html: string, { characters, lines }: TextBudget): boolean {
+  const breaks = html.match(/[<\n]/g)?.length ?? 0;
+  return html.length <= characters && breaks < lines && !/<(img|video|iframe)/i.test(html);
 }
 
 class Clipper {

@@ -5,6 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { acceptTerms } from "./accept-terms";
+import { celebrateOwnDays } from "./celebrate-own-days";
 import type { User } from "./user";
 import { UserDataService } from "./user-data.service";
 
@@ -13,6 +14,7 @@ export function followOwnRecord(user: User): void {
   if (user.outboundAuthenticationEnabled) inject(UserService).markAsOutboundAuthenticationUser();
   void applyLanguage(user);
   void reportTimezone(user);
+  celebrateOwnDays(user);
 }
 
 async function applyLanguage(user: User): Promise<void> {

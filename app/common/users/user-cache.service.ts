@@ -14,6 +14,7 @@ import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { Batch } from "./batch";
+import { celebrateOwnDays } from "./celebrate-own-days";
 import { followOwnRecord } from "./own-record";
 import { withOwnSettings } from "./own-settings";
 import type { User } from "./user";
@@ -78,7 +79,10 @@ export class UserCacheService {
     const update = inject(VlUpdateService);
     update.onStartup(() => this.start());
     update.onInterval(() => void this.refreshMetUsers(), REFRESH_PERIOD);
-    update.onResumeOrOnline(() => this.checkOwnAbsence());
+    update.onResumeOrOnline(() => {
+      this.checkOwnAbsence();
+      if (this.currentUser) celebrateOwnDays(this.currentUser.user);
+    });
     appEvents.on("user:signout", () => void this.clearCache());
     appEvents.on("language:changed", () => this.deriveAgain());
     inject(CacheService).register({ name: "users", turn: "users", clear: () => this.clearCache() });

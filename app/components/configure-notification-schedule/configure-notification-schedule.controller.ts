@@ -151,7 +151,8 @@ export class ConfigureNotificationScheduleController extends DialogController {
     const { isActive, isExtended, days, span } = readSchedule(this.stored);
     this.notificationScheduleActive = isActive;
     this.expertInputMode = isExtended;
-    this.days = days;
+    // A week without any hours has no simple form. Whoever wants one begins anew.
+    this.days = days.length > 0 ? days : WORKDAYS;
     this.span = span ?? this.span;
     this.userSchedule = this.stored;
   }

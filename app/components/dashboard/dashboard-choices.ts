@@ -26,9 +26,7 @@ export function dashboardChoices(): DashboardChoices {
     showsOnlyNewPosts: Boolean(own.getDashboardShowArticlesOnlyIfThereAreNewArticles()),
     postsOnDesktop: count ?? company.dashboardArticleDesktopCount ?? 2,
     postsOnMobile: count ?? company.dashboardArticleMobileCount ?? 1,
-    showsCalendar:
-      Boolean(company.calendarEnabled) &&
-      isShown(own.getDashboardHideCalendar(), company.calendarDashboardDisabled),
+    showsCalendar: isShown(own.getDashboardHideCalendar(), company.calendarDashboardDisabled),
     showsChannels: !own.getDashboardHideChannels(),
   };
 }

@@ -1,12 +1,20 @@
+import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { LinkCacheService } from "@/common/links/link-cache.service";
 import { StartService } from "@/common/start/start.service";
+import { AppRateService } from "@/common/store-rating/app-rate.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { dashboardChoices } from "./dashboard-choices";
 import { OwnDates } from "./events/own-dates";
 import { NewestPosts } from "./posts/newest-posts";
@@ -20,31 +28,40 @@ export class DashboardController extends Controller {
   readonly dates = new OwnDates();
   readonly recent = new RecentList();
   private following: (() => void)[] = [];
+  /** With another one, all entries of the open work are closed. */
+  refreshCount = 0;
 
   constructor() {
     super();
     inject(StartService).onAppStartLoggedIn();
+    const offerRating = () => {
+      const { appRateEnabled } = inject(TenantConfigurationService).getTenantProperties();
+      if (appRateEnabled) void inject(AppRateService).promptForRating();
+    };
+    this.untilEnd(inject(VlUpdateService).afterStartup(offerRating));
   }
 
   override beforeEnter(): void {
     void this.posts.load();
-    this.following = [this.posts.follow(), this.recent.follow()];
+    this.following = [
+      this.posts.follow(),
+      this.recent.follow(),
+      appEvents.on("task:tag-clicked", () => void inject(NavigationService).navigateToAllTasks()),
+    ];
   }
 
   override beforeLeave(): void {
     for (const end of this.following.splice(0)) end();
   }
 
-  get choices() {
-    return dashboardChoices();
-  }
-
   get showsDates(): boolean {
-    return this.choices.showsCalendar && !this.dates.isEmpty;
+    const { calendarEnabled } = inject(TenantConfigurationService).getTenantProperties();
+    return Boolean(calendarEnabled) && dashboardChoices().showsCalendar && !this.dates.isEmpty;
   }
 
   get isEmpty(): boolean {
-    return this.work.isEmpty && !this.posts.isShown && !this.showsDates && this.recent.isEmpty;
+    const hasNobody = this.recent.state === "empty";
+    return this.work.isEmpty && !this.posts.isShown && !this.showsDates && hasNobody;
   }
 
   /** The token knows people as "Berg, Ada". */
@@ -54,14 +71,19 @@ export class DashboardController extends Controller {
   }
 
   refresh(): void {
+    this.refreshCount++;
+    appEvents.emit("close-all-popups");
     inject(GroupCacheService).reload();
-    inject(ChannelCacheService)
-      .loadChannelList()
-      .catch(() => undefined);
-    inject(CalendarCacheService)
-      .refreshCalendars()
-      .catch(() => undefined);
-    void this.posts.load();
+    inject(EventCacheService).refreshEvents();
+    const loads = [
+      inject(ChannelCacheService).loadChannelList(),
+      inject(CalendarCacheService).refreshCalendars(),
+      inject(LinkCacheService).refreshLinks(),
+      inject(VlDocumentCacheService).refreshAllDocuments(true),
+      this.posts.load(),
+    ];
+    // What fails, the parts of the page say themselves.
+    void Promise.allSettled(loads);
   }
 
   showAppearance(): void {

@@ -1,4 +1,5 @@
 import { LatestQuestion } from "@/base/requests/latest-question";
+import { t } from "@/base/language/texts";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { ArticleComment } from "@/common/channels/article";
@@ -9,7 +10,6 @@ import { UserSearchService } from "@/common/users/user-search.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { t } from "@/base/language/texts";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { addFound, findStored, type HitKind, NO_HITS, type SearchHits } from "./search-hits";
 
@@ -23,10 +23,14 @@ export class FullTextSearchController extends DialogController<{ text?: string }
   private readonly people = inject(UserSearchService);
   private readonly contentQuestion = new LatestQuestion();
   private readonly peopleQuestion = new LatestQuestion();
+  private areMorePeopleFound = false;
 
   text = this.parameters.text ?? "";
   hits: SearchHits = NO_HITS;
-  private chosen?: HitKind;
+  /** Those with hits. While the back end is searching, all stay: none goes away under the finger. */
+  kinds = this.offeredKinds;
+  /** What the person reads or has chosen. It stays as long as there is something of it. */
+  kind?: HitKind;
 
   get isSearching(): boolean {
     return this.contentQuestion.isOpen || this.peopleQuestion.isOpen;
@@ -36,33 +40,8 @@ export class FullTextSearchController extends DialogController<{ text?: string }
     return this.contentQuestion.hasFailed;
   }
 
-  /** Those with something in them; before anything is typed, all that can be searched. */
-  get kinds(): HitKind[] {
-    const all = Object.keys(NO_HITS) as HitKind[];
-    const offered = all.filter((kind) => {
-      if (kind === "users") return this.maySeePeople;
-      const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
-      return kind !== "tasks" || taskEnabled;
-    });
-    return this.text.trim() ? offered.filter((kind) => this.hits[kind].length > 0) : offered;
-  }
-
-  /** The one that the person has chosen, as long as it has something to show. */
-  get kind(): HitKind | undefined {
-    const { kinds, chosen } = this;
-    return chosen && kinds.includes(chosen) ? chosen : kinds[0];
-  }
-
-  set kind(kind: HitKind | undefined) {
-    this.chosen = kind;
-  }
-
-  get isEmpty(): boolean {
-    return Boolean(this.text.trim()) && this.kinds.length === 0;
-  }
-
   mayHaveMore(kind: HitKind): boolean {
-    return this.hits[kind].length >= MOST;
+    return kind === "users" ? this.areMorePeopleFound : this.hits[kind].length >= MOST;
   }
 
   type(text: string): void {
@@ -71,21 +50,13 @@ export class FullTextSearchController extends DialogController<{ text?: string }
   }
 
   async search(delayMs = 0): Promise<void> {
-    const { text } = this;
-    if (!text.trim()) {
-      this.hits = NO_HITS;
-      this.contentQuestion.drop();
-      this.peopleQuestion.drop();
-      return;
-    }
+    const text = this.text.trim();
+    if (!text) return this.reset();
+    const people = this.searchPeople(text, delayMs);
+    const content = this.searchContent(text, delayMs);
     const stored = findStored(text);
-    this.hits = { ...stored, users: this.maySeePeople ? stored.users : [] };
-    void this.searchPeople(text, delayMs);
-    const found = await this.contentQuestion.ask(
-      () => inject(FullTextSearchService).fullTextSearch(text.trim()),
-      { delayMs },
-    );
-    if (found) this.hits = addFound(this.hits, found);
+    this.show({ ...stored, users: this.maySeePeople ? stored.users : [] });
+    await Promise.all([people, content]);
   }
 
   /** Whoever goes on to the group leaves the search behind. */
@@ -103,10 +74,10 @@ export class FullTextSearchController extends DialogController<{ text?: string }
     if ((await dialogs.showMessages(parameters)) === "navigate_to_group") this.closeModal();
   }
 
+  /** The post lies over the search, as those among the hits do. */
   openComment({ channelArticleInfo }: ArticleComment): void {
     if (!channelArticleInfo) return;
     const { channelId, articleId: id } = channelArticleInfo;
-    this.closeModal();
     void inject(ArticleOpener).show({ channelId, id }, { scrollToLastComment: true });
   }
 
@@ -114,13 +85,49 @@ export class FullTextSearchController extends DialogController<{ text?: string }
     return inject(AppSystemService).maySeeUserDirectory();
   }
 
+  private get offeredKinds(): HitKind[] {
+    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+    return (Object.keys(NO_HITS) as HitKind[]).filter((kind) => {
+      if (kind === "users") return this.maySeePeople;
+      return kind !== "tasks" || taskEnabled;
+    });
+  }
+
+  private reset(): void {
+    this.contentQuestion.drop();
+    this.peopleQuestion.drop();
+    this.hits = NO_HITS;
+    this.kinds = this.offeredKinds;
+    this.kind = undefined;
+  }
+
+  private show(hits: SearchHits): void {
+    this.hits = hits;
+    const found = this.offeredKinds.filter((kind) => hits[kind].length > 0);
+    if (this.isSearching) {
+      this.kinds = this.offeredKinds.filter(
+        (kind) => found.includes(kind) || this.kinds.includes(kind),
+      );
+      this.kind ??= found[0];
+    } else {
+      this.kinds = found;
+      if (!this.kind || !found.includes(this.kind)) this.kind = found[0];
+    }
+  }
+
+  private async searchContent(text: string, delayMs: number): Promise<void> {
+    const ask = () => inject(FullTextSearchService).fullTextSearch(text);
+    const found = await this.contentQuestion.ask(ask, { delayMs });
+    if (text === this.text.trim()) this.show(found ? addFound(this.hits, found) : this.hits);
+  }
+
   private async searchPeople(text: string, delayMs: number): Promise<void> {
     if (!this.maySeePeople) return;
-    const found = await this.peopleQuestion.ask(() => this.people.serverBasicSearch(text), {
-      delayMs,
-    });
-    if (!found) return;
-    const users = this.people.mergeSearchResult(this.hits.users, found.userIds);
-    this.hits = { ...this.hits, users };
+    const ask = () => this.people.serverBasicSearch(text);
+    const found = await this.peopleQuestion.ask(ask, { delayMs });
+    if (text !== this.text.trim()) return;
+    if (found) this.areMorePeopleFound = found.moreHitsAvailable;
+    const users = this.people.mergeSearchResult(this.hits.users, found?.userIds ?? []);
+    this.show({ ...this.hits, users });
   }
 }

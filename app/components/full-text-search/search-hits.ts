@@ -37,7 +37,8 @@ export const NO_HITS: SearchHits = {
 
 /** What the app knows already: it stands there while the back end is still searching. */
 export function findStored(text: string): SearchHits {
-  const words = makeSearchable(text.trim());
+  const people = inject(UserSearchService);
+  const words = makeSearchable(text);
   const has = (...texts: (string | undefined)[]) =>
     texts.some((one) => one && makeSearchable(one).includes(words));
   return {
@@ -49,7 +50,10 @@ export function findStored(text: string): SearchHits {
     tasks: inject(TasksCacheService)
       .getCachedUncompletedTasks()
       .filter(({ searchText }) => searchText.includes(words)),
-    users: inject(UserSearchService).findUsersInCache(text),
+    users: people.mergeSearchResult(
+      people.basicSearchInOwnGroups(text),
+      people.findUsersInCache(text),
+    ),
   };
 }
 

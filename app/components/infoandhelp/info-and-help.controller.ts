@@ -1,9 +1,12 @@
 import { t } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
+import { VlSocialShareService } from "@/common/sharing/vl-social-share.service";
+import { AppRateService } from "@/common/store-rating/app-rate.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import { BASE_CONFIG, describeVersion } from "@/config";
+import { BASE_CONFIG, Config, describeVersion } from "@/config";
 import { inject } from "@/registry";
+import { getWebOrigin } from "@/ui/links/app-links";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** What people want to know of the app, and support asks them for. */
@@ -11,6 +14,27 @@ export class InfoAndHelpController extends DialogController {
   private readonly users = inject(UserCacheService);
   private readonly phones = inject(VlPhoneNumberService);
   private readonly tenant = inject(TenantConfigurationService);
+
+  readonly appName = BASE_CONFIG.settings.appName;
+  readonly isOnPhone = !Config.IsBuildTargetBrowser;
+  readonly webVersion = `${t("mysettings.text.web_version_available_at")}: ${getWebOrigin()}`;
+
+  recommendApp(): void {
+    const { appName } = this;
+    const { appInfosUrl = "" } = this.tenant.getTenantProperties();
+    void inject(VlSocialShareService).share({
+      text: t("mysettings.share_social.body", { appName, appInfosUrl }),
+      subject: t("mysettings.share_social.subject", { appName }),
+    });
+  }
+
+  rateApp(): void {
+    void inject(AppRateService).rateOurApp();
+  }
+
+  shareWebVersion(): void {
+    void inject(VlSocialShareService).share({ text: this.webVersion, subject: this.webVersion });
+  }
 
   get facts(): { label: string; value: string }[] {
     const { tenantName = "" } = this.tenant.getTenantProperties();

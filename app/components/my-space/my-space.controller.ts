@@ -21,6 +21,7 @@ export class MySpaceController extends DialogController {
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
 
   readonly helpCenterURL = this.tenant.docURL;
+  readonly hasSupport = !this.tenant.supportEmailDisabled;
   readonly maySwitchTenant =
     BASE_CONFIG.features.tenantKeyRequired && this.tenant.tenantSwitchEnabled;
 
@@ -40,6 +41,10 @@ export class MySpaceController extends DialogController {
 
   openMySettingsModal(): void {
     this.goOnTo(() => this.modals.showMySettings());
+  }
+
+  contactInternalAppSupport(): void {
+    this.goOnTo(() => this.modals.showContactInternalAppSupport());
   }
 
   openAppInstallationModal(): void {

@@ -15,6 +15,9 @@ const ENTITY_LINKS: [pattern: RegExp, action: string][] = [
 const MOST_KNOWN = 500;
 const LONG = 2000;
 
+/** An address has one of these between its signs; a line that ends becomes one of its own. */
+const MAY_HOLD_LINK = /\S[.:@]\S|\S\s*\n|\n\s*\S/;
+
 /** Makes what people wrote safe to show, with its addresses and line breaks as links and lines. */
 export class VlLinkifyService {
   /** Lists show the same texts again and again, and to clean one takes its time. */
@@ -33,7 +36,7 @@ export class VlLinkifyService {
     if (known) return known;
     const content = cleanHtml(html);
     for (const text of textsOf(content)) {
-      if (text.data.trim() && !text.parentElement?.closest("a, pre")) {
+      if (MAY_HOLD_LINK.test(text.data) && !text.parentElement?.closest("a, pre")) {
         text.replaceWith(document.createRange().createContextualFragment(toHtml(text.data)));
       }
     }

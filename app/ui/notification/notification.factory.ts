@@ -14,7 +14,8 @@ type Text = string | Markup;
 
 export interface Toast {
   id: number;
-  kind: "success" | "info" | "warning" | "spinner" | "back" | "forward" | "coming-soon";
+  kind:
+    "success" | "info" | "warning" | "spinner" | "back" | "forward" | "coming-soon" | "celebration";
   message?: Text;
   subject?: Text;
   link?: { text: string; href: string };
@@ -84,6 +85,10 @@ export class NotificationFactory extends Live {
       { kind: "warning", message, subject, isClickThrough: clickThrough },
       showTime || 3000,
     );
+  }
+
+  celebrate(message: string): void {
+    this.show({ kind: "celebration", message, isClickThrough: true }, 5000);
   }
 
   /** Stays until it is hidden or replaced, and keeps the page from being used meanwhile. */

@@ -1,5 +1,7 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { LatestQuestion } from "@/base/requests/latest-question";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -22,9 +24,12 @@ import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-
 import type { WrittenMessage } from "@/common/composer/draft";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { editArticle } from "./edit-article";
+
+const REACH_LASTS = 5 * 60_000;
 
 interface Parameters extends OpeningWishes {
   articleWrapper: ArticleWrapper;
@@ -55,15 +60,15 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     this.parameters.marks ??
     articleMarks(this.parameters.articleWrapper.article.id, this.channelWrapper?.badgesFromServer);
 
-  /** The ids of those that the person has not seen yet. */
+  /** The ids of those that the person has not seen yet, and of those that others like since. */
   readonly newComments = new Set<string>();
+  readonly newlyLiked = new Set<string>();
   commentWrappers: CommentWrapper[] = [];
   commentsState: "loading" | "loaded" | "error" = "loading";
-  /** How many comments the person has written here. */
-  sentCount = 0;
+  private readonly loadingComments = new LatestQuestion();
+  /** What the person has written here. */
+  readonly sent: CommentWrapper[] = [];
   isWriting = Boolean(this.parameters.showFooterTextArea);
-  /** How many may read it, for those who may know. */
-  reach = 0;
   readonly isLastCommentWanted = Boolean(this.parameters.scrollToLastComment);
   translation?: Article["languages"];
 
@@ -74,7 +79,6 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
       this.tenant.theme.pushThemeColorToStack(channelColorBackground, channelColor);
     }
     if (this.isPreview) return;
-    void this.articles.refreshDocumentInfos(this.wrapper, this.isForPublicArea);
     if (this.isForPublicArea) return;
     this.followAddress();
     void this.loadComments();
@@ -127,21 +131,39 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   async loadComments(): Promise<void> {
     if (!this.article.commentAllowed) return;
-    try {
-      this.commentWrappers = await this.comments.loadArticleComments(this.wrapper);
+    const sentBefore = this.sent.length;
+    const load = () => this.comments.loadArticleComments(this.wrapper);
+    const loaded = await this.loadingComments.ask(load);
+    if (loaded) {
+      // What was sent meanwhile, the answer may not know yet.
+      const ids = new Set(loaded.map(({ comment }) => comment.commentId));
+      const others = this.sent
+        .slice(sentBefore)
+        .filter(({ comment }) => !ids.has(comment.commentId));
+      this.commentWrappers = [...loaded, ...others];
       this.commentsState = "loaded";
-    } catch {
-      if (this.commentWrappers.length === 0) this.commentsState = "error";
+    } else if (this.loadingComments.hasFailed && this.commentWrappers.length === 0) {
+      this.commentsState = "error";
     }
+  }
+
+  /** For one that has been deleted. */
+  forgetComment({ comment }: CommentWrapper): void {
+    const isOther = (one: CommentWrapper) => one.comment.commentId !== comment.commentId;
+    this.commentWrappers = this.commentWrappers.filter(isOther);
   }
 
   /** Answers whether the comment has arrived. */
   async send({ messageContent, addedDocuments = [] }: WrittenMessage): Promise<boolean> {
     const galleryIds = addedDocuments.map(({ galleryId }) => galleryId);
+    const notifications = inject(NotificationFactory);
+    notifications.showWithSpinner(t("common.notification.send_progress"));
     try {
       const written = this.comments.createArticleComment(this.wrapper, messageContent, galleryIds);
-      this.commentWrappers.push(await written);
-      this.sentCount++;
+      const comment = await written;
+      this.sent.push(comment);
+      this.commentWrappers.push(comment);
+      notifications.success(t("common.notification.send_success"));
       return true;
     } catch {
       return false;
@@ -149,8 +171,6 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   }
 
   toggleLike = () => this.comments.toggleArticleReaction(this.wrapper);
-  toggleCommentLike = (comment: CommentWrapper) =>
-    this.comments.toggleCommentReaction(this.wrapper, comment);
 
   async translate(into: string): Promise<Article["languages"]> {
     const { channelId, id, languages } = this.article;
@@ -176,9 +196,18 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.liked_by");
   }
 
+  /** Also says who has not read it yet. */
   showReaders(): void {
-    const userIds = this.article.userReadDetails.map(({ userId }) => userId);
-    inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.read_by");
+    if (!this.channelWrapper) return;
+    const { readerRestriction, authorRestriction, ownerRestriction } = this.channelWrapper.channel;
+    inject(StatisticUserDialogService).showReadStatistics({
+      readers: this.article.userReadDetails,
+      audience: [readerRestriction, authorRestriction, ownerRestriction],
+      headerTranslationKey: "statistics.label.read_by",
+      doneTranslationKey: "statistics.label.read_by",
+      notDoneTranslationKey: "statistics.label.not_read_yet_by",
+      notDoneYetTranslationKey: "statistics.label.not_read_yet_by",
+    });
   }
 
   openChannel(): void {
@@ -187,16 +216,28 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     void inject(NavigationService).navigateToChannel(channelId);
   }
 
+  /** How many may read it, for those who may know. */
+  get reach(): number {
+    return (this.showsReaders && this.channelWrapper?.userReachCount) || 0;
+  }
+
+  /** In a large company that is a long answer, and it hardly changes. */
   private async countReach(): Promise<void> {
-    if (!this.channelWrapper) return;
-    const users = this.channels.loadUserVisibilityForChannel(this.channelWrapper);
-    this.reach = (await users.catch(() => [])).length;
+    const wrapper = this.channelWrapper;
+    if (!wrapper || Date.now() - (wrapper.userReachCountRequestDate ?? 0) < REACH_LASTS) return;
+    wrapper.userReachCountRequestDate = Date.now();
+    const users = await this.channels.loadUserVisibilityForChannel(wrapper).catch(() => undefined);
+    if (users) wrapper.userReachCount = users.length;
   }
 
   private noteAsSeen(): void {
     const { channelId, id } = this.article;
-    const comments = this.channelWrapper?.badgesFromServer?.articleCommentNew?.values ?? [];
-    for (const one of comments) if (one.parentId === id) this.newComments.add(one.id);
+    const { articleCommentNew, articleCommentReactionNew } =
+      this.channelWrapper?.badgesFromServer ?? {};
+    const idsOf = (badges: typeof articleCommentNew) =>
+      badges?.values.filter(({ parentId }) => parentId === id).map((one) => one.id) ?? [];
+    for (const one of idsOf(articleCommentNew)) this.newComments.add(one);
+    for (const one of idsOf(articleCommentReactionNew)) this.newlyLiked.add(one);
     void inject(BadgeResetService).resetBadgeChannelArticleNewForOneArticle(channelId, id);
   }
 

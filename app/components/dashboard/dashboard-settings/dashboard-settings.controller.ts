@@ -24,9 +24,7 @@ export class DashboardSettingsController extends DialogController {
   readonly draft = {
     showsPosts: this.shown.showsPosts,
     showsOnlyNewPosts: this.shown.showsOnlyNewPosts,
-    showsCalendar: this.settings.getDashboardHideCalendar()
-      ? this.settings.getDashboardHideCalendar() === "false_as_string"
-      : !this.tenant.getTenantProperties().calendarDashboardDisabled,
+    showsCalendar: this.shown.showsCalendar,
     showsChannels: this.shown.showsChannels,
     /** Empty for as many as the company has chosen. */
     count: String(this.settings.getDashboardArticleCount() ?? ""),

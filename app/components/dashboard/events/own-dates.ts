@@ -7,10 +7,12 @@ import {
   type EntryItem,
 } from "@/common/calendars/calendar-entries.service";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { periodOf, touches } from "@/ui/calendar/days";
+import { today } from "@/ui/date/clock";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
 /** By the id of a calendar: whether the start page of this device leaves it out. */
@@ -28,7 +30,20 @@ export type OwnDate = EntryItem | EventItem;
 /** The dates of the company's calendars and of the person's groups, a month at a time. */
 export class OwnDates extends Live {
   private readonly calendars = inject(CalendarCacheService);
-  date = new Date();
+  /** Without one it is today, also on the morning after. */
+  private chosenDay?: Date;
+
+  get date(): Date {
+    return this.chosenDay ?? today().toDate();
+  }
+
+  set date(day: Date) {
+    this.chosenDay = day;
+  }
+
+  goToToday(): void {
+    this.chosenDay = undefined;
+  }
 
   get items(): OwnDate[] {
     return this.itemsBetween(...periodOf("month", this.date));
@@ -67,13 +82,14 @@ export class OwnDates extends Live {
       description: t("common.label.group_events"),
       isChecked: !areEventsHidden.value,
     };
+    const hasGroups = inject(GroupCacheService).getGroupWrappers().length > 0;
     const chosen = await inject(VlModalService).showMultiSelect({
       title: t("calendar.label.show_calendar"),
-      selectOptions: [...options, events],
+      selectOptions: hasGroups ? [...options, events] : options,
     });
     if (!chosen) return;
     const left = chosen.filter(({ isChecked }) => !isChecked).map(({ value }) => value);
-    areEventsHidden.value = left.includes(EVENTS);
+    if (hasGroups) areEventsHidden.value = left.includes(EVENTS);
     hidden.value = Object.fromEntries(left.filter((id) => id !== EVENTS).map((id) => [id, true]));
   }
 

@@ -1,4 +1,6 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
 import { articleMarks } from "@/common/channels/article-marks";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
@@ -23,6 +25,12 @@ export class NewestPosts extends Live {
     const endings = [
       appEvents.on("badges:channels", ({ grown }) => grown.includes("articleSum") && load()),
       appEvents.on("update:new-article-published", load),
+      inject(VlUpdateService).onResumeOrOnline(load),
+      // What is on its way is as many as were wanted before.
+      watch(howMany, async (count, before) => {
+        await this.running;
+        if (count > before) load();
+      }),
     ];
     return () => endings.forEach((end) => end());
   }
@@ -50,8 +58,9 @@ export class NewestPosts extends Live {
     const { showsPosts, showsOnlyNewPosts } = dashboardChoices();
     const posts = [...(this.lead ? [this.lead] : []), ...this.others];
     if (!showsPosts) return false;
+    if (this.hasFailed) return true;
     if (showsOnlyNewPosts) return posts.some((post) => this.isNew(post));
-    return posts.length > 0 || this.isLoading || this.hasFailed;
+    return posts.length > 0 || this.isLoading;
   }
 
   /** Whoever asks while an answer is on its way waits for that one. */
@@ -62,14 +71,12 @@ export class NewestPosts extends Live {
   }
 
   private async ask(): Promise<void> {
-    const { postsOnDesktop, postsOnMobile } = dashboardChoices();
     try {
       if (this.channels.getChannelWrappers().length === 0) await this.channels.loadChannelList();
-      // One of them may be the one that stands out.
-      const count = Math.max(postsOnDesktop, postsOnMobile) + 1;
       const [highlights, newest] = await Promise.all([
         this.feed.loadArticlesOfAllChannels(1, { highlightOnly: true }),
-        this.feed.loadArticlesOfAllChannels(count),
+        // One of them may be the one that stands out.
+        this.feed.loadArticlesOfAllChannels(howMany() + 1),
       ]);
       this.highlights = highlights.articleWrappers;
       this.newest = newest.articleWrappers;
@@ -83,4 +90,10 @@ export class NewestPosts extends Live {
     const channel = this.channels.getChannelWrapper(article.channelId);
     return articleMarks(article.id, channel?.badgesFromServer).isNew;
   }
+}
+
+/** For the widest screen on which they may stand. */
+function howMany(): number {
+  const { showsPosts, postsOnDesktop, postsOnMobile } = dashboardChoices();
+  return showsPosts ? Math.max(postsOnDesktop, postsOnMobile) : 0;
 }

@@ -1,4 +1,5 @@
 import { watch } from "vue";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { NewestChannelEntriesService } from "@/common/channels/newest-channel-entries.service";
@@ -36,6 +37,10 @@ export class RecentList extends Live {
     void inject(NewestChannelEntriesService).refreshIfOutdated();
     const endings = [
       inject(NewestEntriesService).follow(),
+      // Whoever comes back begins anew. A connection that comes and goes takes nobody's words away.
+      inject(VlUpdateService).onResumeOrOnline((kind) => {
+        if (kind === "Resume" || kind === "Active") this.searchInput = "";
+      }),
       watch(
         () =>
           this.inOrder()
@@ -51,8 +56,12 @@ export class RecentList extends Live {
     return () => endings.forEach((end) => end());
   }
 
-  get isEmpty(): boolean {
-    return this.entries.length === 0;
+  /** Whoever has no groups yet may not have heard of them yet. */
+  get state(): "there" | "loading" | "failed" | "empty" {
+    if (this.entries.length > 0) return "there";
+    const { groupsLoadingState } = this.groups;
+    if (groupsLoadingState === "groups_loading") return "loading";
+    return groupsLoadingState === "groups_loading_error" ? "failed" : "empty";
   }
 
   get found(): RecentEntry[] {

@@ -1,8 +1,12 @@
 import { onScopeDispose, watch } from "vue";
+import { appEvents } from "@/base/events/app-events";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
+
+/** People write several messages in a row. */
+const CALM = 1000;
 
 /** Whoever has a chat in front of them has read what comes. Without a group, none is shown. */
 export function readWhileShown(shown: () => GroupWrapper | undefined): void {
@@ -16,7 +20,19 @@ export function readWhileShown(shown: () => GroupWrapper | undefined): void {
   };
   // Another window may have counted them.
   watch([shown, unread], read, { immediate: true });
-  // What has come over the live line was never announced.
-  watch(shown, (_, before) => before && void badges.resetBadgeMessages(before, true));
+  // Of what comes over the live line, the back end believes that nobody has read it.
+  let telling: ReturnType<typeof setTimeout> | undefined;
+  const tell = (wrapper = shown()) => wrapper && void badges.resetBadgeMessages(wrapper, true);
+  onScopeDispose(
+    appEvents.on("message:received", ({ groupId }) => {
+      if (groupId !== shown()?.group.id) return;
+      clearTimeout(telling);
+      telling = setTimeout(tell, CALM);
+    }),
+  );
+  watch(shown, (_, before) => {
+    clearTimeout(telling);
+    if (before) tell(before);
+  });
   onScopeDispose(inject(VlUpdateService).onResumeOrOnline(() => read()));
 }

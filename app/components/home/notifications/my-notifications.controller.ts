@@ -10,6 +10,7 @@ import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeDataService } from "@/common/badges/badge-data.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { NoticesService } from "@/common/notifications/notices.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { Controller } from "@/controller";
 import { desktopNotifications } from "@/device/desktop-notifications";
@@ -89,6 +90,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.mostShown = FIRST_SHOWN;
     this.takeAway = overlayStack.add(this);
     void this.refresh();
+    inject(NoticesService).closeAll();
     // Whoever looks for news may want to hear of it in time.
     desktopNotifications.askOnce();
   }

@@ -1,5 +1,6 @@
 import type { Message } from "@/common/messages/message";
 import { MessagesDataService } from "@/common/messages/messages-data.service";
+import { isShown } from "@/common/messages/system-message";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
@@ -21,11 +22,12 @@ type Direction = "older" | "newer";
 export class ShowMessagesController extends DialogController<Parameters, "navigate_to_group"> {
   private readonly data = inject(MessagesDataService);
   readonly groupId = this.parameters.groupId;
-  readonly messageId = this.parameters.messageId;
+  /** The one that the person looks for. */
+  messageId = this.parameters.messageId;
   readonly offersGroup = Boolean(this.parameters.showJumpToGroupButton);
 
-  messages: Message[] = [];
-  isLoading = true;
+  private messages: Message[] = [];
+  isLoading = false;
   hasFailed = false;
   hasMore: Record<Direction, boolean> = { older: false, newer: false };
   isLoadingMore: Record<Direction, boolean> = { older: false, newer: false };
@@ -34,17 +36,29 @@ export class ShowMessagesController extends DialogController<Parameters, "naviga
     return inject(GroupCacheService).getGroupWrapper(this.groupId);
   }
 
-  async load(): Promise<void> {
+  /** Some messages only say what has become of another one. */
+  get shown(): Message[] {
+    return this.messages.filter((message) => isShown(message));
+  }
+
+  /** Also another one, which one of the messages quotes. */
+  async show(messageId = this.messageId): Promise<void> {
+    this.messageId = messageId;
+    if (!this.messages.some(({ id }) => id === messageId)) await this.load();
+  }
+
+  private async load(): Promise<void> {
     this.isLoading = true;
     this.hasFailed = false;
     try {
       this.messages = await this.data.listSurround(this.groupId, AROUND, this.messageId);
       const place = this.messages.findIndex(({ id }) => id === this.messageId);
-      const after = this.messages.length - place - 1;
+      // Some back ends count the message itself among those after it.
+      const fromThere = this.messages.length - place;
       // Where the message itself is not there, nobody knows how many others there are.
       this.hasMore = {
         older: place < 0 || place >= AROUND,
-        newer: place < 0 || after >= AROUND,
+        newer: place < 0 || fromThere >= AROUND,
       };
     } catch {
       this.hasFailed = true;

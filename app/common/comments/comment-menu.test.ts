@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { provide } from "@/registry";
+import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { showCommentMenu } from "./comment-menu";
+import { EditCommentController, type EditedComment } from "./edit-comment.controller";
+
+const COPY = "channel.asbutton.comment.copy_text";
+const EDIT = "common.button.edit";
+const TASK = "common.label.create_task";
+const REPORT = "report-content.label.report";
+const DELETE = "common.button.delete";
+
+const show = vi.fn();
+const success = vi.fn();
+const company = {
+  appKey: "corvane",
+  tenantKey: "corvane",
+  supportEmail: "help@corvane.example",
+  reportUserEnabled: true,
+};
+
+beforeEach(() => {
+  show.mockClear();
+  success.mockClear();
+  provide(UserService, { getUserId: () => "me" });
+  provide(TenantConfigurationService, { getTenantProperties: () => company });
+  provide(VlActionSheetService, { show });
+  provide(NotificationFactory, { showWithSpinner: vi.fn(), success });
+});
+
+function menuOf(comment: Partial<Parameters<typeof showCommentMenu>[0]>) {
+  showCommentMenu({
+    userId: "other",
+    text: "<p>Well done</p>",
+    save: async () => {},
+    delete: async () => {},
+    describe: () => "",
+    ...comment,
+  });
+  const { title, buttons } = show.mock.lastCall![0] as { title: string; buttons: SheetButton[] };
+  const tap = (text: string) => buttons.find((button) => button.text === text)!.onTap!();
+  return { title, texts: buttons.map(({ text }) => text), tap };
+}
+
+test.each([
+  { who: "a reader", comment: {}, texts: [COPY, REPORT] },
+  { who: "a reader with tasks", comment: { createTask: vi.fn() }, texts: [COPY, TASK, REPORT] },
+  { who: "an owner", comment: { mayDelete: true }, texts: [COPY, REPORT, DELETE] },
+  { who: "its author", comment: { userId: "me" }, texts: [COPY, EDIT, DELETE] },
+])("the menu of a comment offers $who what they may do", ({ comment, texts }) => {
+  expect(menuOf(comment).texts).toEqual(texts);
+});
+
+test("a long comment is named by its first hundred signs, without its markup", () => {
+  expect(menuOf({ text: `<p>${"a".repeat(100)}</p>` }).title).toBe("a".repeat(100));
+  expect(menuOf({ text: `<p>${"a".repeat(101)}</p>` }).title).toBe(`${"a".repeat(100)}...`);
+});
+
+test("an edit that could not be saved is not called a success", async () => {
+  const edited: EditedComment = { newComment: "<p>New</p>", newCommentEmbeddedGalleryIds: [] };
+  provide(VlModalService, { showEditComment: async () => edited });
+  const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
+  const { tap } = menuOf({ userId: "me", save });
+  tap(EDIT);
+  await vi.waitFor(() => expect(save).toHaveBeenCalledWith(edited));
+  await Promise.resolve();
+  expect(success).not.toHaveBeenCalled();
+  tap(EDIT);
+  await vi.waitFor(() => expect(success).toHaveBeenCalledOnce());
+});
+
+test("a comment can lose a file and keep its words, and files that are not known yet stay", () => {
+  const close = vi.fn();
+  const documents = [{ galleryId: "g1" }] as never;
+  const vm = new EditCommentController(
+    { text: "Plan", galleryIds: ["g1", "g2"], documents },
+    close,
+  );
+  expect(vm.hasUnsavedChanges()).toBe(false);
+  vm.remove("g1");
+  expect(vm.documents).toEqual([]);
+  expect(vm.hasUnsavedChanges()).toBe(true);
+  vm.done("Plan");
+  expect(close).toHaveBeenCalledWith({
+    newComment: "Plan",
+    newCommentEmbeddedGalleryIds: ["g2"],
+  });
+});

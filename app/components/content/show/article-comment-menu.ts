@@ -1,0 +1,51 @@
+import { t } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import {
+  ArticleCommentsService,
+  type CommentWrapper,
+} from "@/common/channels/article-comments.service";
+import { getArticleDisplayName } from "@/common/channels/article-text";
+import { mayManageChannel } from "@/common/channels/channel-rights";
+import { showCommentMenu } from "@/common/comments/comment-menu";
+import { createTaskFromComment } from "@/common/tasks/create-task-from";
+import { inject } from "@/registry";
+import type { ShowChannelArticleController } from "./show-channel-article.controller";
+
+/** Offers what can be done with what somebody has said to the post that is open. */
+export function showArticleCommentMenu(
+  vm: ShowChannelArticleController,
+  wrapper: CommentWrapper,
+  event?: Event,
+): void {
+  const comments = inject(ArticleCommentsService);
+  const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+  const { authorUserId: userId, text, documentEmbeddedGalleryIds: galleryIds } = wrapper.comment;
+  showCommentMenu(
+    {
+      userId,
+      text,
+      galleryIds,
+      documents: wrapper.commentDocuments,
+      mayDelete: mayManageChannel(vm.channelWrapper),
+      createTask: taskEnabled ? () => createTaskFromComment(vm.wrapper, wrapper) : undefined,
+      save: ({ newComment, newCommentEmbeddedGalleryIds }) =>
+        comments.updateArticleComment(
+          vm.wrapper,
+          wrapper,
+          newComment,
+          newCommentEmbeddedGalleryIds,
+        ),
+      async delete() {
+        await comments.deleteArticleComment(vm.wrapper, wrapper);
+        vm.forgetComment(wrapper);
+      },
+      describe: (names) =>
+        t("report-content.email.body.report_article_comment", {
+          ...names,
+          channelName: vm.channelWrapper?.name ?? "",
+          articleTitle: getArticleDisplayName(vm.article),
+        }),
+    },
+    event,
+  );
+}

@@ -1,0 +1,36 @@
+import type { Page } from "playwright-core";
+import type { Figure } from "./bench";
+import { openScreen } from "./open-screen";
+import { slowestFrame } from "./slowest-frame";
+
+const CHANNEL = "#/content/c1";
+
+/** Somebody who has read the news yesterday opens a channel, two posts and the news of all channels. */
+export async function measureNews(page: Page): Promise<Figure[]> {
+  await openScreen(page, CHANNEL, ".channel .card");
+  await page.waitForTimeout(2000);
+  await openScreen(page, "#/dashboard", ".front");
+  await page.reload();
+  // By then, the code of all screens is there.
+  await page.waitForTimeout(8000);
+  const channel = await openScreen(page, CHANNEL, ".channel .card");
+
+  const times: number[] = [];
+  for (const place of [1, 2]) {
+    await page.waitForTimeout(1500);
+    const address = await page.locator(".card a.vl-whole").nth(place).getAttribute("href");
+    times.push(await openScreen(page, address!, ".post__title"));
+    await page.waitForTimeout(1000);
+    await page.locator("#cancel").click();
+  }
+
+  await openScreen(page, "#/my-articles", ".feed .card");
+  await page.waitForTimeout(2000);
+  const frame = await slowestFrame(page);
+  await page.context().close();
+  return [
+    { name: "a channel opens from stored data", value: channel, unit: "ms", atMost: 250 },
+    { name: "a post opens", value: times[1]!, unit: "ms", atMost: 200 },
+    { name: "slowest frame in the news of all channels", value: frame, unit: "ms", atMost: 50 },
+  ];
+}
