@@ -7,6 +7,7 @@ import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { startOf } from "./event-dates";
@@ -87,7 +88,10 @@ export class EventCacheService {
       onNew: async ({ eventId }) => void (eventId && this.refreshEvents()),
     });
     for (const notice of NOTICES) appEvents.on(notice, () => this.refreshEvents());
-    appEvents.on("group:clearcache", ({ groupId }) => this.forget(groupId));
+    // Of groups that have only not been open for long, people still want to know what is on.
+    appEvents.on("group:clearcache", ({ groupId }) => {
+      if (!inject(GroupCacheService).existsCachedGroup(groupId)) this.forget(groupId);
+    });
     const clear = () => {
       this.clear();
       this.refreshEvents();
