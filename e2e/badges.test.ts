@@ -33,7 +33,8 @@ const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 30_000 
 
 const go = (page: Page, place: string) => page.evaluate((hash) => (location.hash = hash), place);
 
+/** Without a number there may be signs of what else waits there. */
 async function unreadInShipping(page: Page): Promise<string> {
   const row = page.locator(".vl-row", { hasText: "Shipping Hamburg" });
-  return (await row.locator(".vl-count").allInnerTexts()).join();
+  return (await row.locator(".vl-count").allInnerTexts()).join("");
 }

@@ -5,7 +5,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { CompanyRecords } from "@/common/cache/company-records";
 import { inject } from "@/registry";
-import type { Calendar, NewCalendar } from "./calendar";
+import { type Calendar, type NewCalendar, ownTypesOf } from "./calendar";
 import { CalendarDataService } from "./calendar-data.service";
 
 const REFRESH_PERIOD = 2 * 3_600_000;
@@ -44,11 +44,11 @@ export class CalendarCacheService {
     return this.getCachedCalendars().filter((calendar) => this.isManagedByMe(calendar));
   }
 
-  /** Those in which the person may write, by name. Being an administrator gives no right to that. */
+  /** Those in which the person may write entries, by name. Being an administrator gives no right to that. */
   getCachedCalendarsWithAuthorPermission(): Calendar[] {
     const sortName = (calendar: Calendar) => makeSearchable(this.nameOf(calendar));
     return this.getCachedCalendars()
-      .filter(({ id }) => this.mayWrite(id))
+      .filter((calendar) => this.mayWrite(calendar.id) && ownTypesOf(calendar).length > 0)
       .sort((one, other) => (sortName(one) < sortName(other) ? -1 : 1));
   }
 

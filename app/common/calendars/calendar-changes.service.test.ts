@@ -113,3 +113,14 @@ test("what is deleted from a day on does not show that day", async () => {
   expect(sent[0]![1].recurring?.until).toBe("2026-03-31");
   expect(daysShown()).toEqual(["03-03", "03-10", "03-17", "03-24"]);
 });
+
+test("a series whose first days are gone keeps its last day when all the rest moves", async () => {
+  const recurring = { repeat: "weekly", weekDays: "TU", interval: 1, count: 5 } as const;
+  const series = { ...SERIES, recurring, recurringException: ["2026-03-03", "2026-03-10"] };
+  calendar = { ...calendar, entries: [series] };
+  const [first] = occurrencesOf(series, new Date("2026-03-01"), new Date("2026-07-01"));
+  choice.mockReturnValue("ALL_EVENTS");
+  const moved = { ...series, ...movedTo(series, first!, new Date("2026-03-18T17:00Z")) };
+  await inject(CalendarChangesService).saveCalendarEntry(moved, first);
+  expect(daysShown()).toEqual(["03-18", "03-25", "04-01"]);
+});

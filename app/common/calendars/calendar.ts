@@ -30,6 +30,10 @@ export interface CalendarEventType {
   customProfileFieldConfig?: { customFieldId?: number; recurrence: Recurrence };
 }
 
+/** The types that people can choose. Entries of the others come from profiles. */
+export const ownTypesOf = ({ types }: Pick<Calendar, "types">) =>
+  types.filter(({ customProfileFieldConfig }) => !customProfileFieldConfig);
+
 export interface CalendarEntry {
   entryId: string;
   calendarId: string;

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject, provide } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { VlDocumentCacheService } from "./document-cache.service";
@@ -47,6 +49,19 @@ test("of groups that nobody has opened, only what is to be read is kept", async 
   changes("3", [file("plain")]);
   await cache.refreshAllDocuments(false, "plain");
   expect(ids()).toContain("plain");
+});
+
+test("of a group that has not been open for long, what is to be read stays; of one that is gone, nothing", async () => {
+  let isThere = true;
+  provide(GroupCacheService, { existsCachedGroup: () => isThere });
+  inject(ActiveItems).open({ groupId: "g1" });
+  changes("1", [file("plain"), file("asked", toBeRead)]);
+  await cache.refreshAllDocuments();
+  appEvents.emit("group:clearcache", { groupId: "g1" });
+  expect(ids()).toEqual(["asked"]);
+  isThere = false;
+  appEvents.emit("group:clearcache", { groupId: "g1" });
+  expect(ids()).toEqual([]);
 });
 
 test("an answer without a list loses no changes: they are asked for again", async () => {

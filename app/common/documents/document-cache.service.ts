@@ -11,6 +11,7 @@ import { cachedEntry } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -70,7 +71,9 @@ export class VlDocumentCacheService {
       onNew: async ({ type }) => (type === "MESSAGE_DOCUMENT" ? refresh() : undefined),
     });
     update.onChangeGroup(() => this.changeGroup());
-    appEvents.on("group:clearcache", ({ groupId }) => this.forgetGroup(groupId));
+    appEvents.on("group:clearcache", ({ groupId }) => {
+      this.forgetGroup(groupId, inject(GroupCacheService).existsCachedGroup(groupId));
+    });
     inject(CacheService).register({
       name: "documents",
       turn: "documents",
@@ -214,9 +217,12 @@ export class VlDocumentCacheService {
     cacheVersion.value = CACHE_VERSION;
   }
 
-  private forgetGroup(groupId: string): void {
+  /** What people are asked to read in their groups, the app says also where these are not open. */
+  private forgetGroup(groupId: string, keepsToRead = false): void {
     this.groupLoads.drop(groupId);
-    this.documents.merge([], this.documents.ask(), this.idsOfGroup(groupId));
+    const kept = keepsToRead ? this.documentsToRead.map(({ galleryId }) => galleryId) : [];
+    const ids = this.idsOfGroup(groupId).filter((id) => !kept.includes(id));
+    this.documents.merge([], this.documents.ask(), ids);
   }
 
   private changeGroup(): void {

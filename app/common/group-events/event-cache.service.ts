@@ -7,6 +7,7 @@ import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { startOf } from "./event-dates";
@@ -19,6 +20,7 @@ const lastUpdate = cachedEntry<string>("eventsLastUpdate");
 
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 6000;
+const PERIOD = 3_600_000;
 
 /** Whoever has the group open hears at once of what others do, everybody else by what is unread. */
 const NOTICES = [
@@ -77,11 +79,19 @@ export class EventCacheService {
       () => this.refreshEvents(),
       () => this.clear(),
     );
+    // What is over leaves the lists: when, the back end knows.
+    update.onInterval(() => {
+      const isOver = (event: GroupEvent) => startOf(event).getTime() < Date.now();
+      if (this.upcoming().some(isOver)) this.refreshEvents();
+    }, PERIOD);
     update.onPushNotification({
       onNew: async ({ eventId }) => void (eventId && this.refreshEvents()),
     });
     for (const notice of NOTICES) appEvents.on(notice, () => this.refreshEvents());
-    appEvents.on("group:clearcache", ({ groupId }) => this.forget(groupId));
+    // Of groups that have only not been open for long, people still want to know what is on.
+    appEvents.on("group:clearcache", ({ groupId }) => {
+      if (!inject(GroupCacheService).existsCachedGroup(groupId)) this.forget(groupId);
+    });
     const clear = () => {
       this.clear();
       this.refreshEvents();

@@ -1,4 +1,5 @@
 import { UserService } from "@/base/session/user.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import type { GroupEvent, ParticipationState, UserParticipation } from "./group-event";
 
@@ -50,3 +51,12 @@ export function needsAnswer(event: GroupEvent): boolean {
 
 /** A poll without the person's vote, or a date without an answer. */
 export const waitsForPerson = (event: GroupEvent) => needsVote(event) || needsAnswer(event);
+
+/** In a chat with one other person. */
+export function areBothGoing(event: GroupEvent): boolean {
+  const { otherUserParticipation = [], userParticipation, groupId, archived } = event;
+  const answers = [userParticipation, ...otherUserParticipation];
+  const going = answers.filter((answer) => answer?.participationState === "JOIN");
+  const { otherPersonUserId } = inject(GroupCacheService).getGroupWrapper(groupId) ?? {};
+  return !archived && going.length === 2 && Boolean(otherPersonUserId);
+}

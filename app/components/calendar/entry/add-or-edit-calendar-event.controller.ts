@@ -2,7 +2,12 @@ import dayjs from "dayjs";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
-import type { Calendar, CalendarEntry } from "@/common/calendars/calendar";
+import {
+  type Calendar,
+  type CalendarEntry,
+  type CalendarEventType,
+  ownTypesOf,
+} from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
 import { type EntrySpan, spanOf, timesOf, timesOfOccurrence } from "@/common/calendars/entry-times";
@@ -55,6 +60,10 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     return Object.keys(this.draft.names);
   }
 
+  get types(): CalendarEventType[] {
+    return ownTypesOf(this.calendar);
+  }
+
   /** As rules want it. */
   get startDay(): string {
     const { year, month, day } = this.draft.start;
@@ -67,7 +76,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
 
   chooseCalendar(id: string): void {
     this.calendar = this.calendars.find((calendar) => calendar.id === id)!;
-    this.draft.typeId = this.calendar.types[0]?.typeId ?? "";
+    this.draft.typeId = this.types[0]?.typeId ?? "";
   }
 
   setRule(rule?: Recurrence, dayOfMonth?: number): void {
@@ -149,7 +158,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     if (!this.stored) {
       return {
         ...firstSpan(toServerDate(dayjs(selectedDate))),
-        typeId: this.calendar.types[0]?.typeId ?? "",
+        typeId: this.types[0]?.typeId ?? "",
         names: { [this.language]: "" },
         descriptions: {},
         locations: {},

@@ -33,7 +33,7 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
     ({ entryId }) => entryId === this.parameters.entryId,
   );
   readonly isNew = !this.stored;
-  language: string = inject(VlLanguageService).getLanguage();
+  language = this.firstLanguage();
   readonly draft: NewMapEntry = this.stored
     ? structuredClone(plain(this.stored))
     : { typeId: this.map.types[0]?.typeId, infos: { [this.language]: emptyInfo() } };
@@ -130,6 +130,13 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
     }
     this.notifications.success();
     this.closeModal();
+  }
+
+  /** Whoever reads another language than that of the location may change it without translating it. */
+  private firstLanguage(): string {
+    const own = inject(VlLanguageService).getLanguage();
+    const [first = own, ...others] = Object.keys(this.stored?.infos ?? {});
+    return others.includes(own) ? own : first;
   }
 
   private write(): Promise<MapRecord> {

@@ -1,3 +1,4 @@
+import { reactive, watch } from "vue";
 import { t } from "@/base/language/texts";
 import type { Notice } from "@/common/group-events/group-event";
 import { inject } from "@/registry";
@@ -19,16 +20,26 @@ export async function askWithNotice({ title, body = "", okText }: Question) {
     {
       text: okText,
       type: "main",
-      onTap: () => ({
-        notify: Boolean(popup.content.checkbox?.isTicked),
-        message: popup.content.input?.value ?? "",
-      }),
+      onTap: () => ({ notify: checkbox.isTicked, message: input.value }),
     },
   ]);
-  popup.content.checkbox = {
+  const checkbox = reactive({
     label: t("events.popup.body.notify_members_option"),
     isTicked: true,
-  };
-  popup.content.input = { type: "text", label: t("common.placeholder.message"), value: "" };
-  return (await popup) || undefined;
+  });
+  const input = reactive({
+    type: "text" as const,
+    label: t("common.placeholder.message"),
+    value: "",
+  });
+  popup.content.checkbox = checkbox;
+  // Where nobody is told, there is nothing to say.
+  const stop = watch(
+    () => checkbox.isTicked,
+    (isTicked) => (popup.content.input = isTicked ? input : undefined),
+    { immediate: true },
+  );
+  const answer = await popup;
+  stop();
+  return answer || undefined;
 }
