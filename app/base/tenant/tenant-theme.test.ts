@@ -122,7 +122,7 @@ test("the frame of the browser follows what lies over the page", () => {
   theme.removeThemeColorFromStack();
   expect(frame.content).toBe("#0f8102");
   // The dialog that was covered has both its colours again.
-  expect(styleOf("--vlModalCustomColorSecondary")).toBe("#ffffff");
+  expect(theme.headerStyles["--vlModalCustomColorSecondary"]).toBe("#ffffff");
   theme.removeThemeColorFromStack();
   theme.removeThemeColorFromStack();
   expect(frame.content).toBe("#224488");

@@ -44,6 +44,8 @@ export class TenantTheme extends Live {
   private readonly lightTurns = markRaw(new ColorTurns(7));
   /** Lowest first. Another look colours them anew. */
   private readonly headers: (() => HeaderColors)[] = [];
+  /** For the dialogs alone: a style of the whole page makes the browser go through all of it. */
+  headerStyles: Record<string, string> = {};
   private isDark = false;
   private look!: ThemedLook;
 
@@ -133,7 +135,7 @@ export class TenantTheme extends Live {
     const top = this.headers.at(-1)?.();
     colorSurroundings(top?.ground ?? getTopBarColor(this.look, this.isDark));
     const { ground, accent } = top ?? this.getPrimaryPair();
-    setStyles(getHeaderStyles(ground, accent));
+    this.headerStyles = getHeaderStyles(ground, accent);
   }
 
   private getPrimaryPair(): HeaderColors {
