@@ -38,6 +38,8 @@ export const NO_HITS: SearchHits = {
 /** What the app knows already: it stands there while the back end is still searching. */
 export function findStored(text: string): SearchHits {
   const people = inject(UserSearchService);
+  // It is there once somebody has opened it.
+  const inDirectory = people.findUsersInCache(text);
   const words = makeSearchable(text);
   const has = (...texts: (string | undefined)[]) =>
     texts.some((one) => one && makeSearchable(one).includes(words));
@@ -50,10 +52,7 @@ export function findStored(text: string): SearchHits {
     tasks: inject(TasksCacheService)
       .getCachedUncompletedTasks()
       .filter(({ searchText }) => searchText.includes(words)),
-    users: people.mergeSearchResult(
-      people.basicSearchInOwnGroups(text),
-      people.findUsersInCache(text),
-    ),
+    users: inDirectory.length > 0 ? inDirectory : people.basicSearchInOwnGroups(text),
   };
 }
 

@@ -57,7 +57,7 @@ export const FLIGHTS = {
     opacity: 1,
     isPaper: true,
     swarm: { count: 50, every: 1.5, until: 3.5 },
-    begin: (width, height) => () => burst(width / 2, height * 0.3, 700, 10),
+    begin: (width, height) => () => burst(width / 2, height * 0.3, 700, 14),
     gravity: 500,
     lifetime: 4,
   },

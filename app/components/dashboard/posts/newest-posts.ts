@@ -10,6 +10,9 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { dashboardChoices } from "../dashboard-choices";
 
+/** What could not be loaded may come by itself. */
+const RETRY_PERIOD = 30_000;
+
 /** The newest posts of all channels, and the one that stands out. Those of the last time are there at once. */
 export class NewestPosts extends Live {
   private readonly feed = inject(ArticleFeedService);
@@ -26,6 +29,7 @@ export class NewestPosts extends Live {
       appEvents.on("badges:channels", ({ grown }) => grown.includes("articleSum") && load()),
       appEvents.on("update:new-article-published", load),
       inject(VlUpdateService).onResumeOrOnline(load),
+      inject(VlUpdateService).onInterval(() => this.hasFailed && load(), RETRY_PERIOD),
       // What is on its way is as many as were wanted before.
       watch(howMany, async (count, before) => {
         await this.running;

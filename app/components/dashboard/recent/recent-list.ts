@@ -19,6 +19,8 @@ export type RecentEntry =
 const PERIOD = 5000;
 const DELAY = 500;
 const MORE = 30;
+/** What could not be loaded may come by itself. */
+const RETRY_PERIOD = 30_000;
 
 /** Chats, groups and channels, those first in which something has happened last. */
 export class RecentList extends Live {
@@ -34,9 +36,11 @@ export class RecentList extends Live {
   follow(): () => void {
     this.entries = this.inOrder();
     this.searchInput = "";
-    void inject(NewestChannelEntriesService).refreshIfOutdated();
+    const refreshChannels = () => void inject(NewestChannelEntriesService).refreshIfOutdated();
+    refreshChannels();
     const endings = [
       inject(NewestEntriesService).follow(),
+      inject(VlUpdateService).onInterval(refreshChannels, RETRY_PERIOD),
       // Whoever comes back begins anew. A connection that comes and goes takes nobody's words away.
       inject(VlUpdateService).onResumeOrOnline((kind) => {
         if (kind === "Resume" || kind === "Active") this.searchInput = "";
