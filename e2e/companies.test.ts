@@ -101,14 +101,15 @@ test("from one company to another and back without a password", async () => {
 
   // The browser's history still names the former company.
   await page.goBack();
+  await page.waitForURL(/robots\.txt$/);
   await page.goForward();
   await page.waitForURL(/#\/dashboard/);
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
   await openDialog();
   await page.getByRole("button", { name: "corvane" }).click();
+  await expect.poll(() => page.title()).toMatch(/^Corvane/);
   await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
-  expect(await page.title()).toMatch(/^Corvane/);
   await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
 });
 

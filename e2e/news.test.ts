@@ -34,6 +34,7 @@ test("the address says which post is open, and a link to one that is gone says s
   expect(address).toContain("articleId=");
   await page.getByRole("button", { name: "Close" }).click();
   await page.waitForURL(/my-articles$/);
+  await page.getByRole("dialog").waitFor({ state: "detached" });
   await page.goForward();
   await page.getByRole("dialog").waitFor();
   await page.reload();
@@ -45,6 +46,8 @@ test("the address says which post is open, and a link to one that is gone says s
     await page.getByText("Post not available any more").waitFor();
     await page.getByRole("button", { name: "OK, got it" }).click();
     await page.waitForURL(({ hash }) => !hash.includes("articleId"));
+    // The next one would stand beside it while it leaves.
+    await page.getByRole("alertdialog").waitFor({ state: "detached" });
   }
 });
 
