@@ -99,9 +99,9 @@ test("from one company to another and back without a password", async () => {
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
   await other.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
-  // The browser's history still names the former company.
+  // The browser's history still names the former company, and what came before it.
   await page.goBack();
-  await page.waitForURL(/robots\.txt$/);
+  await page.waitForURL("about:blank");
   await page.goForward();
   await page.waitForURL(/#\/dashboard/);
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();

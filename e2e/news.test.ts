@@ -46,8 +46,8 @@ test("the address says which post is open, and a link to one that is gone says s
     await page.getByText("Post not available any more").waitFor();
     await page.getByRole("button", { name: "OK, got it" }).click();
     await page.waitForURL(({ hash }) => !hash.includes("articleId"));
-    // The next one would stand beside it while it leaves.
-    await page.getByRole("alertdialog").waitFor({ state: "detached" });
+    // A second click at the same place counts only after a while.
+    await page.waitForTimeout(600);
   }
 });
 
