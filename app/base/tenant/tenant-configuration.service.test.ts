@@ -118,6 +118,14 @@ test("a late answer about the former company does not bring it back", async () =
   expect(addressed()).toEqual(["corvane", "bakery", "bakery"]);
 });
 
+test("a sign-in leaves its own company to other windows, whatever they have stored since", () => {
+  const tenant = inject(TenantConfigurationService);
+  tenant.overwriteTenantPropertiesWithCachedTenantProperties(BAKERY);
+  inject(VlLocalSettings).setLastUsedTenantProperties(CORVANE);
+  appEvents.emit("user:signin");
+  expect(inject(VlLocalSettings).getLastUsedTenantProperties()?.tenantKey).toBe("bakery");
+});
+
 test("a suspended company signs out first, and says why last", async () => {
   isSignedIn = true;
   const events: string[] = [];

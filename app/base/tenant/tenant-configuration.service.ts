@@ -58,6 +58,8 @@ export class TenantConfigurationService extends Live {
     this.update.onInterval(() => this.refreshInBackground(), REFRESH_PERIOD);
     appEvents.on("language:changed", () => this.applyFormalAddress(this.properties));
     appEvents.on("user:sign-out", () => this.leaveReviewTenant());
+    // Other windows follow this sign-in. One of them may have stored the company of the former one since.
+    appEvents.on("user:signin", () => this.remember());
     appEvents.on("error:module-deactivated", () => this.moduleDeactivated());
     if (!this.user.signedIn()) this.leaveReviewTenant();
     if (BASE_CONFIG.features.tenantKeyRequired) this.applyFonts(this.properties);
@@ -203,7 +205,13 @@ export class TenantConfigurationService extends Live {
     pageTitle.setName(this.getTitle());
     if (!hasChanged) return;
     this.listeners.call(this.properties);
-    if (!this.reviewTenant.isActive()) this.settings.setLastUsedTenantProperties(this.properties);
+    this.remember();
+  }
+
+  /** For the next start. */
+  private remember(): void {
+    if (!this.isKnown() || this.reviewTenant.isActive()) return;
+    this.settings.setLastUsedTenantProperties(this.properties);
   }
 
   private checkSuspended({ suspendedEnabled }: TenantProperties): boolean {
