@@ -101,7 +101,7 @@ test("from one company to another and back without a password", async () => {
 
   // The browser's history still names the former company, and what came before it.
   await page.goBack();
-  await page.waitForURL("about:blank");
+  await expect.poll(() => page.url()).toBe("about:blank");
   await page.goForward();
   await page.waitForURL(/#\/dashboard/);
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
