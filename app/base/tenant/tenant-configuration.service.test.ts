@@ -5,6 +5,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { liveData, replaceInPlace } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { forgetServices, inject, provide } from "@/registry";
@@ -121,7 +122,8 @@ test("a late answer about the former company does not bring it back", async () =
 test("a sign-in leaves its own company to other windows, whatever they have stored since", () => {
   const tenant = inject(TenantConfigurationService);
   tenant.overwriteTenantPropertiesWithCachedTenantProperties(BAKERY);
-  inject(VlLocalSettings).setLastUsedTenantProperties(CORVANE);
+  replaceInPlace(liveData, "lastUsedTenantProperties", CORVANE);
+  expect(inject(VlLocalSettings).getLastUsedTenantProperties()?.tenantKey).toBe("corvane");
   appEvents.emit("user:signin");
   expect(inject(VlLocalSettings).getLastUsedTenantProperties()?.tenantKey).toBe("bakery");
 });

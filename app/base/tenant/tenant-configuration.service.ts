@@ -208,10 +208,10 @@ export class TenantConfigurationService extends Live {
     this.remember();
   }
 
-  /** For the next start. */
+  /** For the next start. What is stored follows other windows: the record here is another object. */
   private remember(): void {
     if (!this.isKnown() || this.reviewTenant.isActive()) return;
-    this.settings.setLastUsedTenantProperties(this.properties);
+    this.settings.setLastUsedTenantProperties(JSON.parse(JSON.stringify(this.properties)));
   }
 
   private checkSuspended({ suspendedEnabled }: TenantProperties): boolean {
