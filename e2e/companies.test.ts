@@ -75,8 +75,12 @@ test("an answer of the identity provider that nobody has asked for is refused un
 
 test("from one company to another and back without a password", async () => {
   const page = await app.visit("#/switch?tenantKey=corvane&showLogin=true");
+  const other = await page.context().newPage();
   await signIn(page, "anna@corvane.example");
   await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  await other.goto(app.address());
+  await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  await page.bringToFront();
   const openDialog = async () => {
     await page.getByRole("button", { name: "My Space" }).click();
     await page.getByRole("button", { name: "Switch company" }).click();
@@ -93,6 +97,7 @@ test("from one company to another and back without a password", async () => {
   await password.getByLabel("Password").fill("welcome-2026");
   await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+  await other.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
   // The browser's history still names the former company. Back leads past that, out of the app.
   await page.goBack();
@@ -105,6 +110,7 @@ test("from one company to another and back without a password", async () => {
   await page.getByRole("button", { name: "corvane" }).click();
   await expect.poll(() => page.title()).toMatch(/^Corvane/);
   await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
 });
 
 test("a company that wants consent asks before it lets anybody register", async () => {

@@ -194,6 +194,9 @@ export class UserService extends Live {
       // Nothing that is open may ask whether it can be left.
       appEvents.emit("user:sign-out");
       history.replaceState(null, "", "#/");
+    } else {
+      // The address may name another company than the one that the next person is signed in to.
+      history.replaceState(null, "", location.hash.split("?")[0] || "#/");
     }
     location.reload();
   }
