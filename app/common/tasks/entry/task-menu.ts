@@ -18,7 +18,7 @@ const MOST_SIGNS = 100;
 export function showTaskMenu(wrapper: TaskWrapper, event?: Event): void {
   const { title, watched } = wrapper.task;
   const changes = inject(TaskChangesService);
-  // Who is told of a failure has been told by the service.
+  // The service tells of a failure.
   const run = (work: Promise<unknown>) => void work.catch(() => undefined);
   const buttons = [
     {

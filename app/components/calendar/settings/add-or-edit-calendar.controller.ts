@@ -1,4 +1,3 @@
-import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -6,26 +5,19 @@ import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { omit } from "@/base/utils/omit";
 import { SharedSettings } from "@/common/access/shared-settings";
+import { SharedSettingsController } from "@/common/access/shared-settings.controller";
 import type { Calendar, NewCalendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-/** A new calendar, or the settings of one. Answers whether it was saved or deleted. */
-export class AddOrEditCalendarController extends DialogController<
-  { calendarId?: string },
-  "saved" | "deleted"
-> {
+/** A new calendar, or the settings of one. */
+export class AddOrEditCalendarController extends SharedSettingsController<{ calendarId?: string }> {
   private readonly cache = inject(CalendarCacheService);
-  private readonly notifications = inject(NotificationFactory);
 
   private readonly stored = this.cache.getCachedCalendar(this.parameters.calendarId ?? "");
   readonly isNew = !this.stored;
   readonly settings = new SharedSettings(this.stored ? settingsOf(this.stored) : newCalendar());
-  isSaving = false;
 
   /** Those that the person may neither see nor fill in can't be chosen. */
   get dateFields() {
@@ -54,41 +46,17 @@ export class AddOrEditCalendarController extends DialogController<
     });
   }
 
-  override hasUnsavedChanges(): boolean {
-    return this.settings.hasChanges;
-  }
-
   async save(): Promise<void> {
-    const { settings } = this;
-    settings.wasChecked = true;
-    if (settings.draft.types.length === 0 || !(await settings.mayBeSaved())) return;
-    this.isSaving = true;
-    try {
-      await this.write();
-      this.notifications.success(t("common.notification.save_success"));
-      this.closeModal("saved");
-    } catch {
-      // It has been told, and what was typed is still here.
-    } finally {
-      this.isSaving = false;
-    }
+    this.settings.wasChecked = true;
+    if (this.settings.draft.types.length > 0) await this.saveWith(() => this.write());
   }
 
   async delete(): Promise<void> {
-    const isSure = await inject(VlPopupService).confirmDelete(
-      t("add-or-edit-calendar.popup.title.delete_calendar"),
-      tMarkup("add-or-edit-calendar.popup.body.delete_calendar"),
-      t("common.button.yes_delete"),
+    await this.deleteWith(
+      "add-or-edit-calendar.popup.title.delete_calendar",
+      "add-or-edit-calendar.popup.body.delete_calendar",
+      () => this.cache.deleteCalendar(this.stored!.id),
     );
-    if (!isSure) return;
-    this.notifications.showWithSpinner();
-    try {
-      await this.cache.deleteCalendar(this.stored!.id);
-    } catch {
-      return;
-    }
-    this.notifications.success();
-    this.closeModal("deleted");
   }
 
   private write(): Promise<Calendar> {

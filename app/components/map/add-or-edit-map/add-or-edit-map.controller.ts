@@ -1,4 +1,3 @@
-import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -6,15 +5,13 @@ import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-syst
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { omit } from "@/base/utils/omit";
 import { SharedSettings } from "@/common/access/shared-settings";
+import { SharedSettingsController } from "@/common/access/shared-settings.controller";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import type { MapEntry, MapRecord, MapType, NewMap } from "@/common/maps/map-record";
 import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { completeRestriction } from "@/common/users/restriction";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface Parameters {
   mapId?: string;
@@ -22,10 +19,9 @@ interface Parameters {
   userLocationEnabled?: boolean;
 }
 
-/** A new map, or the settings of one. Answers whether it was saved or deleted. */
-export class AddOrEditMapController extends DialogController<Parameters, "saved" | "deleted"> {
+/** A new map, or the settings of one. */
+export class AddOrEditMapController extends SharedSettingsController<Parameters> {
   private readonly cache = inject(MapCacheService);
-  private readonly notifications = inject(NotificationFactory);
 
   private readonly stored = this.cache.getCachedMap(this.parameters.mapId ?? "");
   readonly isNew = !this.stored;
@@ -34,7 +30,6 @@ export class AddOrEditMapController extends DialogController<Parameters, "saved"
   );
   /** What is not saved yet has no id, and locations cannot belong to it. */
   areTypesChanged = false;
-  isSaving = false;
 
   get draft(): NewMap {
     return this.settings.draft;
@@ -91,42 +86,18 @@ export class AddOrEditMapController extends DialogController<Parameters, "saved"
     void inject(VlModalService).showAddOrEditLocation({ mapId, entryId: entry?.entryId });
   }
 
-  override hasUnsavedChanges(): boolean {
-    return this.settings.hasChanges;
-  }
-
   async save(): Promise<void> {
-    const { settings, draft } = this;
-    settings.wasChecked = true;
-    if (draft.userLocationEnabled && !draft.customFieldId) return;
-    if (!(await settings.mayBeSaved())) return;
-    this.isSaving = true;
-    try {
-      await this.write();
-      this.notifications.success(t("common.notification.save_success"));
-      this.closeModal("saved");
-    } catch {
-      // It has been told, and what was typed is still here.
-    } finally {
-      this.isSaving = false;
-    }
+    this.settings.wasChecked = true;
+    const { userLocationEnabled, customFieldId } = this.draft;
+    if (!userLocationEnabled || customFieldId) await this.saveWith(() => this.write());
   }
 
   async delete(): Promise<void> {
-    const isSure = await inject(VlPopupService).confirmDelete(
-      t("add-or-edit-map.popup.title.delete_map"),
-      tMarkup("add-or-edit-map.popup.body.delete_map"),
-      t("common.button.yes_delete"),
+    await this.deleteWith(
+      "add-or-edit-map.popup.title.delete_map",
+      "add-or-edit-map.popup.body.delete_map",
+      () => this.cache.deleteMap(this.stored!.id),
     );
-    if (!isSure) return;
-    this.notifications.showWithSpinner();
-    try {
-      await this.cache.deleteMap(this.stored!.id);
-    } catch {
-      return;
-    }
-    this.notifications.success();
-    this.closeModal("deleted");
   }
 
   private write(): Promise<void> {
