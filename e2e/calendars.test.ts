@@ -24,3 +24,20 @@ test("an administrator makes a calendar, and finds it in the menu", async () => 
   await menu.getByRole("button", { name: "Tides" }).click();
   await page.getByRole("heading", { name: "Tides" }).waitFor();
 });
+
+test("one day of a series is changed, and the others stay", async () => {
+  const page = await app.visitAs("ada");
+  await page.evaluate(() => (location.hash = "#/calendar"));
+  const days = page.getByRole("button", { name: /^Shift handover/ });
+  await days.first().click();
+  const card = page.getByRole("dialog", { name: "Shift handover" });
+  await card.getByRole("button", { name: "Shift handover" }).click();
+
+  const editor = page.getByRole("dialog", { name: "Edit Event" });
+  await editor.getByRole("textbox").first().fill("Handover with cake");
+  await editor.getByRole("button", { name: "Save" }).click();
+  await page.getByText("Only this event").click();
+  await editor.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: /^Handover with cake/ }).waitFor();
+  await days.first().waitFor();
+});

@@ -164,8 +164,9 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
         locations: {},
       };
     }
-    const times = occurrence ? timesOfOccurrence(occurrence) : this.stored;
-    const { isAllDay, typeId, names, descriptions = {}, locations = {}, recurring } = this.stored;
+    const stored = plain(this.stored);
+    const times = occurrence ? timesOfOccurrence(occurrence) : stored;
+    const { isAllDay, typeId, names, descriptions = {}, locations = {}, recurring } = stored;
     const texts = structuredClone({ typeId, names, descriptions, locations, recurring });
     return { ...texts, ...spanOf({ isAllDay, start: times.start, end: times.end }) };
   }
