@@ -18,6 +18,7 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 import { articleIdOf, type ArticleNames, type Notification } from "./notification";
 import { openCause } from "./open-cause";
 import { countUnread, markedGroups, unreadBeyond } from "./notification-list";
@@ -28,6 +29,9 @@ const MORE = 100;
 const FIRST_RETRY_DELAY = 3000;
 const LONGER_BY = 10_000;
 const LONGEST_RETRY_DELAY = 180_000;
+/** Whoever plays with the filter, each time within this time after the one before, finds out something. */
+const PLAYFUL = 5;
+const PLAY_TIME = 4000;
 
 /** What has happened to the person lately, in a panel beside every screen. */
 export class MyNotificationsController extends Controller implements Overlay {
@@ -50,6 +54,9 @@ export class MyNotificationsController extends Controller implements Overlay {
   private takeAway?: () => void;
   private retryDelay = FIRST_RETRY_DELAY;
   private retrying?: ReturnType<typeof setTimeout>;
+  /** Of the filter, in a row. */
+  private changes = 0;
+  private playing?: ReturnType<typeof setTimeout>;
   private readonly load = new SharedLoad(async () => {
     const history = await inject(ServerErrorService).logged(
       "HomeController: Error loading badge history, load again later",
@@ -113,6 +120,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.showOnlyUnseen = !this.showOnlyUnseen;
     this.mostShown = MORE;
     void this.refresh();
+    this.rewardPlay();
   }
 
   async markAllAsRead(): Promise<void> {
@@ -135,6 +143,14 @@ export class MyNotificationsController extends Controller implements Overlay {
 
   open(notification: Notification): void {
     if (openCause(notification)) this.dismiss();
+  }
+
+  private rewardPlay(): void {
+    clearTimeout(this.playing);
+    this.playing = setTimeout(() => (this.changes = 0), PLAY_TIME);
+    if (++this.changes !== PLAYFUL) return;
+    this.notifications.success();
+    inject(SideMenuService).doNotCloseOnMouseMove();
   }
 
   private makeList(): Notification[] | undefined {
