@@ -121,8 +121,8 @@ test("all that is in a chat which somebody has just begun is news", async () => 
 
 test("a message of the live line counts at once, and only once when the back end tells of it", async () => {
   await load(said());
-  const news = vi.fn();
-  appEvents.on("badges:groups", news);
+  const grown: string[][] = [];
+  appEvents.on("badges:groups", (news) => grown.push(news.grown));
   inject(BadgeCacheService).reload();
   await vi.waitFor(() => expect(answers).toHaveLength(1));
   const creationDate = Date.parse("2026-12-01");
@@ -131,7 +131,7 @@ test("a message of the live line counts at once, and only once when the back end
   expect(team.badges?.sum).toBe(1);
   await load(said());
   await load(said({ messageNew: items(1) }));
-  expect([team.badges?.sum, news.mock.calls.length]).toEqual([1, 1]);
+  expect([team.badges?.sum, ...grown]).toEqual([1, ["messageSum", "sum"], []]);
 });
 
 test("a mark to come back shows at once, and goes where it could not be saved", async () => {

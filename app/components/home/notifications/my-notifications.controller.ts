@@ -5,6 +5,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import type { BadgeHistory } from "@/common/badges/badge";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeDataService } from "@/common/badges/badge-data.service";
@@ -40,6 +41,8 @@ export class MyNotificationsController extends Controller implements Overlay {
   private readonly notifications = inject(NotificationFactory);
 
   isOpen = false;
+  /** It is to be seen, and takes input. */
+  isReady = false;
   showOnlyUnseen = false;
   private history?: Notification[];
   /** When the person has looked here last, before this visit of the app. */
@@ -73,7 +76,9 @@ export class MyNotificationsController extends Controller implements Overlay {
     super();
     this.untilEnd(
       inject(VlUpdateService).afterStartup(() => this.refreshAfter(FIRST_LOAD_DELAY)),
-      appEvents.on("badges:new-badges", () => this.isOpen && void this.refresh()),
+      appEvents.on("badges:new-badges", () =>
+        this.refreshAfter(this.isOpen ? 0 : FIRST_LOAD_DELAY),
+      ),
       () => clearTimeout(this.retrying),
       () => this.dismiss(),
     );
@@ -95,6 +100,14 @@ export class MyNotificationsController extends Controller implements Overlay {
     if (this.isOpen) return;
     this.isOpen = true;
     this.mostShown = FIRST_SHOWN;
+    void this.getReady();
+  }
+
+  /** What follows has the whole page drawn anew: nobody waits for that. */
+  private async getReady(): Promise<void> {
+    await untilDrawn();
+    if (!this.isOpen || this.isReady) return;
+    this.isReady = true;
     this.takeAway = overlayStack.add(this);
     void this.refresh();
     inject(NoticesService).closeAll();
@@ -105,6 +118,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   dismiss(): void {
     if (!this.isOpen) return;
     this.isOpen = false;
+    this.isReady = false;
     this.takeAway?.();
   }
 
