@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
 import { inject, provide } from "@/registry";
@@ -30,7 +31,7 @@ test("what is on its way is written down from the first message on", () => {
 });
 
 test("what a window could not send before it was closed, another one shows", () => {
-  const wrapper: { isMessageSendError?: boolean } = {};
+  const wrapper = {} as GroupWrapper;
   const unsaved = storedEntry<object>("unsavedMessages");
   provide(GroupCacheService, { getGroupWrapper: () => wrapper });
   provide(MessagesWebsocketService, { groupId: "g1" });
