@@ -3,7 +3,10 @@ import { mergeMembers, withRole } from "./edit-members";
 import type { Members } from "./member-roles";
 
 const members = (owners: string, authors: string, readers: string): Members => {
-  const people = (names: string) => ({ userIds: names.split(" ").filter(Boolean), userGroupIds: [] });
+  const people = (names: string) => ({
+    userIds: names.split(" ").filter(Boolean),
+    userGroupIds: [],
+  });
   return {
     ownerRestriction: people(owners),
     authorRestriction: people(authors),
