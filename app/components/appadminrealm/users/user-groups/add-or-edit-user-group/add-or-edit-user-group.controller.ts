@@ -3,6 +3,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
+import { omit } from "@/base/utils/omit";
 import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { makeKnown } from "@/common/users/listed-users";
@@ -93,7 +94,7 @@ export class AddOrEditUserGroupController extends DialogController<
     });
     if (!options) return;
     const ids = options.filter(({ isChecked }) => isChecked).map(({ value }) => value);
-    const { [keyOf(field)]: _, ...others } = this.draft.userVisibility ?? {};
+    const others = omit(this.draft.userVisibility ?? {}, keyOf(field));
     this.setRule(ids.length > 0 ? { ...others, [keyOf(field)]: ids } : others);
   }
 
