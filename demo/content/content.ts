@@ -4,7 +4,7 @@ import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
-import { signedIn } from "../rights";
+import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import type { World } from "../world";
 import { type KeptArticle, articlesOf } from "./articles";
@@ -146,6 +146,10 @@ function articleCalls(app: FastifyInstance, world: World): void {
         );
       return page(request, published, Number(query.fetchSize), query.fromArticleId);
     },
+  );
+
+  app.get("/channel/article/public", forVisitors, async ({ tenantKey }) =>
+    articles.publicOf(tenantKey),
   );
 
   app.get<OfChannel>("/channel/:channelId/article/draft", async ({ params, user }) =>
@@ -307,6 +311,7 @@ function articleCalls(app: FastifyInstance, world: World): void {
       return { ...articles.recordFor(user!, found), languages: { [into]: translated } };
     }),
   );
+  app.put<OfChannel>(`${ARTICLE}/translation/evaluate`, async () => ({}));
   app.post<OfChannel>(
     `${ARTICLE}/copy`,
     withArticle(({ article }, { body, user }) => {

@@ -28,10 +28,11 @@ export class ChannelController extends Controller {
 
   constructor(readonly channelId: string) {
     super();
+    this.articles.beginAnew();
     this.untilEnd(
       appEvents.on("badges:channels", ({ id, grown }) => {
         if (id !== this.channelId || !this.isVisited || grown.length === 0) return;
-        void this.articles.refresh();
+        void this.articles.refresh({ keepsPlace: true });
         this.noteNews();
       }),
     );
@@ -112,7 +113,7 @@ export class ChannelController extends Controller {
     if (this.hasEnded || !this.isVisited) return;
     if (!wrapper) return this.navigation.navigateToHome();
     this.noteNews();
-    await this.refresh();
+    await this.articles.refresh({ keepsPlace: true });
   }
 
   private noteNews(): void {
