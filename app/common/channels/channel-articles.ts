@@ -1,3 +1,4 @@
+import { computed } from "vue";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { Config } from "@/config";
 import { toDate } from "@/ui/date/server-date";
@@ -46,10 +47,7 @@ export class ChannelArticles {
     return () => this.replace(take(), false);
   });
 
-  constructor(private readonly source: ArticleSource) {}
-
-  /** Pinned ones first, then the newest; in some channels in the order of their authors. */
-  get published(): ArticleWrapper[] {
+  private readonly sortedPublished = computed(() => {
     const published = this.all.filter(({ article }) => article.published);
     return this.isStatic
       ? published.sort((a, b) => (a.article.position ?? 0) - (b.article.position ?? 0))
@@ -58,18 +56,28 @@ export class ChannelArticles {
             Number(b.pinEnabled) - Number(a.pinEnabled) ||
             compare(b.publishedAt ?? "", a.publishedAt ?? ""),
         );
-  }
-
-  /** Those that nobody has given a date, the newest first, and then the others as they will come out. */
-  get drafts(): ArticleWrapper[] {
-    return this.all
+  });
+  private readonly sortedDrafts = computed(() =>
+    this.all
       .filter(({ article }) => !article.published)
       .sort(
         ({ article: a }, { article: b }) =>
           startOf(a) - startOf(b) ||
           Number(b.scheduledEnabled) - Number(a.scheduledEnabled) ||
           compare(b.createdAt, a.createdAt),
-      );
+      ),
+  );
+
+  constructor(private readonly source: ArticleSource) {}
+
+  /** Pinned ones first, then the newest; in some channels in the order of their authors. */
+  get published(): readonly ArticleWrapper[] {
+    return this.sortedPublished.value;
+  }
+
+  /** Those that nobody has given a date, the newest first, and then the others as they will come out. */
+  get drafts(): readonly ArticleWrapper[] {
+    return this.sortedDrafts.value;
   }
 
   get loadingState(): `posts_${LoadingState}` {
