@@ -212,6 +212,9 @@ export class TasksCacheService {
       appEvents.emit("tasks:changed");
     }
     hasTooMany.value = tasks.length === MOST_OPEN_TASKS;
+    // Whoever gets a task sees its list from then on.
+    const isListNew = tasks.some(({ containerId }) => !this.containers.find(containerId));
+    if (isListNew) this.containers.load().catch(() => undefined);
   }
 
   private clear(): void {
