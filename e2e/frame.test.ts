@@ -111,7 +111,7 @@ test("a page is shown again as it was left, until the memory is cleaned", async 
 test("on a phone the menu comes with the finger, and goes when the page beside it is tapped", async () => {
   const page = await app.visitAs("Anna", { width: 360, height: 740 });
   const menu = page.getByRole("navigation", { name: "Main menu" });
-  await page.getByRole("dialog").waitFor({ state: "hidden" });
+  await page.getByRole("button", { name: "Open menu" }).waitFor();
   const finger = await page.context().newCDPSession(page);
   await finger.send("Emulation.setTouchEmulationEnabled", { enabled: true });
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...xs: number[]) =>

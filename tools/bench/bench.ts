@@ -19,7 +19,10 @@ import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
 
-/** Measures what the app promises, on a processor slowed four times, and prints medians in one table. */
+/**
+ * Measures what the app promises, on a processor slowed four times, and prints medians.
+ * `npm run bench chat tasks` measures these alone.
+ */
 const RUNS = 5;
 const SLOWER = 4;
 
@@ -46,41 +49,42 @@ const modulesAddress = modules.resolvedUrls!.local[0]!;
 const editors = await serveEditors();
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
-const runs: Figure[][] = [];
-for (let run = 0; run < RUNS; run++) {
-  runs.push([
-    ...(await measureFirstLook(await openSlowPage(browser), address)),
-    ...(await measureVisit(await openSlowPage(browser), address)),
-    ...(await measureStorage(await openSlowPage(browser), modulesAddress)),
-    ...(await measureChat(await openSignedIn(browser, address))),
-    ...(await measureChatsList(await openSignedIn(browser, addressOfGroups))),
-    ...(await measureDates(await openSignedIn(browser, addressOfDates))),
-    ...(await measureHome(await openSignedIn(browser, address))),
-    ...(await measureNews(await openSignedIn(browser, address))),
-    ...(await measureTasks(await openSignedIn(browser, addressOfGroups))),
-    ...(await measureDirectory(await openSignedIn(browser, largeAddress))),
-    ...(await measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users)),
-    ...(await measureBadges(await openSlowPage(browser), modulesAddress)),
-    ...(await measureNotifications(await openSignedIn(browser, largeAddress))),
-    ...(await measureTable(await openSlowPage(browser), modulesAddress)),
-    ...(await measureEditor(await openSlowPage(browser), editors.address)),
-    ...(await measureFiles(await openSlowPage(browser), modulesAddress)),
-  ]);
+const screens: Record<string, () => Promise<Figure[]>> = {
+  first: async () => measureFirstLook(await openSlowPage(browser), address),
+  visit: async () => measureVisit(await openSlowPage(browser), address),
+  storage: async () => measureStorage(await openSlowPage(browser), modulesAddress),
+  chat: async () => measureChat(await openSignedIn(browser, address)),
+  chats: async () => measureChatsList(await openSignedIn(browser, addressOfGroups)),
+  dates: async () => measureDates(await openSignedIn(browser, addressOfDates)),
+  home: async () => measureHome(await openSignedIn(browser, address)),
+  news: async () => measureNews(await openSignedIn(browser, address)),
+  tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
+  directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
+  refresh: async () =>
+    measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users),
+  badges: async () => measureBadges(await openSlowPage(browser), modulesAddress),
+  notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
+  table: async () => measureTable(await openSlowPage(browser), modulesAddress),
+  editor: async () => measureEditor(await openSlowPage(browser), editors.address),
+  files: async () => measureFiles(await openSlowPage(browser), modulesAddress),
+};
+const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
+
+const wide = (text: string | number) => String(text).padStart(10);
+console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
+for (const name of chosen) {
+  const runs: Figure[][] = [];
+  for (let run = 0; run < RUNS; run++) runs.push(await screens[name]!());
+  for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
+    const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);
+    const median = values[Math.floor(RUNS / 2)]!;
+    const shown = `${median < 10 ? median.toFixed(2) : Math.round(median)} ${unit}`;
+    console.log(
+      `${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${median > atMost ? "  TOO SLOW" : ""}`,
+    );
+  }
 }
 await Promise.all([browser, modules, editors, ...backEnds].map((server) => server.close()));
-
-const figures = runs[0]!.map((figure, index) => {
-  const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);
-  return { ...figure, value: values[Math.floor(RUNS / 2)]! };
-});
-console.table(
-  figures.map(({ name, value, unit, atMost }) => ({
-    figure: name,
-    median: `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`,
-    "at most": `${atMost} ${unit}`,
-    kept: value <= atMost ? "yes" : "NO",
-  })),
-);
 
 /** The built app with a back end behind it. Answers its address. */
 async function serve(backEnd: FastifyInstance): Promise<string> {

@@ -9,7 +9,7 @@ import { watchLetters } from "./watch-letters";
 /** The directory of a large company, for somebody who is signed in and has opened it before. */
 export async function measureDirectory(page: Page): Promise<Figure[]> {
   await openScreen(page, "#/userdirectory", "[role=listitem]");
-  await page.getByText("(3500").waitFor({ timeout: 60_000 });
+  await page.getByText(/\(3\d{3}\D/).waitFor({ timeout: 60_000 });
   await page.waitForTimeout(3000);
   await page.evaluate(() => (location.hash = "#/dashboard"));
   await page.reload();
