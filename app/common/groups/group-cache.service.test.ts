@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { ref } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
@@ -20,7 +21,7 @@ const chat = (id: string, ...userIds: string[]) =>
   group(id, { name: "", rapid: true, ownerRestriction: { userIds, userGroupIds: [] } });
 
 let backEnd: Group[];
-let company: Partial<TenantProperties>;
+const company = ref<Partial<TenantProperties>>({});
 let isDark: boolean;
 const loadGroups = vi.fn(async () => [...backEnd]);
 const load = vi.fn(async (id: string) => {
@@ -41,7 +42,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   backEnd = [group("g1"), group("g2")];
-  company = { groupEnabled: true, rapidGroupEnabled: true };
+  company.value = { groupEnabled: true, rapidGroupEnabled: true };
   isDark = false;
   heard = [];
   provide(GroupDataService, { loadGroups, load });
@@ -50,7 +51,7 @@ beforeEach(() => {
     loadCurrentUser: async () => ({ id: "me", enabled: true }) as User,
   });
   provide(TenantConfigurationService, {
-    getTenantProperties: () => company as TenantProperties,
+    getTenantProperties: () => company.value as TenantProperties,
     theme: { isDarkModeEnabled: () => isDark } as never,
   });
   provide(UserService, {
@@ -149,9 +150,9 @@ test("kinds that the company has switched off are not there", async () => {
   backEnd.push(group("chat", { rapid: true }));
   const cache = inject(GroupCacheService);
   await cache.loadGroups();
-  company = { groupEnabled: true };
+  company.value = { groupEnabled: true };
   expect([names(), cache.existsCachedGroup("chat")]).toEqual([["g1", "g2"], false]);
-  company = { rapidGroupEnabled: true };
+  company.value = { rapidGroupEnabled: true };
   expect([names(), cache.existsCachedGroup("g1")]).toEqual([["chat"], false]);
 });
 
@@ -262,8 +263,8 @@ test("names that could not be loaded are asked for once more", async () => {
 });
 
 test("a group has its colour on its own screens, also when these become dark", async () => {
-  company.backgroundColorSchemeMerge = ["#804207"];
-  company.backgroundColorSchemeLightMerge = ["#fdf0e5"];
+  company.value.backgroundColorSchemeMerge = ["#804207"];
+  company.value.backgroundColorSchemeLightMerge = ["#fdf0e5"];
   backEnd = [group("g1", { options: { color: "0" } }), group("g2", { options: { color: "-1" } })];
   const cache = inject(GroupCacheService);
   await cache.loadGroups();
