@@ -8,6 +8,7 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { loadUserVisibility as loadPeople } from "@/common/users/user-visibility";
 import { inject, provide } from "@/registry";
 import type { User } from "@/common/users/user";
 import { UserDataService } from "@/common/users/user-data.service";
@@ -249,7 +250,10 @@ test("nobody writes to who may not sign in any more, and sees no chat with who h
   ]);
 });
 
-test("names that could not be loaded are asked for once more", async () => {
+test.each([
+  { how: "once more", meanwhile: async () => undefined },
+  { how: "by another list", meanwhile: () => loadPeople([{ userIds: ["Ann"] }]) },
+])("names that could not be loaded come $how", async ({ meanwhile }) => {
   vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   loadUserVisibility.mockRejectedValueOnce(new Error("broken"));
   backEnd = [chat("c", "me", "Ann")];
@@ -258,6 +262,7 @@ test("names that could not be loaded are asked for once more", async () => {
   const shown = cache.getGroupWrapper("c")!;
   await vi.advanceTimersByTimeAsync(0);
   expect(shown.displayName).toBe("common.label.loading_error");
+  await meanwhile();
   await vi.advanceTimersByTimeAsync(15_000);
   expect(shown.displayName).toBe("Ann, Kim");
 });
