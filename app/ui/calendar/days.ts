@@ -17,6 +17,9 @@ export interface CalendarItem {
   kind?: string;
 }
 
+/** Opens what more can be done with an item. Nothing for those that have no such menu. */
+export type MenuOf = (item: CalendarItem) => ((event: Event) => void) | undefined;
+
 export const CALENDAR_VIEWS = ["day", "week", "month", "year", "agenda"] as const;
 export type CalendarView = (typeof CALENDAR_VIEWS)[number];
 
