@@ -58,6 +58,11 @@ export function isSameDay(one: Date, other: Date): boolean {
   return dayKey(one) === dayKey(other);
 }
 
+/** The order of a day: what lasts all of it stands first. */
+export function byTime(one: CalendarItem, other: CalendarItem): number {
+  return Number(other.allDay) - Number(one.allDay) || one.start.getTime() - other.start.getTime();
+}
+
 /** A night shift is short, though it touches two days. */
 export function isLong({ allDay, start, end }: CalendarItem): boolean {
   return allDay || daysBetween(start, end) > 1;
