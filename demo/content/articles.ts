@@ -166,6 +166,28 @@ export class Articles {
     };
   }
 
+  /** What everybody may read, without what colleagues did with it. */
+  publicOf(company: string): Article[] {
+    const channels = channelsOf(this.world);
+    return this.published(channels.idsOf(company))
+      .filter(({ article }) => article.publicEnabled)
+      .map(({ article }) => ({
+        ...article,
+        channelNames: channels.namesOf(article.channelId),
+        userReactionTypesDetails: {},
+        userReadDetails: [],
+      }));
+  }
+
+  isPublicFile(company: string, galleryId: string): boolean {
+    return this.publicOf(company).some((article) => {
+      const { languagesDocumentGalleryIds: files, languagesDocumentEmbeddedGalleryIds: pictures } =
+        article;
+      const all = [...Object.values(files ?? {}), ...Object.values(pictures ?? {})];
+      return all.some((galleryIds) => galleryIds?.includes(galleryId));
+    });
+  }
+
   /** Scheduled posts come and go by themselves. */
   followClock(): void {
     this.appear(

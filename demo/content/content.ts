@@ -5,7 +5,7 @@ import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
-import { signedIn } from "../rights";
+import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
@@ -155,6 +155,10 @@ function articleCalls(app: FastifyInstance, world: World): void {
     },
   );
 
+  app.get("/channel/article/public", forVisitors, async ({ tenantKey }) =>
+    articles.publicOf(tenantKey),
+  );
+
   app.get<OfChannel>("/channel/:channelId/article/draft", async ({ params, user }) =>
     articles
       .drafts(params.channelId)
@@ -297,6 +301,7 @@ function articleCalls(app: FastifyInstance, world: World): void {
       return { ...articles.recordFor(user!, found), languages: { [into]: translated } };
     }),
   );
+  app.put<OfChannel>(`${ARTICLE}/translation/evaluate`, async () => ({}));
   app.post<OfChannel>(
     `${ARTICLE}/copy`,
     withArticle(({ article }, { body, user }) => {

@@ -4,10 +4,12 @@ import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { DraftsService } from "@/common/composer/drafts.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { isInFront } from "@/common/notifications/front-window";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
@@ -25,6 +27,8 @@ declare module "@/base/events/app-events" {
     "message:received": { groupId: string; message: Message };
     /** The back end has a message of the person's own. */
     "message:new-message-sent": { groupId: string; message: Message };
+    /** Somebody else has reacted to a message of the person, in the group of the live line. */
+    "message:new-reaction": { groupId: string };
   }
 }
 
@@ -181,7 +185,12 @@ export class MessagesCacheService {
       messages.save(message.cmId, message);
       messages.noteArrival(message);
     } else if (!messages.find(message.id)) {
-      messages.receive(message, message.userId === this.user.getUserId());
+      const isOwn = message.userId === this.user.getUserId();
+      messages.receive(message, isOwn);
+      const isRead = groupId === this.openGroupId && isInFront();
+      if (!isOwn && !isRead && !message.systemMessage) {
+        inject(BadgeCacheService).countMessage(groupId, message);
+      }
       appEvents.emit("message:received", { groupId, message });
     }
   }
@@ -197,6 +206,10 @@ export class MessagesCacheService {
       case "MESSAGE_REACTION_DELETED": {
         const emoji = content.type === "MESSAGE_REACTION_NEW" ? String(content.value) : undefined;
         change({ userReactionTypesDetails: withReaction(known, news.userId, emoji) });
+        const me = this.user.getUserId();
+        if (emoji && known?.userId === me && news.userId !== me) {
+          appEvents.emit("message:new-reaction", { groupId });
+        }
         return true;
       }
       case "MESSAGE_EDITED": {
