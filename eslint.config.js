@@ -16,6 +16,14 @@ export default typescript.config(
       eqeqeq: ["error", "always", { null: "ignore" }],
       "@typescript-eslint/no-unused-vars": ["error", { argsIgnorePattern: "^_" }],
       "@typescript-eslint/consistent-type-imports": ["error", { disallowTypeAnnotations: false }],
+      "no-restricted-syntax": [
+        "error",
+        {
+          selector:
+            ":not(ExpressionStatement) > AssignmentExpression[operator='??='][left.property.name='value']",
+          message: "This is the plain object. Read the live one back, so that changes are noted.",
+        },
+      ],
       // Live objects that a component is given may be changed, their place may not.
       "vue/no-mutating-props": ["error", { shallowOnly: true }],
       // Prettier decides about the layout of templates.

@@ -45,7 +45,7 @@ test("a poll goes from the idea to the date in everybody's calendar", async () =
   await tom.getByRole("alertdialog").getByRole("button", { name: "Finalize Event Poll" }).click();
 
   // What she looks at has become an event, and stands in her calendar.
-  await anna.getByRole("dialog").getByText("You are going").waitFor();
+  await anna.getByRole("dialog").getByText("Please confirm or cancel").waitFor();
   await anna.keyboard.press("Escape");
   await anna.evaluate(() => (location.hash = "#/calendar"));
   await anna.getByRole("button", { name: "Next", exact: true }).click();

@@ -1,7 +1,9 @@
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { findDatesOfDevelopers } from "./calendar-of-developers";
 import { onDevice } from "./platform-ready";
 import { VlAndroidPermissionService } from "./vl-android-permission.service";
+import { vlHelper } from "./vl-helper";
 
 /** One of the calendars of the phone. */
 export interface DeviceCalendar {
@@ -30,6 +32,7 @@ export type CalendarAccess = "READ" | "WRITE";
 
 /** Answers whether the app may, and on Android asks for it. */
 export async function mayUseCalendar(access: CalendarAccess): Promise<boolean> {
+  if (!vlHelper.isDeviceBridgeSupported()) return true;
   if (await onDevice(({ calendar }) => calendar.isAllowed(access))) return true;
   const permissions = inject(VlAndroidPermissionService);
   return (
@@ -47,7 +50,7 @@ export async function findDeviceDates(
   from: Date,
   to: Date,
 ): Promise<(DeviceDate & { id: string })[]> {
-  return (await onDevice(({ calendar }) => calendar.find(from, to))) ?? [];
+  return (await onDevice(({ calendar }) => calendar.find(from, to))) ?? findDatesOfDevelopers(from);
 }
 
 export async function createDeviceDate(calendarId: string, date: NewDeviceDate): Promise<void> {

@@ -11,6 +11,7 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
+import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
 import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
@@ -365,7 +366,7 @@ export class VlModalService {
   showAddOrEditMultiSelectAttribute = fromBottom(
     "components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.modal",
   );
-  showAddOrEditUserGroup = fromBottom(
+  showAddOrEditUserGroup = fromBottom<AddOrEditUserGroupController>(
     "components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.modal",
   );
   showUsagesOfUserGroup = fromBottom(

@@ -46,7 +46,11 @@ export const states: RouteRecordRaw[] = [
     component: PublicHome,
     children: [
       { name: "public.main.start", path: "start", component: PublicStart },
-      state("public.main.overview", "overview/:channelId"),
+      state(
+        "public.main.overview",
+        "overview/:channelId",
+        () => import("@/components/public/overview/public-overview.vue"),
+      ),
       state("public.main.all-articles", "all-articles"),
       state("public.main.form", "form/:formTemplateId"),
       state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),

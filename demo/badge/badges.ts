@@ -68,6 +68,13 @@ export class Badges {
     for (const entry of this.for(userId).entries) if (isSeen(entry)) entry.seen = true;
   }
 
+  /** For a post that is gone. */
+  forget(articleId: string): void {
+    for (const userId of this.kept.keys()) {
+      this.read(userId, ({ id, parentId }) => id === articleId || parentId === articleId);
+    }
+  }
+
   readAll(userId: string): void {
     this.read(userId, () => true);
     const kept = this.for(userId);
@@ -86,12 +93,14 @@ export class Badges {
   }
 
   historyFor(userId: string): BadgeHistory {
+    articlesOf(this.world).followClock();
     const { entries, lastDisplay } = this.for(userId);
     return { lastDisplay, badges: entries };
   }
 
   /** Also of places where nothing is unread any more: what is missing would keep its number. */
   answerFor(userId: string): BadgesResponse {
+    articlesOf(this.world).followClock();
     const { entries, seenGroups, unreadGroups } = this.for(userId);
     const answer: Required<BadgesResponse> = {
       badges: {},
@@ -162,7 +171,11 @@ export class Badges {
       .map(({ id }) => id);
     return articlesOf(this.world)
       .published(channelIds)
-      .filter(({ article }) => article.authorUserId !== user.id)
+      .filter(({ article }) => {
+        // Everybody is told of later ones.
+        const isOld = Date.parse(article.publishedAt!) < this.start;
+        return isOld && article.authorUserId !== user.id;
+      })
       .map(({ article }) => {
         const createdAt = article.publishedAt!;
         return {

@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Article, ArticleComment, ArticleToSave } from "../../app/common/channels/article";
 import { type ServerDate, toDate } from "../../app/ui/date/server-date";
+import { badgesOf } from "../badge/badges";
 import { documentsOf } from "../document/documents";
 import { languageScoreOf } from "../language-score";
 import { ofWorld } from "../of-world";
@@ -55,12 +56,14 @@ export class Articles {
 
   /** In the order in which a channel shows them. */
   published(channelIds: readonly string[]): KeptArticle[] {
+    this.followClock();
     return this.ofChannels(channelIds, true).sort(({ article: a }, { article: b }) =>
       b.publishedAt!.localeCompare(a.publishedAt!),
     );
   }
 
   drafts(channelId: string): KeptArticle[] {
+    this.followClock();
     return this.ofChannels([channelId], false);
   }
 
@@ -118,18 +121,21 @@ export class Articles {
     Object.assign(article, changes, { lastModified: new Date().toISOString() });
   }
 
-  publish(kept: KeptArticle, enabled: boolean): void {
+  /** At its time, or now. Whoever may read it hears of it then. */
+  publish(kept: KeptArticle, userId: string): void {
     const { publishedScheduledStart: start } = kept.article;
-    const isLater = Boolean(start && toDate(start).getTime() > Date.now());
-    this.change(kept, {
-      published: enabled && !isLater,
-      scheduledEnabled: enabled && isLater,
-      publishedAt: enabled && !isLater ? new Date().toISOString() : undefined,
-    });
+    if (start && !isPast(start)) this.change(kept, { scheduledEnabled: true });
+    else this.appear([kept], userId);
+  }
+
+  withdraw(kept: KeptArticle): void {
+    this.change(kept, { published: false, scheduledEnabled: false, publishedAt: undefined });
+    badgesOf(this.world).forget(kept.article.id);
   }
 
   delete(kept: KeptArticle): void {
     this.all.splice(this.all.indexOf(kept), 1);
+    badgesOf(this.world).forget(kept.article.id);
   }
 
   comment({ id }: DemoUser, kept: KeptArticle, text: string, galleryIds: string[]): ArticleComment {
@@ -160,20 +166,55 @@ export class Articles {
     };
   }
 
+  /** What everybody may read, without what colleagues did with it. */
+  publicOf(company: string): Article[] {
+    const channels = channelsOf(this.world);
+    return this.published(channels.idsOf(company))
+      .filter(({ article }) => article.publicEnabled)
+      .map(({ article }) => ({
+        ...article,
+        channelNames: channels.namesOf(article.channelId),
+        userReactionTypesDetails: {},
+        userReadDetails: [],
+      }));
+  }
+
+  isPublicFile(company: string, galleryId: string): boolean {
+    return this.publicOf(company).some((article) => {
+      const { languagesDocumentGalleryIds: files, languagesDocumentEmbeddedGalleryIds: pictures } =
+        article;
+      const all = [...Object.values(files ?? {}), ...Object.values(pictures ?? {})];
+      return all.some((galleryIds) => galleryIds?.includes(galleryId));
+    });
+  }
+
   /** Scheduled posts come and go by themselves. */
-  private followClock(): void {
-    const isPast = (date?: ServerDate) => Boolean(date && toDate(date).getTime() <= Date.now());
+  followClock(): void {
+    this.appear(
+      this.all.filter(({ article }) => {
+        return article.scheduledEnabled && isPast(article.publishedScheduledStart);
+      }),
+    );
     for (const kept of this.all) {
-      const { published, scheduledEnabled, publishedScheduledStart: start } = kept.article;
-      if (scheduledEnabled && isPast(start)) this.publish(kept, true);
-      if (published && isPast(kept.article.publishedScheduledEnd)) {
-        this.change(kept, { published: false });
-      }
+      if (kept.article.published && isPast(kept.article.publishedScheduledEnd)) this.withdraw(kept);
+    }
+  }
+
+  private appear(posts: KeptArticle[], userId?: string): void {
+    for (const kept of posts) {
+      const position = this.ofChannels([kept.article.channelId], true).length + 1;
+      const publishedAt = new Date().toISOString();
+      this.change(kept, { published: true, scheduledEnabled: false, publishedAt, position });
+    }
+    for (const { article } of posts) {
+      const news = { type: "articlePublished", id: article.id } as const;
+      const place = { topType: "channel", topId: article.channelId } as const;
+      const readers = channelsOf(this.world).readersOf(article.channelId);
+      badgesOf(this.world).raise({ ...place, ...news }, userId ?? article.authorUserId, readers);
     }
   }
 
   private ofChannels(channelIds: readonly string[], published: boolean): KeptArticle[] {
-    this.followClock();
     return this.all.filter(
       ({ article }) => channelIds.includes(article.channelId) && article.published === published,
     );
@@ -267,6 +308,8 @@ export function withOwnReactions<T extends Article | ArticleComment>(user: DemoU
   const isLiked = LIKE.some(({ userId }) => userId === user.id);
   return { ...record, userReactionTypes: isLiked ? ["LIKE"] : [] };
 }
+
+const isPast = (date?: ServerDate) => Boolean(date && toDate(date).getTime() <= Date.now());
 
 /** At seven in the morning, so many days from now. */
 function atSeven(days: number): ServerDate {

@@ -37,6 +37,15 @@ export class Channels {
       .map((kept) => this.recordFor(admin, kept));
   }
 
+  idsOf(company: string): string[] {
+    const own = this.all.filter(({ tenantKey }) => tenantKey === company);
+    return own.map(({ channel }) => channel.id);
+  }
+
+  namesOf(channelId: string): Channel["names"] {
+    return this.kept(channelId).channel.names;
+  }
+
   find(user: DemoUser, channelId: string): Channel | undefined {
     const channels = user.admin ? this.allOf(user) : this.of(user);
     return channels.find(({ id }) => id === channelId);

@@ -1,11 +1,13 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Article, ArticleToSave } from "../../app/common/channels/article";
+import { omit } from "../../app/base/utils/omit";
 import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
-import { signedIn } from "../rights";
+import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
+import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { type KeptArticle, articlesOf } from "./articles";
 import { channelsOf } from "./channels";
@@ -66,10 +68,8 @@ function channelCalls(app: FastifyInstance, world: World): void {
 
   app.post<{ Body: NewChannel }>("/channel", async ({ body, user }, reply) => {
     if (!user!.admin && !user!.superior) return reply.code(403).send();
-    return channels.add(user!.tenantKey, {
-      ...body,
-      ownerRestriction: { userIds: [user!.id], userGroupIds: [] },
-    });
+    addOnce(body.ownerRestriction.userIds, user!.id);
+    return channels.add(user!.tenantKey, body);
   });
 
   app.put<{ Body: { channelOrders: { channelId: string; position: number }[] } }>(
@@ -129,6 +129,13 @@ function articleCalls(app: FastifyInstance, world: World): void {
   const channels = channelsOf(world);
   const articles = articlesOf(world);
 
+  const mayEdit = (user: DemoUser, channelId: string) => {
+    const channel = channels.find(user, channelId)!;
+    return user.admin || channels.isOwner(user, channel) || channels.isAuthor(user, channel);
+  };
+  const mayWrite = (user: DemoUser, channelId: string) =>
+    mayEdit(user, channelId) || channels.find(user, channelId)!.articleCreateForEveryoneEnabled;
+
   const page = (request: FastifyRequest, all: KeptArticle[], size: number, fromId?: string) => {
     const start = all.findIndex(({ article }) => article.id === fromId) + 1;
     return all.slice(start, start + size).map((one) => articles.recordFor(request.user!, one));
@@ -146,6 +153,10 @@ function articleCalls(app: FastifyInstance, world: World): void {
         );
       return page(request, published, Number(query.fetchSize), query.fromArticleId);
     },
+  );
+
+  app.get("/channel/article/public", forVisitors, async ({ tenantKey }) =>
+    articles.publicOf(tenantKey),
   );
 
   app.get<OfChannel>("/channel/:channelId/article/draft", async ({ params, user }) =>
@@ -188,7 +199,8 @@ function articleCalls(app: FastifyInstance, world: World): void {
 
   app.put<
     OfChannel & { Body: { channelArticleOrders: { articleId: string; position: number }[] } }
-  >("/channel/:channelId/article/order", async ({ params, body }) => {
+  >("/channel/:channelId/article/order", async ({ params, body, user }, reply) => {
+    if (!mayEdit(user!, params.channelId)) return reply.code(403).send();
     for (const { articleId, position } of body.channelArticleOrders) {
       const found = articles.find(params.channelId, articleId);
       if (found) articles.change(found, { position });
@@ -199,13 +211,8 @@ function articleCalls(app: FastifyInstance, world: World): void {
   app.post<OfChannel & { Body: ArticleToSave }>(
     "/channel/:channelId/article",
     async ({ params, body, user }, reply) => {
-      const channel = channels.find(user!, params.channelId)!;
-      const mayWrite =
-        channel.articleCreateForEveryoneEnabled ||
-        channels.isAuthor(user!, channel) ||
-        channels.isOwner(user!, channel);
-      if (!mayWrite) return reply.code(403).send();
-      return articles.recordFor(user!, articles.create(user!, channel.id, body));
+      if (!mayWrite(user!, params.channelId)) return reply.code(403).send();
+      return articles.recordFor(user!, articles.create(user!, params.channelId, body));
     },
   );
 
@@ -228,12 +235,8 @@ function articleCalls(app: FastifyInstance, world: World): void {
     },
   };
   const ownChanges: typeof changes = {
-    publish: (found, { enabled }: Switch, userId) => {
-      articles.publish(found, enabled);
-      if (!found.article.published) return;
-      const news = { ...newsOf(found), type: "articlePublished", id: found.article.id } as const;
-      badgesOf(world).raise(news, userId, channels.readersOf(found.article.channelId));
-    },
+    publish: (found, { enabled }: Switch, userId) =>
+      enabled ? articles.publish(found, userId) : articles.withdraw(found),
     pin: (found, { enabled }: Switch) => articles.change(found, { pinEnabled: enabled }),
     important: (found, { enabled }: Switch) =>
       articles.change(found, { importantEnabled: enabled }),
@@ -248,12 +251,7 @@ function articleCalls(app: FastifyInstance, world: World): void {
       const { params, user } = request;
       const found = articles.find(params.channelId, params.articleId);
       if (!found) return reply.code(404).send({ message: "Deleted" });
-      const channel = channels.find(user!, params.channelId)!;
-      const isEditor =
-        found.article.authorUserId === user!.id ||
-        user!.admin ||
-        channels.isOwner(user!, channel) ||
-        channels.isAuthor(user!, channel);
+      const isEditor = found.article.authorUserId === user!.id || mayEdit(user!, params.channelId);
       if (!isEditor && (isOwn || !found.article.published)) return reply.code(403).send();
       return (await work(found, request)) ?? articles.recordFor(user!, found);
     };
@@ -271,19 +269,15 @@ function articleCalls(app: FastifyInstance, world: World): void {
     ARTICLE,
     withArticle((found, { body }) => {
       const { imageUpdated, imageDeleted, ...record } = body as ArticleToSave;
-      const { lastModifiedImage: before, userReadDetails } = found.article;
-      const { userReactionTypesDetails } = found.article;
+      const { lastModifiedImage: before } = found.article;
       const time = new Date().toISOString();
       articles.change(found, {
         // A date that somebody has taken away is missing.
         publishedScheduledStart: undefined,
         publishedScheduledEnd: undefined,
         accentuateScheduledEnd: undefined,
-        ...record,
+        ...omit(record, ...NOT_WRITTEN),
         lastModifiedImage: imageUpdated ? time : imageDeleted ? undefined : before,
-        // Readers go on while somebody writes.
-        userReadDetails,
-        userReactionTypesDetails,
       });
     }, true),
   );
@@ -307,6 +301,7 @@ function articleCalls(app: FastifyInstance, world: World): void {
       return { ...articles.recordFor(user!, found), languages: { [into]: translated } };
     }),
   );
+  app.put<OfChannel>(`${ARTICLE}/translation/evaluate`, async () => ({}));
   app.post<OfChannel>(
     `${ARTICLE}/copy`,
     withArticle(({ article }, { body, user }) => {
@@ -314,14 +309,27 @@ function articleCalls(app: FastifyInstance, world: World): void {
         targetChannelIds: string[];
         publish: boolean;
       };
-      return targetChannelIds.map((channelId) => {
-        const copy = articles.create(user!, channelId, structuredClone(article) as Article);
+      const targets = targetChannelIds.filter(
+        (channelId) => channels.find(user!, channelId) && mayWrite(user!, channelId),
+      );
+      return targets.map((channelId) => {
+        // What the other channel has done with it stays there.
+        const copy = articles.create(user!, channelId, {
+          ...structuredClone(article),
+          scheduledEnabled: false,
+          publishedScheduledStart: undefined,
+          publishedScheduledEnd: undefined,
+          accentuateEnabled: false,
+          accentuateScheduledEnd: undefined,
+          pinEnabled: false,
+          publicEnabled: false,
+        });
         const picture = world.pictures.get(`channel/${article.channelId}/article/${article.id}`);
         if (picture) {
           world.pictures.set(`channel/${channelId}/article/${copy.article.id}`, picture);
           copy.article.lastModifiedImage = copy.article.createdAt;
         }
-        if (publish) articles.publish(copy, true);
+        if (publish) articles.publish(copy, user!.id);
         return articles.recordFor(user!, copy);
       });
     }),
@@ -332,6 +340,17 @@ function articleCalls(app: FastifyInstance, world: World): void {
 export function newsOf({ article }: KeptArticle) {
   return { topType: "channel", topId: article.channelId, parentId: article.id } as const;
 }
+
+/** What has its own calls, or belongs to the readers: they go on while somebody writes. */
+const NOT_WRITTEN = [
+  "published",
+  "publishedAt",
+  "position",
+  "pinEnabled",
+  "publicEnabled",
+  "userReadDetails",
+  "userReactionTypesDetails",
+] as const;
 
 interface Switch {
   enabled: boolean;

@@ -4,7 +4,8 @@ import { join } from "node:path";
 import sharp from "sharp";
 import type { DocumentMetadata } from "../../app/common/documents/document";
 import type { DocumentDetails } from "../../app/common/documents/document-data.service";
-import { signedIn } from "../rights";
+import { articlesOf } from "../content/articles";
+import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import { readUpload } from "./read-upload";
 import { documentsOf, type StoredDocument } from "./documents";
@@ -82,17 +83,32 @@ export const document: Service = (app, world) => {
     "/channel/:channelId/article/gallery/priority/metadata",
     async ({ body, user }) => {
       const found = body.galleryIds.flatMap((id) => documents.find(id, user!) ?? []);
-      const ofKind = (test: (mimeType: string) => boolean) =>
-        found
-          .filter(({ record }) => test(record.mimeType))
-          .map((one) => ({ documentMetadata: documents.recordFor(one, user!) }));
-      const images = ofKind((type) => type.startsWith("image/"));
-      const videos = ofKind((type) => type.startsWith("video/"));
-      const others = ofKind((type) => !/^(image|video)\//.test(type));
-      const totals = { totalImages: images.length, totalVideos: videos.length };
-      return { images, videos, documents: others, ...totals, totalDocs: others.length };
+      return byKind(found.map((one) => documents.recordFor(one, user!)));
     },
   );
+
+  // What stands in a public post is there for everybody.
+  const findPublic = (tenantKey: string, galleryId: string) =>
+    articlesOf(world).isPublicFile(tenantKey, galleryId) ? documents.get(galleryId) : undefined;
+  app.put<{ Body: { galleryIds: string[] } }>(
+    "/channel/:channelId/article/gallery/priority/metadata/public",
+    forVisitors,
+    async ({ body, tenantKey }) =>
+      byKind(body.galleryIds.flatMap((id) => findPublic(tenantKey, id)?.record ?? [])),
+  );
+  for (const view of ["", "/stream", "/poster"]) {
+    app.get<OfDocument & { Querystring: { size?: string } }>(
+      `/channel/:channelId/article/gallery/:galleryId${view}/public`,
+      forVisitors,
+      async ({ params, query, tenantKey, headers }, reply) => {
+        const found = findPublic(tenantKey, params.galleryId);
+        if (!found) return reply.code(404).send({ message: "Deleted" });
+        if (view === "/poster") return reply.type("image/jpeg").send(STILLS.video);
+        if (query.size) return reply.type("image/jpeg").send(await toSmallPicture(found));
+        return sendPart(reply.type(found.record.mimeType), found.data, headers.range);
+      },
+    );
+  }
 
   // The addresses of files begin with those of their owners, which are of many kinds.
   app.get<{ Params: { "*": string }; Querystring: { size?: string } }>(
@@ -126,6 +142,19 @@ export const document: Service = (app, world) => {
     return { documentMetadata: documents.recordFor(stored, request.user!) };
   });
 };
+
+/** The files of a post, as it shows them. */
+function byKind(records: DocumentMetadata[]) {
+  const ofKind = (test: (mimeType: string) => boolean) =>
+    records
+      .filter(({ mimeType }) => test(mimeType))
+      .map((documentMetadata) => ({ documentMetadata }));
+  const images = ofKind((type) => type.startsWith("image/"));
+  const videos = ofKind((type) => type.startsWith("video/"));
+  const others = ofKind((type) => !/^(image|video)\//.test(type));
+  const totals = { totalImages: images.length, totalVideos: videos.length };
+  return { images, videos, documents: others, ...totals, totalDocs: others.length };
+}
 
 /** "group/g1/message/gallery/…" is of "group/g1". */
 function placeOf(address: string): string {

@@ -108,6 +108,10 @@ export class Documents {
     );
   }
 
+  get(galleryId: string): StoredDocument | undefined {
+    return this.all.find(({ record }) => record.galleryId === galleryId && !record.markedAsTrash);
+  }
+
   named(place: string, filename: string): StoredDocument | undefined {
     return this.all.find((one) => one.place === place && one.record.filename === filename);
   }

@@ -136,11 +136,8 @@ export class Events {
   }
 
   finalize(user: DemoUser, id: string, dateId: string, locationId?: string): GroupEvent {
-    const { event, votes } = this.kept.get(id)!;
+    const { event } = this.kept.get(id)!;
     const chosen = event.possibleEventDates.find((date) => date.id === dateId)!;
-    for (const [userId, { dateIds }] of votes) {
-      if (dateIds.includes(dateId)) this.answerYes(this.kept.get(id)!, userId);
-    }
     const place = event.possibleLocations.find((location) => location.id === locationId);
     const found = {
       state: "FINALIZED" as const,

@@ -2,6 +2,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import sharp from "sharp";
 import { articlesOf } from "../content/articles";
 import { channelsOf } from "../content/channels";
+import { forVisitors } from "../rights";
 import type { World } from "../world";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 
@@ -15,7 +16,8 @@ const WIDTH = 1536;
 export function channelPictures(app: FastifyInstance, world: World): void {
   const channels = channelsOf(world);
   const articles = articlesOf(world);
-  app.addHook<OfChannel>("preHandler", async ({ params, user }, reply) => {
+  app.addHook<OfChannel>("preHandler", async ({ params, user, routeOptions }, reply) => {
+    if (routeOptions.config.isForVisitors) return;
     if (!channels.find(user!, params.channelId)) return reply.code(404).send();
   });
 
@@ -58,6 +60,10 @@ export function channelPictures(app: FastifyInstance, world: World): void {
   app.get<OfChannel>(`${ARTICLE}/preview`, async ({ params }, reply) =>
     show(ofArticle(params), reply),
   );
+  app.get<OfChannel>(`${ARTICLE}/public`, forVisitors, async ({ params }, reply) => {
+    const found = articles.find(params.channelId, params.articleId);
+    return found?.article.publicEnabled ? show(ofArticle(params), reply) : reply.code(404).send();
+  });
   app.post<OfChannel>(`${ARTICLE}/multipart`, async (request, reply) => {
     const found = articles.find(request.params.channelId, request.params.articleId);
     if (!found) return reply.code(404).send();

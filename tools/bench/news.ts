@@ -24,13 +24,23 @@ export async function measureNews(page: Page): Promise<Figure[]> {
     await page.locator("#cancel").click();
   }
 
-  await openScreen(page, "#/my-articles", ".feed .card");
+  await openScreen(page, "#/my-articles", ".feed .tile");
   await page.waitForTimeout(2000);
-  const frame = await slowestFrame(page);
+  const frameOfTiles = await slowestFrame(page);
+  await page.mouse.wheel(0, -10_000);
+  await page.locator(".feed__style").click();
+  await page.locator(".feed .card").first().waitFor();
+  await page.waitForTimeout(2000);
+  const frameOfList = await slowestFrame(page);
   await page.context().close();
   return [
     { name: "a channel opens from stored data", value: channel, unit: "ms", atMost: 250 },
     { name: "a post opens", value: times[1]!, unit: "ms", atMost: 200 },
-    { name: "slowest frame in the news of all channels", value: frame, unit: "ms", atMost: 50 },
+    {
+      name: "slowest frame in the news of all channels",
+      value: Math.max(frameOfTiles, frameOfList),
+      unit: "ms",
+      atMost: 50,
+    },
   ];
 }

@@ -10,7 +10,11 @@ export const appRouter = createRouter({
   routes: [],
   scrollBehavior(to, from, saved) {
     if (from === START_LOCATION) return saved ?? false;
-    return to.path !== from.path && { top: scrolledTo.get(to.path) ?? 0 };
+    if (to.path === from.path) return false;
+    const top = scrolledTo.get(to.path) ?? 0;
+    // To scroll, the browser lays out the new page, and then does so once more.
+    const isThere = top === 0 && scrolledTo.get(from.path) === 0;
+    return !isThere && { top };
   },
 });
 

@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { Message } from "@/common/messages/message";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
 import { reactive } from "vue";
@@ -116,6 +117,21 @@ test("all that is in a chat which somebody has just begun is news", async () => 
   await load(answer);
   const grown = expect.arrayContaining(["messageSum", "newGroup"]);
   expect(news.mock.calls).toEqual([[{ id: "chat", grown }]]);
+});
+
+test("a message of the live line counts at once, and only once when the back end tells of it", async () => {
+  await load(said());
+  const grown: string[][] = [];
+  appEvents.on("badges:groups", (news) => grown.push(news.grown));
+  inject(BadgeCacheService).reload();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  const creationDate = Date.parse("2026-12-01");
+  const message = { id: "m1", userId: "u1", messageType: "TEXT", creationDate } as Message;
+  inject(BadgeCacheService).countMessage("team", message);
+  expect(team.badges?.sum).toBe(1);
+  await load(said());
+  await load(said({ messageNew: items(1) }));
+  expect([team.badges?.sum, ...grown]).toEqual([1, ["messageSum", "sum"], []]);
 });
 
 test("a mark to come back shows at once, and goes where it could not be saved", async () => {

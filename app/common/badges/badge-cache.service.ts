@@ -7,10 +7,11 @@ import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { wait } from "@/base/utils/wait";
+import type { Message } from "@/common/messages/message";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { BadgesFromServer, BadgesResponse } from "./badge";
-import { BadgeChange, type BadgeEdit } from "./badge-change";
+import { BadgeChange, type BadgeEdit, withItem } from "./badge-change";
 import { type BadgeCounts, type BadgeKind, countBadges } from "./badge-counts";
 import { BadgeDataService } from "./badge-data.service";
 import { badgeOwners } from "./badge-owners";
@@ -152,6 +153,20 @@ export class BadgeCacheService {
       if (change.knownSince === Infinity)
         this.changes = this.changes.filter((one) => one !== change);
     }
+  }
+
+  /**
+   * Counts what has come over the live line where the person does not look. The back end knows of it
+   * already, and says so when it is asked next.
+   */
+  countMessage(groupId: string, message: Message): void {
+    const { id, messageType, content, userId: originatorUserId, creationDate } = message;
+    const createdAt = new Date(creationDate).toISOString();
+    const edit =
+      messageType === "DOCUMENT"
+        ? withItem("galleryDocumentNew", { id: content, createdAt, originatorUserId })
+        : withItem("messageNew", { id, createdAt, originatorUserId });
+    void this.change("group", groupId, edit, async () => undefined, true);
   }
 
   /** Marks everything as read. What remains, the back end says. */

@@ -30,6 +30,16 @@ export function withoutKey(key: BadgeKey): BadgeEdit {
   return (record) => (record[key]?.values?.length ? { ...record, [key]: undefined } : record);
 }
 
+/** Adds what the back end has not said yet. */
+export function withItem(key: BadgeKey, item: BadgeValue): BadgeEdit {
+  return (record) => {
+    const values = record[key]?.values ?? [];
+    if (values.some(({ id }) => id === item.id)) return record;
+    const entry = { lastModified: item.createdAt, values: [...values, item] };
+    return { ...record, lastModifiedDisplay: item.createdAt, [key]: entry };
+  };
+}
+
 /** Takes away what is about one event, file, post, task or form. */
 export function withoutItem(itemId: string): BadgeEdit {
   const isAbout = ({ id, parentId }: BadgeValue) => id === itemId || parentId === itemId;

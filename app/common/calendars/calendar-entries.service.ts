@@ -113,7 +113,7 @@ export class CalendarEntriesService {
           end: momentOf(occurrence.end),
           occurrence,
           personDate: date
-            ? { name, years: start.getFullYear() - new Date(date).getFullYear() }
+            ? { name, years: start.getFullYear() - Number(date.slice(0, 4)) }
             : undefined,
         };
       };

@@ -27,7 +27,9 @@ beforeEach(() => {
     unexpectedError,
   });
   provide(VlPopupService, { alert });
-  provide(ArticleCacheService, { ofChannel: () => ({ published }) as ChannelArticles });
+  provide(ArticleCacheService, {
+    ofChannel: () => ({ published }) as Pick<ChannelArticles, "published"> as ChannelArticles,
+  });
   provide(ArticleChangesService, {
     pinArticle,
     // The back end has other plans.

@@ -8,19 +8,17 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
-import { Config } from "@/config";
+import { forgetKeptImagesOf } from "@/common/images/kept-images";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Article, ArticleInfo } from "./article";
 import { channelLists, newestArticles, newestHighlights } from "./article-lists";
 import { type ArticleWrapper, deriveArticleWrapper } from "./article-wrapper";
-import { ChannelArticles } from "./channel-articles";
+import { ChannelArticles, MOST_REFRESHED } from "./channel-articles";
 import { ChannelCacheService } from "./channel-cache.service";
 import { isChannelEditor } from "./channel-wrapper";
 import { ContentDataService } from "./content-data.service";
 
-/** A channel whose order is set by hand shows as many as it did. */
-const MOST_REFRESHED = 100;
 const MOST_POSTS = 500;
 
 /** The posts that the app knows, and those that each channel shows. */
@@ -62,7 +60,7 @@ export class ArticleCacheService {
         return channels.getChannelWrapper(channelId)?.channelType;
       },
       find: (ids) => this.find(ids),
-      loadPage: (fromArticleId) => this.loadPage(channelId, fromArticleId),
+      loadPage: (size, fromArticleId) => this.loadPage(channelId, size, fromArticleId),
       loadDrafts: () => this.loadDrafts(channelId),
     });
     this.ofChannels.set(channelId, markRaw(articles));
@@ -183,8 +181,7 @@ export class ArticleCacheService {
   }
 
   /** One more than the page holds tells whether there are others. */
-  private async loadPage(channelId: string, fromArticleId?: string) {
-    const size = this.pageSize(channelId, fromArticleId);
+  private async loadPage(channelId: string, size: number, fromArticleId?: string) {
     let hasMore = false;
     const take = await this.ask(async () => {
       const articles = await this.data.loadChannelArticlesInStatePublished(
@@ -196,14 +193,6 @@ export class ArticleCacheService {
       return articles.slice(0, size);
     });
     return { hasMore, take };
-  }
-
-  private pageSize(channelId: string, fromArticleId?: string): number {
-    const { height } = Config.ScreenDimensions;
-    const ofScreen = height > 1600 ? 15 : height > 1000 ? 10 : 6;
-    const isStatic = this.channels.getChannelWrapper(channelId)?.channelType === "static_content";
-    if (!isStatic || fromArticleId) return ofScreen;
-    return Math.min(MOST_REFRESHED, this.ofChannel(channelId).published.length) || ofScreen;
   }
 
   /** Readers have none. Where everybody may post, the drafts of others are their own affair. */
@@ -231,6 +220,10 @@ export class ArticleCacheService {
   private clearChannel(channelId: string): void {
     delete channelLists.items[channelId];
     this.ofChannels.delete(channelId);
+    for (const [id, { article }] of Object.entries(plain(this.articles.all))) {
+      if (article.channelId === channelId) delete this.articles.all[id];
+    }
+    void forgetKeptImagesOf(`/channel/${encodeURIComponent(channelId)}/`);
   }
 
   /** Of a long list that somebody has scrolled through, the first posts are enough for the next start. */

@@ -9,6 +9,7 @@ import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Article, ArticleComment, Reactions } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
+import { languageOf } from "./article-text";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
@@ -154,9 +155,18 @@ export class ArticleCommentsService {
     return Boolean(likes && plain(likes).some(({ userId }) => userId === me));
   }
 
-  translateArticle = this.data.translateArticle.bind(this.data);
+  async translateArticle({ article }: ArticleWrapper, into: string): Promise<Article["languages"]> {
+    const { channelId, id, languages } = article;
+    const translated = this.data.translateArticle(channelId, id, languageOf(languages), into);
+    return (await translated).languages;
+  }
+
+  /** From one star to five. */
+  rateTranslation({ article }: ArticleWrapper, language: string, score: number): Promise<unknown> {
+    return this.data.rateTranslation(article.channelId, article.id, language, score);
+  }
+
   translateComment = this.data.translateComment.bind(this.data);
-  rateTranslation = this.data.rateTranslation.bind(this.data);
 
   private withLike<T extends Reactions>(reactions: T, isLiked: boolean): T {
     const me = this.user.getUserId()!;

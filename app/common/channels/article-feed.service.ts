@@ -6,6 +6,9 @@ import type { ArticleWrapper } from "./article-wrapper";
 import { ChannelCacheService } from "./channel-cache.service";
 import { ContentDataService } from "./content-data.service";
 
+/** They fill the first screen of the next start. */
+const MOST_STORED = 16;
+
 export interface DashboardArticlePage {
   articleWrappers: ArticleWrapper[];
   moreDashboardArticlesAvailable: boolean;
@@ -53,7 +56,7 @@ export class ArticleFeedService {
       );
       const ids = take().map(({ id }) => id);
       const page = ids.slice(0, count);
-      if (!fromArticleId) stored(highlightOnly).value = page;
+      if (!fromArticleId) stored(highlightOnly).value = page.slice(0, MOST_STORED);
       return {
         articleWrappers: this.articles.find(page),
         moreDashboardArticlesAvailable: ids.length > count,

@@ -15,6 +15,7 @@ import type { ArticleMarks } from "./article-marks";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ChannelCacheService } from "./channel-cache.service";
 import type { ChannelWrapper } from "./channel-wrapper";
+import { PublicArticlesService } from "./public-articles.service";
 
 /** How a post is to open, beyond what its address says. */
 export interface OpeningWishes {
@@ -39,7 +40,10 @@ export class ArticleOpener {
   }
 
   /** For links, which people can also open in a new window. */
-  addressOf({ channelId, id }: Pick<Article, "channelId" | "id">): string {
+  addressOf({ channelId, id }: Pick<Article, "channelId" | "id">, isForPublicArea = false): string {
+    if (isForPublicArea) {
+      return `#/publiclink?channelId=${encodeURIComponent(channelId)}&articleId=${encodeURIComponent(id)}`;
+    }
     return `#/content/${encodeURIComponent(channelId)}?articleId=${encodeURIComponent(id)}`;
   }
 
@@ -56,16 +60,19 @@ export class ArticleOpener {
 
   private async follow(to: RouteLocationNormalized): Promise<void> {
     const articleId = String(to.query.articleId ?? "");
-    const isForSignedIn = /^(home\.main\.|content_clean$)/.test(String(to.name));
-    if (!isForSignedIn || articleId === (this.openArticleId ?? "")) return;
-    if (articleId && !history.state?.back) return this.putPageBelow(to);
+    const isForPublicArea = to.name === "public.main.overview";
+    const showsArticles = isForPublicArea || /^(home\.main\.|content_clean$)/.test(String(to.name));
+    if (!showsArticles || articleId === (this.openArticleId ?? "")) return;
+    if (articleId && !isForPublicArea && !history.state?.back) return this.putPageBelow(to);
     // A dialog that shows another post closes by itself.
     this.openArticleId = articleId;
     if (!articleId) return;
     const wishes = this.wishes;
     this.wishes = {};
     await new Promise<void>((resolve) => inject(VlUpdateService).afterStartup(resolve));
-    const found = await this.find(String(to.query.channelId ?? to.params.channelId), articleId);
+    const found = isForPublicArea
+      ? await this.findPublic(articleId)
+      : await this.find(String(to.query.channelId ?? to.params.channelId), articleId);
     if (articleId !== this.openArticleId) return;
     if (found) await inject(VlModalService).showChannelArticle({ ...found, ...wishes });
     this.closed(articleId);
@@ -103,14 +110,32 @@ export class ArticleOpener {
       notifications.hide();
       if (!inject(UserService).signedIn()) return undefined;
       const errors = inject(ServerErrorService);
-      if (errors.notFound(error)) {
-        this.say(
-          "mynotifications.notification.title.post_not_available_anymore",
-          "mynotifications.notification.body.post_not_available_anymore",
-        );
-      } else errors.report(error, "ArticleOpener");
+      if (errors.notFound(error)) this.sayGone();
+      else errors.report(error, "ArticleOpener");
       return undefined;
     }
+  }
+
+  private async findPublic(
+    articleId: string,
+  ): Promise<{ articleWrapper: ArticleWrapper; showForPublicArea: true } | undefined> {
+    const notifications = inject(NotificationFactory);
+    notifications.showWithSpinner();
+    const articles = await inject(PublicArticlesService)
+      .load()
+      .catch(() => []);
+    notifications.hide();
+    const articleWrapper = articles.find(({ article }) => article.id === articleId);
+    if (articleWrapper) return { articleWrapper, showForPublicArea: true };
+    this.sayGone();
+    return undefined;
+  }
+
+  private sayGone(): void {
+    this.say(
+      "mynotifications.notification.title.post_not_available_anymore",
+      "mynotifications.notification.body.post_not_available_anymore",
+    );
   }
 
   private say(title: TextKey, body: TextKey): void {

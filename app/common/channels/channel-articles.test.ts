@@ -71,6 +71,17 @@ test("posts come page by page, and begin again with the first", async () => {
   expect(articles.published[0]).toBe(first);
 });
 
+test("a list that renews itself leaves people where they read", async () => {
+  await articles.refresh();
+  await articles.loadMore();
+  backEnd.splice(6, 1);
+  await articles.refresh({ keepsPlace: true });
+  expect(published()).toBe("a1 a2 a3 a4 a5 a6 a8");
+  articles.beginAnew();
+  expect(published()).toBe("a1 a2 a3 a4 a5 a6");
+  expect(articles.moreArticlesAvailable).toBe(true);
+});
+
 test("a post that is withdrawn is a draft at once, whatever an older answer says", async () => {
   await articles.refresh();
   let answer = () => {};

@@ -1,4 +1,6 @@
+import { computed } from "vue";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { Config } from "@/config";
 import { toDate } from "@/ui/date/server-date";
 import type { Article } from "./article";
 import type { ArticleList } from "./article-lists";
@@ -11,8 +13,8 @@ export interface ArticleSource {
   readonly channelType: ChannelType | undefined;
   /** Those of the list that are there. */
   find(articleIds: readonly string[]): ArticleWrapper[];
-  /** The first page, or the one after a post. */
-  loadPage(fromArticleId?: string): Promise<ArticlePage>;
+  /** The first posts, or those after another one. */
+  loadPage(size: number, fromArticleId?: string): Promise<ArticlePage>;
   loadDrafts(): Promise<() => Article[]>;
 }
 
@@ -21,14 +23,18 @@ interface ArticlePage {
   take(): Article[];
 }
 
+/** So many are asked for at once at most. */
+export const MOST_REFRESHED = 100;
+
 /** The posts of one channel: what is published, page by page, and the drafts. */
 export class ChannelArticles {
+  private isPlaceKept = false;
   private readonly firstPage = new SharedLoad(async () => {
-    const page = await this.source.loadPage();
+    const page = await this.source.loadPage(this.firstPageSize);
     return () => this.replace(page.take(), true, page.hasMore);
   });
   private readonly nextPage = new SharedLoad(async () => {
-    const page = await this.source.loadPage(this.published.at(-1)?.article.id);
+    const page = await this.source.loadPage(pageSize(), this.published.at(-1)?.article.id);
     return () => {
       const { list } = this.source;
       const ids = page.take().map(({ id }) => id);
@@ -41,30 +47,37 @@ export class ChannelArticles {
     return () => this.replace(take(), false);
   });
 
-  constructor(private readonly source: ArticleSource) {}
-
-  /** Pinned ones first, then the newest; in some channels in the order of their authors. */
-  get published(): ArticleWrapper[] {
+  private readonly sortedPublished = computed(() => {
     const published = this.all.filter(({ article }) => article.published);
-    return this.source.channelType === "static_content"
+    return this.isStatic
       ? published.sort((a, b) => (a.article.position ?? 0) - (b.article.position ?? 0))
       : published.sort(
           ({ article: a }, { article: b }) =>
             Number(b.pinEnabled) - Number(a.pinEnabled) ||
             compare(b.publishedAt ?? "", a.publishedAt ?? ""),
         );
-  }
-
-  /** Those that publish themselves first, in the order in which they will. */
-  get drafts(): ArticleWrapper[] {
-    return this.all
+  });
+  private readonly sortedDrafts = computed(() =>
+    this.all
       .filter(({ article }) => !article.published)
       .sort(
         ({ article: a }, { article: b }) =>
+          startOf(a) - startOf(b) ||
           Number(b.scheduledEnabled) - Number(a.scheduledEnabled) ||
-          (a.scheduledEnabled && startOf(a) - startOf(b)) ||
           compare(b.createdAt, a.createdAt),
-      );
+      ),
+  );
+
+  constructor(private readonly source: ArticleSource) {}
+
+  /** Pinned ones first, then the newest; in some channels in the order of their authors. */
+  get published(): readonly ArticleWrapper[] {
+    return this.sortedPublished.value;
+  }
+
+  /** Those that nobody has given a date, the newest first, and then the others as they will come out. */
+  get drafts(): readonly ArticleWrapper[] {
+    return this.sortedDrafts.value;
   }
 
   get loadingState(): `posts_${LoadingState}` {
@@ -83,8 +96,22 @@ export class ChannelArticles {
     return this.nextPage.isRunning;
   }
 
-  /** Begins again with the first page. Whoever shows the posts sees whether it has failed. */
-  async refresh(): Promise<void> {
+  /** For a page that opens: how far somebody has scrolled the last time is of no interest any more. */
+  beginAnew(): void {
+    const { list } = this.source;
+    const further = this.isStatic ? [] : this.published.slice(pageSize());
+    if (further.length === 0) return;
+    const ids = new Set(further.map(({ article }) => article.id));
+    list.articleIds = list.articleIds.filter((id) => !ids.has(id));
+    list.moreArticlesAvailable = true;
+  }
+
+  /**
+   * Begins again with the first page, or with as many posts as are there where somebody may be reading
+   * them. Whoever shows the posts sees whether it has failed.
+   */
+  async refresh({ keepsPlace = false } = {}): Promise<void> {
+    this.isPlaceKept = keepsPlace;
     await Promise.allSettled([this.firstPage.runAgain(), this.allDrafts.runAgain()]);
   }
 
@@ -99,6 +126,17 @@ export class ChannelArticles {
     if (!list.articleIds.includes(articleId)) list.articleIds = [articleId, ...list.articleIds];
   }
 
+  private get isStatic(): boolean {
+    return this.source.channelType === "static_content";
+  }
+
+  /** A channel whose order is set by hand always shows as many as it did. */
+  private get firstPageSize(): number {
+    const shown = Math.min(MOST_REFRESHED, this.published.length);
+    if (this.isStatic) return shown || pageSize();
+    return Math.max(pageSize(), this.isPlaceKept ? shown : 0);
+  }
+
   private get all(): ArticleWrapper[] {
     return this.source.find(this.source.list.articleIds);
   }
@@ -111,6 +149,12 @@ export class ChannelArticles {
     list.articleIds = [...new Set(ids)];
     if (hasMore !== undefined) list.moreArticlesAvailable = hasMore;
   }
+}
+
+/** So many fill a screen. */
+function pageSize(): number {
+  const { height } = Config.ScreenDimensions;
+  return height > 1600 ? 15 : height > 1000 ? 10 : 6;
 }
 
 const compare = (a: string, b: string) => (a < b ? -1 : Number(a > b));

@@ -49,8 +49,9 @@ export class ChannelChangesService {
         "createoreditchannel.notification.title.create_channel_error",
       ],
     );
-    this.channels.take(created);
+    // Whoever showed it before would ask for pictures that are not there yet.
     await this.upload(created.id, pictures);
+    this.channels.take(created);
     try {
       const userId = inject(UserService).getUserId()!;
       this.channels.take(await this.data.addAuthorToChannel(created.id, userId, true));

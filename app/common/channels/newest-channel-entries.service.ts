@@ -35,16 +35,12 @@ export class NewestChannelEntriesService {
 
   constructor() {
     appEvents.on("user:signin", () => (this.isOutdated = true));
+    appEvents.on("badges:channels", () => (this.isOutdated = true));
   }
 
   /** For lists that open. */
   async refreshIfOutdated(): Promise<void> {
     if (this.isOutdated) await this.loadLatestEntriesForChannels();
-  }
-
-  /** For what has changed while no list is there to show it. */
-  markOutdated(): void {
-    this.isOutdated = true;
   }
 
   async loadLatestEntriesForChannels(): Promise<void> {

@@ -27,6 +27,18 @@ test("a group that was dropped counts as never loaded, and comes back whole", as
   expect([shown(), gallery.loadingStateOf("g1")]).toEqual([["old", "new"], "loaded"]);
 });
 
+test("once all pictures are known, only newer ones are asked for", async () => {
+  findGroupGalleryMetadata.mockResolvedValue([image("newest", "2026-13")]);
+  await gallery.refreshGallery("g1");
+  expect(findGroupGalleryMetadata).toHaveBeenLastCalledWith("g1", "new");
+  expect(shown()).toEqual(["old", "new", "newest"]);
+
+  findGroupGalleryMetadata.mockResolvedValue([image("newest", "2026-13")]);
+  await gallery.refreshGallery("g1", true);
+  expect(findGroupGalleryMetadata).toHaveBeenLastCalledWith("g1", undefined);
+  expect(shown()).toEqual(["newest"]);
+});
+
 test("a picture that is deleted while the list is loading stays away", async () => {
   const load = gallery.refreshGallery("g1");
   gallery.removeImage("old");

@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import type { LoadingState } from "@/base/records/shared-load";
 import { SharedLoads } from "@/base/records/shared-loads";
+import { plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -21,6 +22,8 @@ export class GalleryCacheService {
   private readonly users = inject(UserCacheService);
   private readonly pictures = new LiveRecords<GalleryItem>("cachedGalleryMap");
   private readonly loads = new SharedLoads((groupId) => this.load(groupId));
+  /** The groups whose whole list has come since the app was opened: only what is newer is asked for. */
+  private readonly complete = new Set<string>();
 
   constructor() {
     inject(VlUpdateService).onSignInAndSignOut(
@@ -41,7 +44,11 @@ export class GalleryCacheService {
 
   /** The oldest first. */
   getImagesOfGroup(groupId: string): GalleryItem[] {
-    return Object.values(this.pictures.all)
+    const { all } = this.pictures;
+    // Pictures come and go, but never change: of thousands, plain ones are read much faster.
+    const plainPictures = plain(all);
+    return Object.keys(all)
+      .map((id) => plainPictures[id]!)
       .filter((picture) => picture.groupId === groupId)
       .sort((one, other) => (one.uploadAt < other.uploadAt ? -1 : 1));
   }
@@ -51,10 +58,10 @@ export class GalleryCacheService {
     return this.loads.of(groupId).state(this.getImagesOfGroup(groupId).length === 0);
   }
 
-  /** Whoever knows of a change asks with `force`. */
-  async refreshGallery(groupId: string, force = false): Promise<void> {
-    const load = this.loads.of(groupId);
-    await (force ? load.runAgain() : load.run());
+  /** Asks for the pictures that have come since the last time. Where others may be missing, all are asked for. */
+  async refreshGallery(groupId: string, isIncomplete = false): Promise<void> {
+    if (isIncomplete) this.complete.delete(groupId);
+    await this.loads.of(groupId).runAgain();
   }
 
   /** For a picture whose message the person has just deleted. */
@@ -64,23 +71,27 @@ export class GalleryCacheService {
 
   private clear(): void {
     this.pictures.clear();
+    this.complete.clear();
     this.loads.drop();
   }
 
   private forgetGroup(groupId: string): void {
     this.loads.drop(groupId);
+    this.complete.delete(groupId);
     this.pictures.merge([], this.pictures.ask(), this.idsOfGroup(groupId));
   }
 
   private async load(groupId: string): Promise<() => void> {
     const asked = this.pictures.ask();
+    const last = this.complete.has(groupId) ? this.idsOfGroup(groupId).at(-1) : undefined;
     const images = await inject(ServerErrorService).logged(
       "GalleryCacheService: Error finding gallery metadata",
-      this.data.findGroupGalleryMetadata(groupId),
+      this.data.findGroupGalleryMetadata(groupId, last),
     );
     return () => {
       const present = images.map((image) => ({ ...image, id: image.galleryId, groupId }));
-      this.pictures.merge(present, asked, this.idsOfGroup(groupId));
+      this.pictures.merge(present, asked, last ? [] : this.idsOfGroup(groupId));
+      if (!last) this.complete.add(groupId);
       // The viewer names them.
       for (const userId of new Set(images.map((image) => image.userId))) {
         void this.users.getUser(userId);

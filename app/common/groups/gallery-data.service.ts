@@ -16,10 +16,14 @@ export interface GalleryImageMetadata {
 export class GalleryDataService {
   private readonly http = inject(HttpClient);
 
-  /** All pictures of a group. */
-  async findGroupGalleryMetadata(groupId: string): Promise<GalleryImageMetadata[]> {
+  /** All pictures of a group, or those that came after one of them. */
+  async findGroupGalleryMetadata(
+    groupId: string,
+    lastGalleryId?: string,
+  ): Promise<GalleryImageMetadata[]> {
     const url = path`${BaseUrl.image}group/${groupId}/gallery/metadata`;
-    const answer = this.http.get<{ imageMetadata: GalleryImageMetadata[] }>(url);
+    const query = lastGalleryId ? `?galleryId=${encodeURIComponent(lastGalleryId)}` : "";
+    const answer = this.http.get<{ imageMetadata: GalleryImageMetadata[] }>(url + query);
     return (await answer).imageMetadata;
   }
 }

@@ -56,11 +56,19 @@ export class GroupChangesService {
     return this.save(created, true).catch(() => wrapper);
   }
 
-  /** Changes the members only of a managed group, and only for administrators. */
-  async update(group: EditedGroup, picture?: Blob): Promise<GroupWrapper> {
-    this.checkMemberCount(group);
-    if (picture) await this.replacePicture(group.id, picture);
-    return this.save(group, Boolean(picture));
+  /**
+   * Changes the members only of a managed group, and only for administrators. `edit` lays the changes
+   * over the group as it is now: another owner may have saved since it came.
+   */
+  async update(
+    known: Group,
+    edit: (present: Group) => Group,
+    picture?: Blob,
+  ): Promise<GroupWrapper> {
+    this.checkMemberCount(edit(known));
+    if (picture) await this.replacePicture(known.id, picture);
+    const present = await this.data.load(known.id).catch(() => known);
+    return this.save(edit(present), Boolean(picture));
   }
 
   async updateRestrictions(groupId: string, members: GroupRestrictions): Promise<GroupWrapper> {

@@ -17,6 +17,14 @@ export async function loadKeptImage(address: string, load: () => Promise<Blob>):
   return image;
 }
 
+/** For what a person may not see any more: all that have this in their addresses. */
+export async function forgetKeptImagesOf(part: string): Promise<void> {
+  if (Config.IsBuildTargetBrowser || !("caches" in window)) return;
+  const store = await caches.open(STORE);
+  const lost = (await store.keys()).filter(({ url }) => url.includes(part));
+  await Promise.all(lost.map((request) => store.delete(request)));
+}
+
 export async function forgetKeptImages(): Promise<void> {
   if (!Config.IsBuildTargetBrowser && "caches" in window) await caches.delete(STORE);
 }

@@ -166,6 +166,12 @@ export class GroupMessages {
     if (!this.hasNewer) this.append([message]);
   }
 
+  /** Takes what was to be sent before this window was opened, or in another one. */
+  addUnsaved(unsaved: readonly ChatMessage[]): void {
+    const missing = unsaved.filter(({ cmId }) => !this.findSent(cmId));
+    if (missing.length > 0) this.messages = [...this.messages, ...missing];
+  }
+
   find(id: string): ChatMessage | undefined {
     return this.messages.find((message) => message.id === id);
   }

@@ -1,8 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { storedEntry } from "@/base/storage/stored-entry";
+import { kept } from "@/base/storage/writing";
 import { inject, provide } from "@/registry";
+import type { ChatMessage } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";
+import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 
 test("whoever has left a group hears no more of what is written there", () => {
@@ -14,4 +19,31 @@ test("whoever has left a group hears no more of what is written there", () => {
   expect(close).not.toHaveBeenCalled();
   appEvents.emit("group:clearcache", { groupId: "g1" });
   expect(close).toHaveBeenCalledOnce();
+});
+
+test("what is on its way is written down from the first message on", () => {
+  provide(GroupCacheService, { getGroupWrapper: () => undefined });
+  const message = { id: "temp_id_a", cmId: "a", content: "Gate 4", state: "sending" };
+  inject(MessagesCacheService)
+    .messagesOf("g1")
+    .receive(message as ChatMessage);
+  expect(kept.unwritten().get("unsavedMessages")?.items).toContain("a");
+});
+
+test("what a window could not send before it was closed, another one shows", () => {
+  const wrapper = {} as GroupWrapper;
+  const unsaved = storedEntry<object>("unsavedMessages");
+  provide(GroupCacheService, { getGroupWrapper: () => wrapper });
+  provide(MessagesWebsocketService, { groupId: "g1" });
+  provide(MessagesDataService, { listNew: async () => [] });
+  const cache = inject(MessagesCacheService);
+  expect(cache.open("g1").messages).toEqual([]);
+
+  const message = { id: "temp_id_a", cmId: "a", content: "Gate 4", state: "sending" };
+  unsaved.value = { a: { groupId: "g1", message } };
+  expect(cache.open("g1").messages).toEqual([{ ...message, state: "error" }]);
+  expect(wrapper.isMessageSendError).toBe(true);
+
+  cache.messagesOf("g1").remove(message.id);
+  expect(unsaved.value).toEqual({});
 });

@@ -1,22 +1,25 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
-import { cachedMap, plain, storedEntry } from "@/base/storage/stored-entry";
+import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { DraftsService } from "@/common/composer/drafts.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { isInFront } from "@/common/notifications/front-window";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
 import { passOnNotice } from "./group-notices";
-import { type ChatMessage, isUnsaved, type Message, pictureIdsOf } from "./message";
+import { type ChatMessage, type Message, pictureIdsOf } from "./message";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 import { withReaction } from "./reactions";
 import { deletedContent, isDeleted, isShown, readSystemMessage } from "./system-message";
+import { keepUnsaved, unsavedOf } from "./unsaved-messages";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -24,6 +27,8 @@ declare module "@/base/events/app-events" {
     "message:received": { groupId: string; message: Message };
     /** The back end has a message of the person's own. */
     "message:new-message-sent": { groupId: string; message: Message };
+    /** Somebody else has reacted to a message of the person, in the group of the live line. */
+    "message:new-reaction": { groupId: string };
   }
 }
 
@@ -34,14 +39,6 @@ interface StoredMessages {
   /** As in `GroupMessages`. */
   completeUntil: number;
 }
-
-interface UnsavedMessage {
-  groupId: string;
-  message: ChatMessage;
-}
-
-/** What the back end has not got yet is nowhere else. By the sign of the message. */
-const unsavedMessages = storedEntry<Record<string, UnsavedMessage>>("unsavedMessages");
 
 const MOST_STORED = 40;
 /** In milliseconds: by then the back end knows who listens. */
@@ -94,6 +91,8 @@ export class MessagesCacheService {
   /** Opens a group: its messages are there at once if they are stored, and grow from now on. */
   open(groupId: string): GroupMessages {
     const messages = this.messagesOf(groupId);
+    // Another window may have been closed while it sent something.
+    this.takeUnsaved(groupId, messages);
     // Showing them makes them known: what is new is asked before.
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
@@ -133,8 +132,8 @@ export class MessagesCacheService {
     const present = this.groups.get(groupId);
     if (present) return present;
     const messages = new GroupMessages(this.sourceOf(groupId));
-    messages.messages = unsavedOf(groupId);
     this.restore(groupId, messages);
+    this.takeUnsaved(groupId, messages);
     this.groups.set(groupId, messages);
     this.keepStored(groupId, messages);
     return messages;
@@ -186,7 +185,12 @@ export class MessagesCacheService {
       messages.save(message.cmId, message);
       messages.noteArrival(message);
     } else if (!messages.find(message.id)) {
-      messages.receive(message, message.userId === this.user.getUserId());
+      const isOwn = message.userId === this.user.getUserId();
+      messages.receive(message, isOwn);
+      const isRead = groupId === this.openGroupId && isInFront();
+      if (!isOwn && !isRead && !message.systemMessage) {
+        inject(BadgeCacheService).countMessage(groupId, message);
+      }
       appEvents.emit("message:received", { groupId, message });
     }
   }
@@ -202,6 +206,10 @@ export class MessagesCacheService {
       case "MESSAGE_REACTION_DELETED": {
         const emoji = content.type === "MESSAGE_REACTION_NEW" ? String(content.value) : undefined;
         change({ userReactionTypesDetails: withReaction(known, news.userId, emoji) });
+        const me = this.user.getUserId();
+        if (emoji && known?.userId === me && news.userId !== me) {
+          appEvents.emit("message:new-reaction", { groupId });
+        }
         return true;
       }
       case "MESSAGE_EDITED": {
@@ -258,6 +266,13 @@ export class MessagesCacheService {
     messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true, stored?.completeUntil);
   }
 
+  private takeUnsaved(groupId: string, messages: GroupMessages): void {
+    const unsaved = unsavedOf(groupId);
+    messages.addUnsaved(unsaved);
+    // Some have arrived after all.
+    keepUnsaved(groupId, messages.messages, unsaved);
+  }
+
   /** Writes the end of the list whenever it has changed, and at once what the person has written. */
   private keepStored(groupId: string, messages: GroupMessages): void {
     let storing: ReturnType<typeof setTimeout> | undefined;
@@ -292,28 +307,6 @@ export class MessagesCacheService {
       completeUntil,
     };
   }
-}
-
-function unsavedOf(groupId: string): ChatMessage[] {
-  const all = Object.values(plain(unsavedMessages.value) ?? {});
-  // What was on its way is not any more.
-  return all
-    .filter((unsaved) => unsaved.groupId === groupId)
-    .map(({ message }) => ({ ...message, state: "error" }));
-}
-
-function keepUnsaved(
-  groupId: string,
-  present: readonly ChatMessage[],
-  former: readonly ChatMessage[],
-): void {
-  const unsaved = present.filter((message) => isUnsaved(message) && !message.localFile);
-  const signs = new Set(unsaved.map(({ cmId }) => cmId));
-  const gone = former.filter((message) => isUnsaved(message) && !signs.has(message.cmId));
-  if (unsaved.length + gone.length === 0) return;
-  const kept = (unsavedMessages.value ??= {});
-  for (const message of unsaved) kept[message.cmId] ??= { groupId, message };
-  for (const { cmId } of gone) delete kept[cmId];
 }
 
 const DELETED_QUOTE = { content: deletedContent, messageType: "TEXT" } as const;

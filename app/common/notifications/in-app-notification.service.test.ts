@@ -71,6 +71,12 @@ test("of several changes in a group the first is told, in its own words for chat
   expect(told()).toHaveLength(1);
 });
 
+test("a reaction to the person's own message is told in the chat that is open", () => {
+  inject(ActiveItems).open({ groupId: "team" });
+  for (const groupId of ["chat", "team"]) appEvents.emit("message:new-reaction", { groupId });
+  expect(told()).toEqual(["in-app-notification.new_message_reaction_in_this_group"]);
+});
+
 const pausedFor = (hours: number) => ({
   pause: { until: dayjs().add(hours, "hour").toISOString() },
 });

@@ -1,11 +1,13 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
+import { ActiveItems } from "@/base/router/active-items";
 import type { BadgeCounts } from "@/common/badges/badge-counts";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
+import { isInFront } from "./front-window";
 import { type Notice, NoticesService } from "./notices.service";
 
 /** What the first loads bring is no news. */
@@ -82,6 +84,12 @@ export class InAppNotificationService {
   private listen(): void {
     appEvents.on("badges:groups", ({ id, grown }) => this.tellOfGroup(id, grown));
     appEvents.on("badges:channels", ({ id, grown }) => this.tellOfChannel(id, grown));
+    appEvents.on("message:new-reaction", ({ groupId: id }) => {
+      // Anywhere else, the badges tell of it.
+      if (id !== inject(ActiveItems).groupId || !isInFront()) return;
+      const text = t("in-app-notification.new_message_reaction_in_this_group");
+      void this.notices.tell({ text, opens: "navigateToGroup", id, isHere: true });
+    });
     appEvents.on("badges:new-document-dispatch-entries", () => {
       const text = t("in-app-notification.new_dispatch_document");
       void this.notices.tell({ text, opens: "navigateToMyDocuments" });

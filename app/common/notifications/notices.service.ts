@@ -30,6 +30,8 @@ export interface Notice {
     | "navigateToFormTemplate"
     | "navigateToMyDocuments";
   id?: string;
+  /** It is about something farther up in the chat that is open. */
+  isHere?: true;
 }
 
 /** After a night, there is news from everywhere. The bell has the number of all. */
@@ -97,7 +99,7 @@ export class NoticesService extends Live {
 }
 
 /** What is before one's eyes needs no sign in this window, whichever has heard of it. */
-function isOpenHere({ id }: Notice): boolean {
+function isOpenHere({ id, isHere }: Notice): boolean {
   const { groupId, channelId } = inject(ActiveItems);
-  return id !== undefined && (id === groupId || id === channelId);
+  return !isHere && id !== undefined && (id === groupId || id === channelId);
 }

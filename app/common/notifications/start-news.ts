@@ -1,5 +1,6 @@
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { markGroupsWithUnsaved } from "@/common/messages/unsaved-messages";
 import { inject } from "@/registry";
 import { InAppNotificationService } from "./in-app-notification.service";
 
@@ -7,4 +8,5 @@ export function startNews(): void {
   for (const service of [BadgeResetService, BadgeTotalsService, InAppNotificationService]) {
     inject<object>(service);
   }
+  markGroupsWithUnsaved();
 }

@@ -36,7 +36,8 @@ export class SwitchTenantService {
 
   /** The companies that open without a password, the current one with its latest token. */
   collectTokens(): TenantTokenRecord[] {
-    const tokens = (storedTokens.value ??= []);
+    storedTokens.value ??= [];
+    const tokens = storedTokens.value;
     const { tenantKey, tenantName = tenantKey } = this.tenant.getTenantProperties();
     const current = { tenantKey, tenantName, token: this.user.getToken() ?? "" };
     const known = tokens.find((record) => record.tenantKey === tenantKey);

@@ -55,6 +55,10 @@ export class UserGroupCacheService {
     return isComplete ? this.known : this.loadUserGroups();
   }
 
+  getCachedUserGroup(id: string): UserGroup | undefined {
+    return this.groups.all[id];
+  }
+
   /** Those that are known, by name. Whoever shows them follows each load and the language. */
   get userGroups(): NamedUserGroup[] {
     return this.known

@@ -1,5 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
+import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
 import { makeKnown } from "@/common/users/listed-users";
@@ -136,6 +137,17 @@ export class AddUsersAndUserGroupsController extends DialogController<
   async createAndAddNewUnregisteredUser(): Promise<void> {
     const invited = await inject(AppInvitationService).inviteUser();
     if (invited) this.selection.addUsers([invited.user.id]);
+  }
+
+  get mayCreateUserGroup(): boolean {
+    const { selectUserGroupsEnabled } = this.parameters;
+    return Boolean(selectUserGroupsEnabled) && inject(UserService).hasRoleAdmin();
+  }
+
+  async createAndAddUserGroup(): Promise<void> {
+    const created = await this.modals.showAddOrEditUserGroup({});
+    const group = this.allowedUserGroups.find(({ id }) => id === created?.id);
+    if (group) this.selection.toggleUserGroup(group.id, group.userGroupDisplayName);
   }
 
   async createGroup(): Promise<void> {

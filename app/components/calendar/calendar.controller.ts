@@ -51,7 +51,10 @@ export class CalendarController extends Controller {
   }
 
   override beforeEnter(): void {
-    this.calendars.refreshCalendars().catch(() => undefined);
+    this.calendars
+      .refreshCalendars()
+      .catch(() => undefined)
+      .finally(() => this.showWantedEntry());
   }
 
   override entered(): void {
@@ -222,8 +225,8 @@ export class CalendarController extends Controller {
     this.showWantedEntry();
   }
 
-  /** Where the calendars are still loading, the screen calls again when they are there. */
-  showWantedEntry(): void {
+  /** It may be newer than what is stored here of the calendars. */
+  private showWantedEntry(): void {
     if (!this.wantedEntryId) return;
     for (const { entries } of this.shown.all) {
       const entry = entries.find(({ entryId }) => entryId === this.wantedEntryId);

@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { hasUnsavedMessages } from "@/common/messages/unsaved-messages";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
@@ -8,6 +9,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** How long a closing dialog takes to be gone. */
 const LEAVE_TIME = 300;
@@ -64,7 +66,15 @@ export class MySpaceController extends DialogController {
     void inject(OwnPresenceService).showNotificationSettingsActionSheet(event);
   }
 
-  signOut(): void {
+  async signOut(): Promise<void> {
+    if (hasUnsavedMessages()) {
+      const isSure = await inject(VlPopupService).confirmDelete(
+        t("mysettings.popup.title.unsent_messages"),
+        t("mysettings.popup.body.unsent_messages"),
+        t("common.button.sign_out"),
+      );
+      if (!isSure) return;
+    }
     this.closeModal();
     setTimeout(async () => {
       await this.user.signOut();

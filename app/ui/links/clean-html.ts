@@ -15,8 +15,17 @@ purifier.setConfig({
   FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
 });
 
+/** Nothing but words and tags that say how they look: most texts. There is nothing to be cleaned. */
+const HARMLESS =
+  /^(?:[^<&]|&(?:nbsp|amp|lt|gt|quot);|<\/?(?:p|strong|em|u|s|ul|ol|li|h[1-6]|blockquote)>|<br>)*$/;
+
 /** What people wrote, without all that runs, asks for something, or names an action of the app. */
 export function cleanHtml(html: string): Element {
+  if (HARMLESS.test(html)) {
+    const content = document.createElement("div");
+    content.innerHTML = html;
+    return content;
+  }
   // Its types know only rules that come with the text.
   const content = purifier.sanitize(html) as unknown as Element | null;
   if (!content) return document.createElement("div");

@@ -26,7 +26,8 @@ export class VlLinkifyService {
   /** Plain text shows as it was typed, also where it looks like tags. */
   doLinkifyStr(text = ""): Markup {
     const content = document.createElement("div");
-    content.innerHTML = toHtml(text);
+    if (MAY_HOLD_LINK.test(text)) content.innerHTML = toHtml(text);
+    else content.textContent = text;
     return toMarkup(content);
   }
 

@@ -1,8 +1,8 @@
 import { onBeforeUnmount, type Ref, ref, watch } from "vue";
 
 /**
- * How many entries of a list are to be drawn by now: the first ones at once, of the others one a frame.
- * So a page that arrives while somebody scrolls does not stop them.
+ * How many entries of a list are to be drawn by now: the first ones at once and, as soon as those are to
+ * be seen, of the others one a frame. So a page that arrives while somebody scrolls does not stop them.
  */
 export function useDrawnCount(total: () => number, atOnce: number): Readonly<Ref<number>> {
   const count = ref(atOnce);
@@ -12,7 +12,8 @@ export function useDrawnCount(total: () => number, atOnce: number): Readonly<Ref
     if (isMissing) count.value++;
     frame = isMissing ? requestAnimationFrame(draw) : 0;
   };
-  watch(total, () => (frame ||= requestAnimationFrame(draw)), { immediate: true });
+  const begin = () => (frame = requestAnimationFrame(draw));
+  watch(total, () => (frame ||= requestAnimationFrame(begin)), { immediate: true });
   onBeforeUnmount(() => cancelAnimationFrame(frame));
   return count;
 }

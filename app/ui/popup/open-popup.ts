@@ -10,6 +10,13 @@ export interface PopupButton<T = unknown> {
   onTap?: () => T;
 }
 
+/** Five stars to answer with, between the words for the worst and the best. */
+export interface StarScale {
+  worst: string;
+  best: string;
+  onTap: (score: number) => void;
+}
+
 export interface PopupContent {
   title: string | Markup;
   body: string | Markup;
@@ -23,6 +30,7 @@ export interface PopupContent {
   /** What links with `data-action` in the body do. */
   actions?: MarkupActions;
   checkbox?: { label: string; isTicked: boolean };
+  stars?: StarScale;
   input?: { type: "text" | "password"; label: string; value: string; after?: Markup };
 }
 

@@ -34,6 +34,17 @@ test("the mouse opens the menu at the edge, and closes only what it has opened",
   expect(menu.isOpen).toBe(true);
 });
 
+test("on demand, the menu stays when the mouse leaves it, until it is closed once", () => {
+  menu.doNotCloseOnMouseMove();
+  moveMouse(20);
+  moveMouse(320);
+  expect(menu.isOpen).toBe(true);
+  menu.close();
+  moveMouse(20);
+  moveMouse(320);
+  expect(menu.isOpen).toBe(false);
+});
+
 test("the mouse opens nothing beside a locked menu, below a dialog or in a small window", () => {
   isDialogOpen = true;
   moveMouse(20);

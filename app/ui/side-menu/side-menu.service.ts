@@ -27,6 +27,8 @@ export class SideMenuService extends Live implements Overlay {
   isOpen = false;
   /** The page waits while the menu is open. */
   isModal = false;
+  /** The mouse that leaves the menu does not take it away. */
+  private staysOpen = false;
   private takeAway?: () => void;
 
   constructor() {
@@ -60,9 +62,15 @@ export class SideMenuService extends Live implements Overlay {
     if (!this.isOpen) return;
     this.isOpen = false;
     this.isModal = false;
+    this.staysOpen = false;
     this.takeAway?.();
     this.takeAway = undefined;
     inject(TenantConfigurationService).theme.removeThemeColorFromStack();
+  }
+
+  /** Until it is closed once, also when it is still to be opened. */
+  doNotCloseOnMouseMove(): void {
+    this.staysOpen = true;
   }
 
   /** Takes it away where it is locked, too. */
@@ -119,7 +127,7 @@ export class SideMenuService extends Live implements Overlay {
   }
 
   private mouseAway(): void {
-    if (!this.isModal) this.close();
+    if (!this.isModal && !this.staysOpen) this.close();
   }
 
   private mayOpenByItself(): boolean {

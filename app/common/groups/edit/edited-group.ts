@@ -17,7 +17,7 @@ export class EditedGroup extends Live {
   options: GroupOptions;
   /** Waits to be uploaded. Until then only this person sees it. */
   picture?: { file: Blob; url: string };
-  private readonly before: Pick<this, "description" | "options">;
+  private readonly before: Required<Looks>;
 
   constructor({ name, description, options }: Looks) {
     super();
@@ -25,7 +25,7 @@ export class EditedGroup extends Live {
     this.form = new Form(this.name);
     this.description = description;
     this.options = { ...plain(options), color: options?.color || DEFAULT_COLOR };
-    this.before = { description, options: { ...this.options } };
+    this.before = { name, description, options: { ...this.options } };
   }
 
   get looks() {
@@ -33,12 +33,26 @@ export class EditedGroup extends Live {
   }
 
   hasChanges(): boolean {
-    const { description, options } = this;
+    const { description, options, before } = this;
     return (
       Boolean(this.picture) ||
       this.name.hasNewValue() ||
-      !isEqual({ description, options }, this.before)
+      description !== before.description ||
+      !isEqual(options, before.options)
     );
+  }
+
+  /** Lays what was changed here over the group as it is now: the rest may be new, and of somebody else. */
+  layOver<T extends Looks>(present: T): T {
+    const { options, ...texts } = this.looks;
+    return {
+      ...present,
+      ...changes(this.before, texts),
+      options: {
+        ...{ color: DEFAULT_COLOR, ...present.options },
+        ...changes(this.before.options, options),
+      },
+    };
   }
 
   async choosePicture(): Promise<void> {
@@ -52,4 +66,10 @@ export class EditedGroup extends Live {
     if (this.picture) URL.revokeObjectURL(this.picture.url);
     this.picture = undefined;
   }
+}
+
+/** The fields of a record that are others than before. */
+function changes<T extends object>(before: T, after: Partial<T>): Partial<T> {
+  const fields = Object.entries(after) as [keyof T, unknown][];
+  return Object.fromEntries(fields.filter(([name, value]) => value !== before[name])) as Partial<T>;
 }

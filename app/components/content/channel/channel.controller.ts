@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import type { BadgesFromServer } from "@/common/badges/badge";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
@@ -28,11 +29,13 @@ export class ChannelController extends Controller {
 
   constructor(readonly channelId: string) {
     super();
+    this.articles.beginAnew();
     this.untilEnd(
       appEvents.on("badges:channels", ({ id, grown }) => {
         if (id !== this.channelId || !this.isVisited || grown.length === 0) return;
-        void this.articles.refresh();
+        void this.articles.refresh({ keepsPlace: true });
         this.noteNews();
+        this.resetBadges();
       }),
     );
   }
@@ -112,13 +115,15 @@ export class ChannelController extends Controller {
     if (this.hasEnded || !this.isVisited) return;
     if (!wrapper) return this.navigation.navigateToHome();
     this.noteNews();
-    await this.refresh();
+    // What is stored is to be seen before anything else is done.
+    if (this.articles.published.length > 0) await untilDrawn();
+    this.resetBadges();
+    await this.articles.refresh({ keepsPlace: true });
   }
 
   private noteNews(): void {
     const badges = plain(this.wrapper?.badgesFromServer);
     if (badges) this.news.push(badges);
-    this.resetBadges();
   }
 
   /** New comments are seen where they stand: in their posts. */

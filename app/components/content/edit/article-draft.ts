@@ -68,6 +68,10 @@ export class ArticleDraft extends Live {
     this.picture = new PictureChoice(stored?.imageUrl);
     this.wasScheduled = this.article.scheduledEnabled;
     if (!this.article.languages[this.language]) this.addLanguage(this.language);
+    // Posts without files may name none at all.
+    for (const language of this.languages) {
+      this.article.languagesDocumentGalleryIds[language] ??= [];
+    }
     this.before = this.copy();
   }
 

@@ -90,9 +90,10 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     this.sendingLanguages.delete(language);
   }
 
-  /** The button in the head. A simple post has no other, and goes out as soon as it is written. */
+  /** The button in the head. A simple post has no other. New posts go out, at their time if they have one. */
   saveSimplePost(): Promise<void> {
-    return this.save(!this.record?.published && !this.draft.start);
+    const isNew = !this.parameters.articleWrapper;
+    return this.save(isNew || (!this.record?.published && !this.draft.start));
   }
 
   async save(isPublishing = false): Promise<void> {

@@ -11,6 +11,7 @@ const isListStyle = storedEntry<boolean>("articleStyleFlowActive");
 
 const FIRST_PAGE = 16;
 const NEXT_PAGE = 6;
+const MOST_REFRESHED = 100;
 
 /** Posts that stand below each other and come from one channel. */
 export interface FeedPart {
@@ -34,18 +35,18 @@ export class MyArticlesController extends Controller {
     super();
     this.untilEnd(
       appEvents.on("badges:channels", ({ grown }) => {
-        if (grown.includes("articleSum")) void this.refresh();
+        if (grown.includes("articleSum")) void this.refresh({ keepsPlace: true });
       }),
-      appEvents.on("update:new-article-published", () => void this.refresh()),
+      appEvents.on("update:new-article-published", () => void this.refresh({ keepsPlace: true })),
     );
   }
 
   override beforeEnter(): void {
-    void this.refresh();
+    void this.refresh({ keepsPlace: true });
   }
 
   get isListStyle(): boolean {
-    return isListStyle.value ?? true;
+    return Boolean(isListStyle.value);
   }
 
   set isListStyle(isList: boolean) {
@@ -69,12 +70,14 @@ export class MyArticlesController extends Controller {
     return parts;
   }
 
-  async refresh(): Promise<void> {
+  /** Begins again with the first page, or with as many posts as are there: somebody may be reading them. */
+  async refresh({ keepsPlace = false } = {}): Promise<void> {
+    const count = keepsPlace ? Math.min(this.articleWrappers.length, MOST_REFRESHED) : 0;
     const question = ++this.questions;
     this.loadingState = "loading";
     try {
       if (this.channels.getChannelWrappers().length === 0) await this.channels.loadChannelList();
-      const page = await this.feed.loadArticlesOfAllChannels(FIRST_PAGE);
+      const page = await this.feed.loadArticlesOfAllChannels(Math.max(FIRST_PAGE, count));
       if (question !== this.questions) return;
       this.articleWrappers = page.articleWrappers;
       this.hasMore = page.moreDashboardArticlesAvailable;

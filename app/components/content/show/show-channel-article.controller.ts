@@ -16,7 +16,7 @@ import {
 } from "@/common/channels/article-comments.service";
 import { articleMarks } from "@/common/channels/article-marks";
 import type { OpeningWishes } from "@/common/channels/article-opener.service";
-import { articleText, headingOf, languageOf } from "@/common/channels/article-text";
+import { articleText, headingOf } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { mayEditArticle } from "@/common/channels/channel-rights";
@@ -79,8 +79,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
       this.tenant.theme.pushThemeColorToStack(channelColorBackground, channelColor);
     }
     if (this.isPreview) return;
-    if (this.isForPublicArea) return;
     this.followAddress();
+    if (this.isForPublicArea) return;
     void this.loadComments();
     void this.changes.markArticleAsReadForStatistics(this.wrapper);
     this.noteAsSeen();
@@ -172,11 +172,9 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   toggleLike = () => this.comments.toggleArticleReaction(this.wrapper);
 
-  async translate(into: string): Promise<Article["languages"]> {
-    const { channelId, id, languages } = this.article;
-    const language = languageOf(languages);
-    return (await this.comments.translateArticle(channelId, id, language, into)).languages;
-  }
+  translate = (into: string) => this.comments.translateArticle(this.wrapper, into);
+  rateTranslation = (language: string, score: number) =>
+    this.comments.rateTranslation(this.wrapper, language, score);
 
   toggleSubscription(): void {
     void inject(ArticleActions).toggleSubscription(this.wrapper);

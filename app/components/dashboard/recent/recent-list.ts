@@ -1,4 +1,5 @@
 import { watch } from "vue";
+import { appEvents } from "@/base/events/app-events";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
@@ -41,6 +42,7 @@ export class RecentList extends Live {
     const endings = [
       inject(NewestEntriesService).follow(),
       inject(VlUpdateService).onInterval(refreshChannels, RETRY_PERIOD),
+      appEvents.on("badges:channels", refreshChannels),
       // Whoever comes back begins anew. A connection that comes and goes takes nobody's words away.
       inject(VlUpdateService).onResumeOrOnline((kind) => {
         if (kind === "Resume" || kind === "Active") this.searchInput = "";

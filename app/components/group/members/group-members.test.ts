@@ -77,6 +77,25 @@ test("what another owner has changed meanwhile stays", async () => {
   expect(sent[0]!.readerRestriction.userIds).toEqual(["tom", "zoe", "uwe"]);
 });
 
+test("what another owner undoes by saving in the same moment is saved again, once", async () => {
+  const members = new GroupMembers(wrapper);
+  const saving = members.move("uwe", "readerRestriction");
+  await answer(1);
+  await saving;
+  members.keep();
+  expect(sent).toHaveLength(1);
+  wrapper.group.readerRestriction = people("tom", "zoe");
+  members.keep();
+  await answer(2);
+  expect(sent[1]!.readerRestriction.userIds).toEqual(["tom", "zoe", "uwe"]);
+  await expect.poll(() => wrapper.group.readerRestriction.userIds).toContain("uwe");
+
+  wrapper.group.readerRestriction = people("tom");
+  members.keep();
+  await new Promise((done) => setTimeout(done));
+  expect(sent).toHaveLength(2);
+});
+
 test("the only owner stays, and nothing is sent", async () => {
   const members = new GroupMembers(wrapper);
   await members.set("ownerRestriction", people());

@@ -1,4 +1,6 @@
 import { t } from "@/base/language/texts";
+import { isEqual } from "@/base/utils/is-equal";
+import { mergeMembers, withRole, without } from "@/common/groups/edit-members";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -9,12 +11,19 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-type Change = (members: Members) => Members;
+interface Change {
+  lay: (members: Members) => Members;
+  isToSave: boolean;
+  wasRepeated: boolean;
+}
+
+/** Nobody sees what somebody else has saved, and takes it back, as fast as that. */
+const SETTLED_AFTER = 2000;
 
 /** Who is in a group, and what its owners change about that. Every change is saved at once. */
 export class GroupMembers extends Live {
-  /** What the back end does not know yet. */
-  private unsaved: Change[] = [];
+  /** What the back end does not know yet, or may forget: see `keep`. */
+  private changes: Change[] = [];
   private isSaving = false;
 
   constructor(private readonly wrapper: GroupWrapper) {
@@ -22,7 +31,7 @@ export class GroupMembers extends Live {
   }
 
   get all(): Members {
-    return this.unsaved.reduce((members, change) => change(members), membersOf(this.wrapper.group));
+    return this.changes.reduce((members, { lay }) => lay(members), membersOf(this.wrapper.group));
   }
 
   get mayChangeOwners(): boolean {
@@ -46,44 +55,42 @@ export class GroupMembers extends Live {
   }
 
   /** Saves what differs, and not the lists: meanwhile, somebody else may change them too. */
-  set(role: MemberRole, { userIds, userGroupIds }: Restriction): Promise<void> {
-    const { [role]: before, ownerRestriction } = this.all;
-    const users = difference(before.userIds, userIds);
-    const userGroups = difference(before.userGroupIds, userGroupIds);
+  async set(role: MemberRole, { userIds, userGroupIds }: Restriction): Promise<void> {
+    const before = this.all;
     // An owner stays one until another owner says otherwise.
-    const added = this.mayChangeOwners
-      ? users.added
-      : without(users.added, ownerRestriction.userIds);
-    return this.change((members) => {
-      const others = (restriction: Restriction): Restriction => ({
-        userIds: without(restriction.userIds, added),
-        userGroupIds: restriction.userGroupIds,
-      });
-      return {
-        readerRestriction: others(members.readerRestriction),
-        authorRestriction: others(members.authorRestriction),
-        ownerRestriction: others(members.ownerRestriction),
-        [role]: {
-          userIds: apply(members[role].userIds, { ...users, added }),
-          userGroupIds: apply(members[role].userGroupIds, userGroups),
-        },
-      };
-    });
+    const owners = this.mayChangeOwners ? [] : before.ownerRestriction.userIds;
+    const after = withRole(before, role, { userIds: without(userIds, owners), userGroupIds });
+    if (this.lacksOwner(after)) return this.explainOwners();
+    const lay = (members: Members) => mergeMembers(before, after, members);
+    this.changes.push({ lay, isToSave: true, wasRepeated: false });
+    if (await this.saveAll()) inject(NotificationFactory).success();
   }
 
-  private async change(change: Change): Promise<void> {
-    if (this.lacksOwner(change(this.all))) return this.explainOwners();
-    this.unsaved.push(change);
-    // Who is saving takes it along: two answers at once could undo each other.
-    if (this.isSaving) return;
+  /**
+   * For when the record has come anew. Two owners who save in the same moment undo each other, for the
+   * back end keeps the lists of the later one: what it has forgotten at once is saved a second time.
+   */
+  keep(): void {
+    if (this.isSaving || isEqual(this.all, membersOf(this.wrapper.group))) return;
+    for (const change of this.changes) {
+      change.isToSave = !change.wasRepeated;
+      change.wasRepeated = true;
+    }
+    void this.saveAll();
+  }
+
+  /** One save at a time, for two answers could undo each other. Who is saving takes the others along. */
+  private async saveAll(): Promise<boolean> {
+    if (this.isSaving) return false;
     this.isSaving = true;
     try {
-      while (this.unsaved.length > 0) await this.save();
-      inject(NotificationFactory).success();
+      while (this.changes.some(({ isToSave }) => isToSave)) await this.save();
+      return true;
     } catch {
       // Why, the person has been told. The list shows again what is saved.
+      this.changes = [];
+      return false;
     } finally {
-      this.unsaved = [];
       this.isSaving = false;
     }
   }
@@ -95,7 +102,7 @@ export class GroupMembers extends Live {
       .getOrLoadGroupWrapper(id, true)
       .catch(() => this.wrapper);
     if (!known) throw new Error("The group is gone, and its page with it");
-    const { length } = this.unsaved;
+    const sent = [...this.changes];
     const { ownerRestriction, ...others } = this.all;
     if (this.lacksOwner({ ownerRestriction, ...others })) {
       void this.explainOwners();
@@ -105,7 +112,10 @@ export class GroupMembers extends Live {
       id,
       this.mayChangeOwners ? { ...others, ownerRestriction } : others,
     );
-    this.unsaved.splice(0, length);
+    for (const change of sent) change.isToSave = false;
+    setTimeout(() => {
+      this.changes = this.changes.filter((change) => change.isToSave || !sent.includes(change));
+    }, SETTLED_AFTER);
   }
 
   private lacksOwner({ ownerRestriction }: Members): boolean {
@@ -121,15 +131,3 @@ export class GroupMembers extends Live {
     );
   }
 }
-
-const without = (ids: string[], others: string[]) => ids.filter((id) => !others.includes(id));
-
-const difference = (before: string[], after: string[]) => ({
-  added: without(after, before),
-  removed: without(before, after),
-});
-
-const apply = (ids: string[], { added, removed }: ReturnType<typeof difference>) => [
-  ...without(ids, [...removed, ...added]),
-  ...added,
-];

@@ -95,8 +95,13 @@ test("settings that were not saved stay in the dialog, and nobody loses them una
   expect(settings.hasUnsavedChanges()).toBe(true);
 
   await settings.save();
-  const options = { color: "2", messageCreateByOwnerOnly: true };
-  const saved = expect.objectContaining({ name: "Drivers of the north", options });
-  expect(update).toHaveBeenLastCalledWith(saved, undefined);
+  // Another owner has saved since the dialog opened.
+  const [known, edit] = update.mock.lastCall!;
+  const present = { ...known, description: "All tours", options: { color: "5" } };
+  expect(edit(present)).toEqual({
+    ...present,
+    name: "Drivers of the north",
+    options: { color: "5", messageCreateByOwnerOnly: true },
+  });
   expect(closed).toHaveBeenCalledOnce();
 });

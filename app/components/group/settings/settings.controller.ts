@@ -6,6 +6,8 @@ import { isEqual } from "@/base/utils/is-equal";
 import { CacheService } from "@/common/cache/cache.service";
 import { linesOf } from "@/common/groups/edit/description-text";
 import { EditedGroup } from "@/common/groups/edit/edited-group";
+import { mergeMembers } from "@/common/groups/edit-members";
+import type { Group } from "@/common/groups/group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -77,9 +79,12 @@ export class SettingsController extends DialogController<SettingsParameters> {
     const { group } = this;
     await group.form.send(async () => {
       this.notifications.showWithSpinner(t("common.notification.save_progress"));
-      const changed = { ...this.wrapper.group, ...group.looks, ...this.members };
       try {
-        await this.changes.update(changed, group.picture?.file);
+        await this.changes.update(
+          this.wrapper.group,
+          (present) => this.layOver(present),
+          group.picture?.file,
+        );
       } catch {
         // Why, the person has been told.
         return this.notifications.hide();
@@ -87,6 +92,12 @@ export class SettingsController extends DialogController<SettingsParameters> {
       this.notifications.success(t("common.notification.save_success"));
       this.closeModal();
     });
+  }
+
+  private layOver(present: Group): Group {
+    const changed = this.group.layOver(present);
+    if (!this.members) return changed;
+    return { ...changed, ...mergeMembers(this.membersBefore!, this.members, membersOf(present)) };
   }
 
   // What everybody sets for himself

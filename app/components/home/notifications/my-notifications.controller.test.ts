@@ -8,6 +8,7 @@ import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { MyNotificationsController } from "./my-notifications.controller";
 
 let groups: GroupWrapper[];
@@ -70,6 +71,17 @@ test("the filter leaves all that is unread, and groups to come back to stand fir
   expect(panel.shown[0]).toMatchObject({ topId: "g2", type: "vlGroupMarkedAsUnread" });
   panel.toggleShowOnlySeen();
   expect(panel.shown).toHaveLength(31);
+});
+
+test("whoever plays with the filter is told once that it is well done", async () => {
+  const success = vi.fn();
+  provide(NotificationFactory, { success });
+  const panel = await open(history(1));
+  const told = Array.from({ length: 6 }, () => {
+    panel.toggleShowOnlySeen();
+    return success.mock.calls.length;
+  });
+  expect(told).toEqual([0, 0, 0, 0, 1, 1]);
 });
 
 test("what counts as unread is there, also when the history has forgotten it", async () => {

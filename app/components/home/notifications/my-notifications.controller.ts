@@ -5,6 +5,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import type { BadgeHistory } from "@/common/badges/badge";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeDataService } from "@/common/badges/badge-data.service";
@@ -18,6 +19,7 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
+import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 import { articleIdOf, type ArticleNames, type Notification } from "./notification";
 import { openCause } from "./open-cause";
 import { countUnread, markedGroups, unreadBeyond } from "./notification-list";
@@ -28,6 +30,9 @@ const MORE = 100;
 const FIRST_RETRY_DELAY = 3000;
 const LONGER_BY = 10_000;
 const LONGEST_RETRY_DELAY = 180_000;
+/** Whoever plays with the filter, each time within this time after the one before, finds out something. */
+const PLAYFUL = 5;
+const PLAY_TIME = 4000;
 
 /** What has happened to the person lately, in a panel beside every screen. */
 export class MyNotificationsController extends Controller implements Overlay {
@@ -36,6 +41,8 @@ export class MyNotificationsController extends Controller implements Overlay {
   private readonly notifications = inject(NotificationFactory);
 
   isOpen = false;
+  /** It is to be seen, and takes input. */
+  isReady = false;
   showOnlyUnseen = false;
   private history?: Notification[];
   /** When the person has looked here last, before this visit of the app. */
@@ -50,6 +57,9 @@ export class MyNotificationsController extends Controller implements Overlay {
   private takeAway?: () => void;
   private retryDelay = FIRST_RETRY_DELAY;
   private retrying?: ReturnType<typeof setTimeout>;
+  /** Of the filter, in a row. */
+  private changes = 0;
+  private playing?: ReturnType<typeof setTimeout>;
   private readonly load = new SharedLoad(async () => {
     const history = await inject(ServerErrorService).logged(
       "HomeController: Error loading badge history, load again later",
@@ -66,7 +76,9 @@ export class MyNotificationsController extends Controller implements Overlay {
     super();
     this.untilEnd(
       inject(VlUpdateService).afterStartup(() => this.refreshAfter(FIRST_LOAD_DELAY)),
-      appEvents.on("badges:new-badges", () => this.isOpen && void this.refresh()),
+      appEvents.on("badges:new-badges", () =>
+        this.refreshAfter(this.isOpen ? 0 : FIRST_LOAD_DELAY),
+      ),
       () => clearTimeout(this.retrying),
       () => this.dismiss(),
     );
@@ -88,6 +100,14 @@ export class MyNotificationsController extends Controller implements Overlay {
     if (this.isOpen) return;
     this.isOpen = true;
     this.mostShown = FIRST_SHOWN;
+    void this.getReady();
+  }
+
+  /** What follows has the whole page drawn anew: nobody waits for that. */
+  private async getReady(): Promise<void> {
+    await untilDrawn();
+    if (!this.isOpen || this.isReady) return;
+    this.isReady = true;
     this.takeAway = overlayStack.add(this);
     void this.refresh();
     inject(NoticesService).closeAll();
@@ -98,6 +118,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   dismiss(): void {
     if (!this.isOpen) return;
     this.isOpen = false;
+    this.isReady = false;
     this.takeAway?.();
   }
 
@@ -113,6 +134,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.showOnlyUnseen = !this.showOnlyUnseen;
     this.mostShown = MORE;
     void this.refresh();
+    this.rewardPlay();
   }
 
   async markAllAsRead(): Promise<void> {
@@ -135,6 +157,14 @@ export class MyNotificationsController extends Controller implements Overlay {
 
   open(notification: Notification): void {
     if (openCause(notification)) this.dismiss();
+  }
+
+  private rewardPlay(): void {
+    clearTimeout(this.playing);
+    this.playing = setTimeout(() => (this.changes = 0), PLAY_TIME);
+    if (++this.changes !== PLAYFUL) return;
+    this.notifications.success();
+    inject(SideMenuService).doNotCloseOnMouseMove();
   }
 
   private makeList(): Notification[] | undefined {

@@ -43,7 +43,7 @@ export class EventShowController extends DialogController<Parameters, void> {
   readonly documents = new AttachedDocuments(
     documentsOf(this.parameters.groupId, () => this.event),
   );
-  private readonly members = this.loadMembers();
+  private members = this.loadMembers();
 
   constructor(parameters: Parameters, close: () => void) {
     super(parameters, close);
@@ -93,26 +93,19 @@ export class EventShowController extends DialogController<Parameters, void> {
     await new EventEdits(this.event!).publish();
   }
 
-  // Who the members are decides what the following dialogs say, so they wait for it.
-
   async vote(isFinalizeEventMode = false): Promise<void> {
-    await this.members;
-    const { eventId } = this.parameters;
-    const { memberIds = [] } = this;
-    void this.dialogs.showVoteEvent({ eventId, memberIds, isFinalizeEventMode });
+    await this.withMembers((parameters) =>
+      this.dialogs.showVoteEvent({ ...parameters, isFinalizeEventMode }),
+    );
   }
 
   async answer(): Promise<void> {
     if (!this.event!.published || this.event!.canceled) return;
-    await this.members;
-    const { eventId } = this.parameters;
-    void this.dialogs.showEventSetParticipation({ eventId, memberIds: this.memberIds ?? [] });
+    await this.withMembers((parameters) => this.dialogs.showEventSetParticipation(parameters));
   }
 
   async showParticipants(): Promise<void> {
-    await this.members;
-    const { eventId } = this.parameters;
-    void this.dialogs.showEventParticipants({ eventId, memberIds: this.memberIds ?? [] });
+    await this.withMembers((parameters) => this.dialogs.showEventParticipants(parameters));
   }
 
   checkIn(): void {
@@ -141,7 +134,7 @@ export class EventShowController extends DialogController<Parameters, void> {
 
   async exportVotes(): Promise<void> {
     const { exportVotes } = await import("./export-votes");
-    await exportVotes(this.event!, this.memberIds ?? []);
+    await this.withMembers(({ memberIds }) => exportVotes(this.event!, memberIds));
   }
 
   jumpToGroup(): void {
@@ -154,6 +147,17 @@ export class EventShowController extends DialogController<Parameters, void> {
     await this.follow(
       this.event ?? (await this.cache.getOrLoad(groupId, eventId).catch(() => undefined)),
     );
+  }
+
+  /** Who the members are decides what the dialogs of an event say: they don't open without. */
+  private async withMembers(
+    open: (parameters: { eventId: string; memberIds: string[] }) => Promise<unknown>,
+  ): Promise<void> {
+    await this.members;
+    if (!this.memberIds) await (this.members = this.loadMembers());
+    const { memberIds } = this;
+    if (memberIds) void open({ eventId: this.parameters.eventId, memberIds });
+    else void this.notifications.unexpectedError();
   }
 
   private async loadMembers(): Promise<void> {

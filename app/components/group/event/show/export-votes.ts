@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { datesInOrder } from "@/common/group-events/event-dates";
 import type { GroupEvent } from "@/common/group-events/group-event";
+import { toCellValue } from "@/common/profile-fields/cell-value";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { toDate } from "@/ui/date/server-date";
@@ -31,7 +32,9 @@ export async function exportVotes(event: GroupEvent, memberIds: readonly string[
       const user = members.get(id);
       const gone = t("events.label.no_member_anymore");
       if (!user) return [id, gone, gone];
-      const values = fields.map(({ customFieldId }) => user[`custom${customFieldId}`] ?? "");
+      const values = fields.map((field) =>
+        toCellValue(user[`custom${field.customFieldId}`], field),
+      );
       return [id, user.firstname ?? "", user.lastname ?? "", ...values];
     });
     return { name, rows: [[`${t("events.label.confirmed_for")} ${date}`], [], head, ...rows] };

@@ -8,7 +8,7 @@ import type {
   PossibleLocation,
 } from "@/common/group-events/group-event";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import { Config } from "@/config";
+import { vlHelper } from "@/device/vl-helper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -54,9 +54,9 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   };
   readonly chosen: Partial<Record<Kind, string>> = {};
   showsOthers = this.isSmall();
-  readonly phone = Config.IsBuildTargetBrowser
-    ? undefined
-    : new PhoneDays(this.event.possibleEventDates);
+  readonly phone = vlHelper.isDeviceBridgeSupportedOrMockDeviceBridgeInBrowser()
+    ? new PhoneDays(this.event.possibleEventDates)
+    : undefined;
   /** The date of which the person wants to know what else there is. */
   lookedAt?: PossibleEventDate;
   private wasAdvised = false;

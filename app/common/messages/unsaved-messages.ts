@@ -1,0 +1,46 @@
+import { plain, storedEntry } from "@/base/storage/stored-entry";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { inject } from "@/registry";
+import { type ChatMessage, isUnsaved } from "./message";
+
+interface UnsavedMessage {
+  groupId: string;
+  message: ChatMessage;
+}
+
+/** What the back end has not got yet is nowhere else. By the sign of the message. */
+const unsavedMessages = storedEntry<Record<string, UnsavedMessage>>("unsavedMessages");
+
+const all = () => Object.values(plain(unsavedMessages.value) ?? {});
+
+export const hasUnsavedMessages = () => all().length > 0;
+
+export function unsavedOf(groupId: string): ChatMessage[] {
+  // What was on its way is not any more.
+  return all()
+    .filter((unsaved) => unsaved.groupId === groupId)
+    .map(({ message }) => ({ ...message, state: "error" }));
+}
+
+/** A page that was closed while it sent something had no time left to say so in the lists of groups. */
+export function markGroupsWithUnsaved(): void {
+  for (const { groupId } of all()) {
+    const wrapper = inject(GroupCacheService).getGroupWrapper(groupId);
+    if (wrapper) wrapper.isMessageSendError = true;
+  }
+}
+
+export function keepUnsaved(
+  groupId: string,
+  present: readonly ChatMessage[],
+  former: readonly ChatMessage[],
+): void {
+  const unsaved = present.filter((message) => isUnsaved(message) && !message.localFile);
+  const signs = new Set(unsaved.map(({ cmId }) => cmId));
+  const gone = former.filter((message) => isUnsaved(message) && !signs.has(message.cmId));
+  if (unsaved.length + gone.length === 0) return;
+  unsavedMessages.value ??= {};
+  const kept = unsavedMessages.value;
+  for (const message of unsaved) kept[message.cmId] ??= { groupId, message };
+  for (const { cmId } of gone) delete kept[cmId];
+}

@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { UserDataService } from "@/common/users/user-data.service";
+import type { UserGroup } from "@/common/users/user-group";
+import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
+import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { AddOrEditUserGroupController } from "./add-or-edit-user-group.controller";
+
+/** What the person was told and asked, in order. */
+let asked: string[];
+const closed = vi.fn();
+const createUserGroup = vi.fn(async (group: object) => ({ ...group, id: "new" }) as UserGroup);
+const updateUserGroup = vi.fn(async (group: UserGroup) => group);
+
+beforeEach(() => {
+  asked = [];
+  vi.clearAllMocks();
+  const answer = (title: unknown) => {
+    asked.push(String(title).split(".").at(-1)!);
+    return Promise.resolve(true) as never;
+  };
+  provide(VlPopupService, { alert: answer, confirm: answer, confirmDelete: answer });
+  provide(UserGroupCacheService, { createUserGroup, updateUserGroup });
+  provide(UserDataService, { loadUserReach: async () => ["u1"] });
+  provide(NotificationFactory, { showWithSpinner: () => undefined, success: () => undefined });
+});
+
+test("a group needs people and a name in each language, and one of everybody is no accident", async () => {
+  const vm = new AddOrEditUserGroupController({}, closed);
+  vm.draft.title[vm.selectedLanguage] = "Drivers";
+  await vm.save();
+  vm.setRule({});
+  vm.addLanguage("de");
+  await vm.save();
+  expect(createUserGroup).not.toHaveBeenCalled();
+
+  vm.removeLanguage("de");
+  await vm.save();
+  expect(asked).toEqual([
+    "no_user_selected",
+    "form_not_valid_in_this_language",
+    "all_users_selected",
+  ]);
+  expect(closed).toHaveBeenCalledWith(expect.objectContaining({ id: "new", userVisibility: {} }));
+});
+
+test("what the editor does not show stays in the record, and the record as it is until it is saved", async () => {
+  const userGroup = {
+    id: "ug1",
+    title: { en: "Drivers" },
+    additionalUserIds: ["u1"],
+    origin: "hr",
+  };
+  const vm = new AddOrEditUserGroupController({ userGroup }, closed);
+  vm.draft.title.en = "All drivers";
+  expect(userGroup.title.en).toBe("Drivers");
+  await vm.save();
+  expect(updateUserGroup).toHaveBeenCalledWith(
+    expect.objectContaining({ id: "ug1", title: { en: "All drivers" }, origin: "hr" }),
+  );
+});

@@ -1,0 +1,189 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { plain } from "@/base/storage/stored-entry";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
+import { omit } from "@/base/utils/omit";
+import { attributesInOrder } from "@/common/profile-fields/profile-values";
+import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { makeKnown } from "@/common/users/listed-users";
+import { UserDataService } from "@/common/users/user-data.service";
+import type { UserGroup } from "@/common/users/user-group";
+import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { sayIncomplete } from "@/ui/language/incomplete-language";
+import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+type NewUserGroup = Omit<UserGroup, "id"> &
+  Required<Pick<UserGroup, "description" | "additionalUserIds">>;
+
+/** A user group: its names, and who is in it, by a rule on the profiles or one by one. */
+export class AddOrEditUserGroupController extends DialogController<
+  { userGroup?: UserGroup },
+  UserGroup
+> {
+  private readonly cache = inject(UserGroupCacheService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly popups = inject(VlPopupService);
+  private readonly language = inject(VlLanguageService);
+
+  readonly id = this.parameters.userGroup?.id;
+  selectedLanguage: string = this.language.getLanguage();
+  readonly draft = this.copyOrNew();
+  /** Those whom the rule takes in. */
+  private reach?: string[];
+  readonly loadingReach = new LatestQuestion();
+  isSaving = false;
+  /** Somebody has tried to save it: what is missing shows. */
+  wasSent = false;
+
+  override beforeEnter(): void {
+    if (this.draft.userVisibility) void this.loadReach();
+  }
+
+  override end(): void {
+    this.loadingReach.drop();
+    super.end();
+  }
+
+  get languages(): string[] {
+    return Object.keys(this.draft.title);
+  }
+
+  /** Unknown while they are counted. */
+  get reachCount(): number | undefined {
+    return this.loadingReach.isOpen ? undefined : this.reach?.length;
+  }
+
+  /** Those that a rule can ask for. */
+  get fields(): NamedProfileField[] {
+    const fields = inject(AppSystemService).getUserProfileCustomFields();
+    return fields.filter(({ type }) => type === "multi-select");
+  }
+
+  addLanguage(language: string): void {
+    this.draft.title[language] = "";
+  }
+
+  removeLanguage(language: string): void {
+    delete this.draft.title[language];
+    delete this.draft.description[language];
+  }
+
+  /** An empty rule takes in everybody. */
+  setRule(rule: UserGroup["userVisibility"]): void {
+    this.draft.userVisibility = rule;
+    if (rule) void this.loadReach();
+  }
+
+  /** What the rule asks of a profile field, in words. */
+  chosenIn(field: NamedProfileField): string {
+    return this.choicesOf(field)
+      .filter(({ isChecked }) => isChecked)
+      .map(({ description }) => description)
+      .join(", ");
+  }
+
+  async choose(field: NamedProfileField): Promise<void> {
+    const options = await inject(VlModalService).showMultiSelect({
+      title: field.customFieldConfigDisplayName,
+      selectOptions: this.choicesOf(field),
+    });
+    if (!options) return;
+    const ids = options.filter(({ isChecked }) => isChecked).map(({ value }) => value);
+    const others = omit(this.draft.userVisibility ?? {}, keyOf(field));
+    this.setRule(ids.length > 0 ? { ...others, [keyOf(field)]: ids } : others);
+  }
+
+  async loadReach(): Promise<void> {
+    const rule = this.draft.userVisibility;
+    const ask = () => inject(UserDataService).loadUserReach(rule);
+    const reach = await this.loadingReach.ask(ask);
+    if (reach) this.reach = reach;
+  }
+
+  async showReach(): Promise<void> {
+    if (!this.reach?.length) return;
+    const userIds = [...this.reach];
+    try {
+      await makeKnown(userIds);
+      inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.visible_for");
+    } catch {
+      void this.notifications.unexpectedError();
+    }
+  }
+
+  async save(): Promise<void> {
+    this.wasSent = true;
+    if (this.isSaving || !(await this.isComplete()) || !(await this.isSure())) return;
+    this.isSaving = true;
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      const group = plain(this.draft);
+      const saved = this.id
+        ? await this.cache.updateUserGroup({ ...group, id: this.id })
+        : await this.cache.createUserGroup(group);
+      this.notifications.success(t("common.notification.save_success"));
+      this.closeModal(saved);
+    } catch {
+      // The person has been told, and can try again.
+    } finally {
+      this.isSaving = false;
+    }
+  }
+
+  private async isComplete(): Promise<boolean> {
+    const { title, userVisibility, additionalUserIds } = this.draft;
+    const missing = this.languages.find((language) => !title[language]?.trim());
+    if (missing && missing !== this.selectedLanguage) await sayIncomplete(missing);
+    if (missing) return false;
+    if (userVisibility || additionalUserIds.length > 0) return true;
+    await this.popups.alert(
+      t("add-or-edit-user-group.popup.title.no_user_selected"),
+      t("add-or-edit-user-group.popup.body.no_user_selected"),
+      t("common.button.ok_got_it"),
+    );
+    return false;
+  }
+
+  private async isSure(): Promise<boolean> {
+    const { userVisibility } = this.draft;
+    const yes = t("common.button.yes_save_changes");
+    const hasEverybody = userVisibility && Object.keys(userVisibility).length === 0;
+    const answer = hasEverybody
+      ? this.popups.confirmDelete(
+          t("add-or-edit-user-group.popup.title.all_users_selected"),
+          tMarkup("add-or-edit-user-group.popup.body.all_users_selected"),
+          yes,
+        )
+      : this.popups.confirm(
+          t("common.notification.title.really_save_changes"),
+          tMarkup("common.notification.body.really_save_changes"),
+          yes,
+        );
+    return Boolean(await answer);
+  }
+
+  private choicesOf(field: NamedProfileField) {
+    const chosen = this.draft.userVisibility?.[keyOf(field)] ?? [];
+    return attributesInOrder(field).map(({ multiSelectAttributeId: value, names }) => ({
+      value,
+      description: this.language.getLanguageContentViaContainer(names) ?? "",
+      isChecked: chosen.includes(value),
+    }));
+  }
+
+  /** What the back end has added to the record goes back with it. */
+  private copyOrNew(): NewUserGroup {
+    const { userGroup } = this.parameters;
+    const group = userGroup
+      ? structuredClone(plain(userGroup))
+      : { title: { [this.selectedLanguage]: "" } };
+    return { description: {}, additionalUserIds: [], ...group };
+  }
+}
+
+const keyOf = ({ customFieldId }: NamedProfileField) => `custom${customFieldId}`;
