@@ -17,7 +17,9 @@ test("a message becomes a task, somebody else does it, and its link leads back t
 
   await open(kwame, "#/tasks/all");
   await scrollTo(kwame, words);
-  const isDone = kwame.waitForResponse((answer) => answer.request().method() === "PUT");
+  const isDone = kwame.waitForResponse(
+    (answer) => answer.request().method() === "PUT" && answer.url().includes("/task/v1/task/"),
+  );
   await kwame.getByRole("checkbox", { name: words }).check();
   await isDone;
 
