@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
-import type { Article, ArticleToSave } from "../../app/common/channels/article";
 import { omit } from "../../app/base/utils/omit";
+import type { Article, ArticleToSave } from "../../app/common/channels/article";
 import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
