@@ -122,6 +122,12 @@ export class EventCacheService {
     return this.events.all[eventId];
   }
 
+  /** For one whose group nobody has named. Answers nothing where the person has no such event. */
+  async findInAllGroups(eventId: string): Promise<GroupEvent | undefined> {
+    if (!this.find(eventId)) await this.changes.runAgain().catch(() => undefined);
+    return this.find(eventId);
+  }
+
   /** Answers nothing for one that is gone. */
   async getOrLoad(groupId: string, eventId: string): Promise<GroupEvent | undefined> {
     return this.find(eventId) ?? this.reload(groupId, eventId);
