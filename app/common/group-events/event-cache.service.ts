@@ -144,8 +144,9 @@ export class EventCacheService {
     this.changes.runAgain().catch(() => undefined);
   }
 
-  loadList(groupId: string, kind: "upcoming" | "past"): void {
-    this.list(groupId, kind)
+  /** Resolves when it has ended: `loadingState` tells how. */
+  async loadList(groupId: string, kind: "upcoming" | "past"): Promise<void> {
+    await this.list(groupId, kind)
       .run()
       .catch(() => undefined);
   }
