@@ -51,6 +51,19 @@ test("the address says which post is open, and a link to one that is gone says s
   }
 });
 
+test("a visitor reads a public post by its link, and what else its channel tells everybody", async () => {
+  const page = await app.visit("#/publiclink?channelId=c1&articleId=a19");
+  const post = page.getByRole("dialog");
+  await post.getByRole("heading", { name: /^Twelve of your photos/ }).waitFor();
+  await page.getByRole("button", { name: "Close" }).click();
+  await post.waitFor({ state: "detached" });
+  expect(page.url()).not.toContain("articleId");
+  await page.getByRole("link", { name: /^Twelve of your photos/ }).click();
+  await post.waitFor();
+  await page.goBack();
+  await post.waitFor({ state: "detached" });
+});
+
 test("what somebody writes in two languages, others read in theirs, until it is withdrawn", async () => {
   const author = await app.visitAs("ada");
   await author.goto(`${app.address()}/#/content/c1`);

@@ -11,8 +11,8 @@ import { BUILD, serveBuild } from "./serve-build";
 /**
  * Starts the app with its demo company, on one address. `--dev` shows changes of the code at once;
  * `--built` takes the app as it was built last. `--people 5000` makes the company that much larger,
- * `--groups 300` puts Anna into as many more groups, and `--messages 20000` gives the group of the
- * Christmas party as many messages.
+ * `--groups 300` puts Anna into as many more groups, `--tasks 3000` gives her as many more tasks, and
+ * `--messages 20000` gives the group of the Christmas party as many messages.
  */
 const { values: options } = parseArgs({
   options: {
@@ -21,6 +21,7 @@ const { values: options } = parseArgs({
     people: { type: "string" },
     groups: { type: "string" },
     messages: { type: "string" },
+    tasks: { type: "string" },
   },
 });
 const ACCOUNTS = `
@@ -43,6 +44,7 @@ const world = new World({
   people: Number(options.people ?? 0),
   groups: Number(options.groups ?? 0),
   messages: Number(options.messages ?? 0),
+  tasks: Number(options.tasks ?? 0),
 });
 const backEnd = createDemoBackEnd(world);
 answerSometimes(world);

@@ -1,3 +1,4 @@
+import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -51,7 +52,7 @@ export class SharedLoad<T> extends Live {
   async runAgain(): Promise<T> {
     const { signInNumber } = this.user;
     if (this.isRunning) await this.running!.catch(() => undefined);
-    if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
+    if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
     return this.run();
   }
 
@@ -65,7 +66,7 @@ export class SharedLoad<T> extends Live {
     const isWanted = () => number === this.count && this.isRunning;
     try {
       const takeOver = await this.load();
-      if (!isWanted()) throw new Error("The sign-in of this load has ended");
+      if (!isWanted()) throw new SignInEnded();
       const result = takeOver();
       this.end("success");
       return result;

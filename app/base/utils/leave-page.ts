@@ -1,6 +1,6 @@
 /** Makes the browser ask before the page is reloaded or left, until the answered function is called. */
-export function warnOnReloadPage(): () => void {
-  const ask = (event: Event) => event.preventDefault();
+export function warnOnReloadPage(wouldLose = () => true): () => void {
+  const ask = (event: Event) => wouldLose() && event.preventDefault();
   addEventListener("beforeunload", ask);
   return () => removeEventListener("beforeunload", ask);
 }

@@ -2,11 +2,15 @@ import "./print.css";
 
 const PRINTED = "vl-print-section";
 
-/** Narrows every print to the open dialog, also one from the browser's menu, and then takes it back. */
+/**
+ * Narrows every print to the open dialog or what the page is about, also one from the browser's menu, and
+ * then takes it back.
+ */
 export function watchPrinting(): void {
   addEventListener("beforeprint", () => {
     if (document.querySelector(`.${PRINTED}`)) return;
-    [...document.querySelectorAll(".vl-dialog__panel")].at(-1)?.classList.add(PRINTED);
+    const dialog = [...document.querySelectorAll(".vl-dialog__panel")].at(-1);
+    (dialog ?? document.querySelector("main"))?.classList.add(PRINTED);
   });
   addEventListener("afterprint", () => {
     document.querySelector(`.${PRINTED}`)?.classList.remove(PRINTED);

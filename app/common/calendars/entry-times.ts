@@ -11,6 +11,8 @@ import type { CalendarEntry } from "./calendar";
 /** A series keeps its times of day on the clocks of this zone, wherever somebody reads it. */
 export const CALENDAR_ZONE = "Europe/Berlin";
 
+const DAY = 86_400_000;
+
 type EntryTimes = Pick<CalendarEntry, "isAllDay" | "start" | "end">;
 type RepeatingEntry = EntryTimes &
   Pick<CalendarEntry, "recurring" | "recurringException" | "recurringExceptionRule">;
@@ -35,6 +37,9 @@ function toRepeatingItem(entry: RepeatingEntry): RepeatingItem {
 }
 
 export function occurrencesOf(entry: RepeatingEntry, from: Date, to: Date): Occurrence[] {
+  // Most entries of a year are none of the month that shows. Whole days reach a day beyond their instants.
+  const isFar = Date.parse(entry.end) < +from - DAY || Date.parse(entry.start) > +to + DAY;
+  if (isFar && !entry.recurring) return [];
   return occurrencesBetween(toRepeatingItem(entry), from, to, CALENDAR_ZONE);
 }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { ref } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
@@ -7,6 +8,7 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { loadUserVisibility as loadPeople } from "@/common/users/user-visibility";
 import { inject, provide } from "@/registry";
 import type { User } from "@/common/users/user";
 import { UserDataService } from "@/common/users/user-data.service";
@@ -20,7 +22,7 @@ const chat = (id: string, ...userIds: string[]) =>
   group(id, { name: "", rapid: true, ownerRestriction: { userIds, userGroupIds: [] } });
 
 let backEnd: Group[];
-let company: Partial<TenantProperties>;
+const company = ref<Partial<TenantProperties>>({});
 let isDark: boolean;
 const loadGroups = vi.fn(async () => [...backEnd]);
 const load = vi.fn(async (id: string) => {
@@ -41,7 +43,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   backEnd = [group("g1"), group("g2")];
-  company = { groupEnabled: true, rapidGroupEnabled: true };
+  company.value = { groupEnabled: true, rapidGroupEnabled: true };
   isDark = false;
   heard = [];
   provide(GroupDataService, { loadGroups, load });
@@ -50,7 +52,7 @@ beforeEach(() => {
     loadCurrentUser: async () => ({ id: "me", enabled: true }) as User,
   });
   provide(TenantConfigurationService, {
-    getTenantProperties: () => company as TenantProperties,
+    getTenantProperties: () => company.value as TenantProperties,
     theme: { isDarkModeEnabled: () => isDark } as never,
   });
   provide(UserService, {
@@ -149,9 +151,9 @@ test("kinds that the company has switched off are not there", async () => {
   backEnd.push(group("chat", { rapid: true }));
   const cache = inject(GroupCacheService);
   await cache.loadGroups();
-  company = { groupEnabled: true };
+  company.value = { groupEnabled: true };
   expect([names(), cache.existsCachedGroup("chat")]).toEqual([["g1", "g2"], false]);
-  company = { rapidGroupEnabled: true };
+  company.value = { rapidGroupEnabled: true };
   expect([names(), cache.existsCachedGroup("g1")]).toEqual([["chat"], false]);
 });
 
@@ -248,7 +250,10 @@ test("nobody writes to who may not sign in any more, and sees no chat with who h
   ]);
 });
 
-test("names that could not be loaded are asked for once more", async () => {
+test.each([
+  { how: "once more", meanwhile: async () => undefined },
+  { how: "by another list", meanwhile: () => loadPeople([{ userIds: ["Ann"] }]) },
+])("names that could not be loaded come $how", async ({ meanwhile }) => {
   vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   loadUserVisibility.mockRejectedValueOnce(new Error("broken"));
   backEnd = [chat("c", "me", "Ann")];
@@ -257,13 +262,14 @@ test("names that could not be loaded are asked for once more", async () => {
   const shown = cache.getGroupWrapper("c")!;
   await vi.advanceTimersByTimeAsync(0);
   expect(shown.displayName).toBe("common.label.loading_error");
+  await meanwhile();
   await vi.advanceTimersByTimeAsync(15_000);
   expect(shown.displayName).toBe("Ann, Kim");
 });
 
 test("a group has its colour on its own screens, also when these become dark", async () => {
-  company.backgroundColorSchemeMerge = ["#804207"];
-  company.backgroundColorSchemeLightMerge = ["#fdf0e5"];
+  company.value.backgroundColorSchemeMerge = ["#804207"];
+  company.value.backgroundColorSchemeLightMerge = ["#fdf0e5"];
   backEnd = [group("g1", { options: { color: "0" } }), group("g2", { options: { color: "-1" } })];
   const cache = inject(GroupCacheService);
   await cache.loadGroups();

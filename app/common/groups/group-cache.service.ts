@@ -1,4 +1,4 @@
-import { reactive, watch } from "vue";
+import { computed, reactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -62,6 +62,9 @@ export class GroupCacheService {
   private readonly askedAt = new Map<string, number>();
   /** Chats that the back end is still asked to hide. */
   private readonly leftOut = reactive(new Set<string>());
+  private readonly offered = computed(() =>
+    Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper)),
+  );
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
     const groups = await this.serverErrors.logged(
@@ -105,8 +108,8 @@ export class GroupCacheService {
   }
 
   /** All of them, in no order; without those kinds that the company has switched off. */
-  getGroupWrappers(): GroupWrapper[] {
-    return Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper));
+  getGroupWrappers(): readonly GroupWrapper[] {
+    return this.offered.value;
   }
 
   getGroupWrapper(groupId: string): GroupWrapper | undefined {
@@ -133,13 +136,13 @@ export class GroupCacheService {
     return this.getGroupWrapper(groupId);
   }
 
-  async loadGroups(): Promise<GroupWrapper[]> {
+  async loadGroups(): Promise<readonly GroupWrapper[]> {
     await this.list.run();
     return this.getGroupWrappers();
   }
 
   /** Forgets everything, and loads it again. */
-  refreshGroupWrappers(): Promise<GroupWrapper[]> {
+  refreshGroupWrappers(): Promise<readonly GroupWrapper[]> {
     this.clear();
     return this.loadGroups();
   }

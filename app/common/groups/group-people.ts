@@ -38,14 +38,17 @@ export class GroupPeople {
     return this.left.has(userId) ? deletedUser(userId).smallProfile : undefined;
   }
 
-  /** Answers whether somebody is known now who was not before. */
+  /** Answers whether somebody is known now who was not the last time. */
   async load(groups: readonly Group[]): Promise<boolean> {
     const ids = groups.flatMap((group) => [
       ...(group.rapid ? memberIdsOf(group) : []),
       ...(group.createdBy ? [group.createdBy] : []),
     ]);
     const userIds = [...new Set(ids)].filter((id) => !this.find(id));
-    if (userIds.length === 0) return false;
+    // Those who could not be loaded may have come with another list meanwhile.
+    const { hasFailed } = this;
+    this.hasFailed = false;
+    if (userIds.length === 0) return hasFailed;
     for (const { user, smallProfile } of await this.loadAll(userIds)) {
       if (smallProfile.deleted) this.left.add(user.id);
       // Whoever is asked for by id stays known.
@@ -55,7 +58,6 @@ export class GroupPeople {
   }
 
   private async loadAll(userIds: string[]): Promise<UserWrapper[]> {
-    this.hasFailed = false;
     try {
       return await loadUserVisibility([{ userIds }], { addMissingAsDeleted: true });
     } catch (error) {

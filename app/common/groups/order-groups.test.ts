@@ -4,7 +4,7 @@ import { listByName, listByNewest, search } from "./order-groups";
 
 const wrapper = (displayName: string, fields: Partial<GroupWrapper> = {}) =>
   ({ displayName, ...fields }) as GroupWrapper;
-const names = (groups: GroupWrapper[]) => groups.map(({ displayName }) => displayName);
+const names = (groups: readonly GroupWrapper[]) => groups.map(({ displayName }) => displayName);
 
 const groups = [
   wrapper("Zoe", { rapidGroupMemberCount: 2, newestBadgeDate: "2026-12-01T08:00:00.000Z" }),

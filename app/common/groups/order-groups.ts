@@ -13,7 +13,7 @@ export function listByName(groups: readonly GroupWrapper[]): GroupWrapper[] {
 }
 
 /** Finds chats also by the names of their members. */
-export function search(groups: GroupWrapper[], input: string): GroupWrapper[] {
+export function search(groups: readonly GroupWrapper[], input: string): readonly GroupWrapper[] {
   const text = makeSearchable(input.trim());
   if (!text) return groups;
   return groups.filter(({ displayName, userDisplayNameListForSearch }) =>

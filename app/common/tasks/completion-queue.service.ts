@@ -45,6 +45,7 @@ export class CompletionQueueService extends Live {
   }
 
   private completeAll(): void {
+    if (this.ticked.size === 0) this.catchUp();
     for (const id of this.ticked) {
       this.leaving.add(id);
       setTimeout(() => void this.complete(id), LEAVING);
@@ -62,6 +63,12 @@ export class CompletionQueueService extends Live {
       // The task is back, and the person has been told.
     } finally {
       this.leaving.delete(id);
+      this.catchUp();
     }
+  }
+
+  /** What others have done meanwhile shows now. */
+  private catchUp(): void {
+    if (!this.isBusy) inject(TasksCacheService).refreshTasks();
   }
 }

@@ -2,16 +2,17 @@ import { t } from "@/base/language/texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { TasksCacheService } from "./tasks-cache.service";
-import { tellOfFailure } from "./tell-of-failure";
 
 /** Opens a task by its id. Answers no where the person has it no more, and says so. */
 export async function showTask(taskId: string): Promise<boolean> {
   const notifications = inject(NotificationFactory);
   notifications.showWithSpinner(t("common.notification.load_progress"));
   const loading = inject(TasksCacheService).getOrLoadTask(taskId);
-  const taskWrapper = await tellOfFailure(`loading task with id ${taskId}`, loading);
+  const failure = `TasksCacheService: Error loading task with id ${taskId}`;
+  const taskWrapper = await inject(ServerErrorService).told(failure, loading);
   notifications.hide();
   if (taskWrapper) {
     void inject(VlModalService).showEditTask({ taskWrapper });

@@ -36,7 +36,7 @@ beforeEach(() => {
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ taskEnabled: true }) as TenantProperties,
   });
-  provide(NotificationFactory, { error, unexpectedError: error });
+  provide(NotificationFactory, { error, unexpectedError: error, hide: () => undefined });
   provide(TasksDataService, {
     loadTasks: async () => structuredClone(backEnd),
     loadTaskContainers: async () => [],

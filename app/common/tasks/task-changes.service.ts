@@ -1,12 +1,12 @@
-import { t } from "@/base/language/texts";
+import { t, type TextKey } from "@/base/language/texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, FieldsOfBackEnd, Task, TaskComment } from "./task";
 import type { TaskWrapper } from "./task-wrapper";
 import { TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
-import { sayNotSaved, tellOfFailure } from "./tell-of-failure";
 
 const FIELDS_OF_BACK_END = [
   "comments",
@@ -19,6 +19,11 @@ const FIELDS_OF_BACK_END = [
   "lastModifiedBy",
 ] satisfies (keyof FieldsOfBackEnd)[];
 
+const NOT_SAVED: [TextKey, TextKey] = [
+  "tasks.notification.body.error_saving_task",
+  "tasks.notification.title.error_saving_task",
+];
+
 /**
  * What people do with tasks. Whoever shows a task follows at once. What fails is taken back and rejects,
  * and the person has been told why.
@@ -30,7 +35,7 @@ export class TaskChangesService {
 
   async createTask(task: EditableTask): Promise<TaskWrapper> {
     const answer = this.data.createTask(task);
-    return this.cache.take(await tellOfFailure("creating task", answer, sayNotSaved));
+    return this.cache.take(await this.told("creating task", answer, NOT_SAVED));
   }
 
   /** A field without value is removed. Answers the object that stands for the task from then on. */
@@ -41,7 +46,7 @@ export class TaskChangesService {
       (task) => this.data.updateTask(task.id, withoutFieldsOfBackEnd(task)),
       (task) => this.cache.show(wrapper, task),
     );
-    return this.cache.take(await tellOfFailure("updating task", saving, sayNotSaved), wrapper);
+    return this.cache.take(await this.told("updating task", saving, NOT_SAVED), wrapper);
   }
 
   /** The back end may keep it open, such as one that repeats. */
@@ -51,7 +56,7 @@ export class TaskChangesService {
   }
 
   async deleteTask({ task }: TaskWrapper): Promise<void> {
-    await tellOfFailure("deleting task", this.data.deleteTask(task.id));
+    await this.told("deleting task", this.data.deleteTask(task.id));
     this.cache.remove(task.id);
   }
 
@@ -59,10 +64,7 @@ export class TaskChangesService {
   async duplicateTask({ task }: TaskWrapper): Promise<void> {
     this.notifications.showWithSpinner(t("common.notification.copy_progress"));
     const answer = this.data.duplicateTask(task.id);
-    const copy = await tellOfFailure("duplicating task", answer).catch((error) => {
-      this.notifications.hide();
-      throw error;
-    });
+    const copy = await this.told("duplicating task", answer);
     this.notifications.successWithLongShowTime(t("common.notification.copy_success"));
     const taskWrapper = this.cache.take(copy);
     void inject(VlModalService).showEditTask({ taskWrapper, showHistoryDetails: true });
@@ -73,8 +75,8 @@ export class TaskChangesService {
     task.watched = watched;
     try {
       await (watched
-        ? tellOfFailure("activating watch on task", this.data.watchTask(task.id))
-        : tellOfFailure("removing watch on task", this.data.unwatchTask(task.id)));
+        ? this.told("activating watch on task", this.data.watchTask(task.id))
+        : this.told("removing watch on task", this.data.unwatchTask(task.id)));
     } catch (error) {
       task.watched = !watched;
       throw error;
@@ -83,7 +85,7 @@ export class TaskChangesService {
 
   async createTaskComment({ task }: TaskWrapper, text: string): Promise<void> {
     const answer = this.data.createTaskComment(task.id, text);
-    const comment = await tellOfFailure("creating task comment", answer);
+    const comment = await this.told("creating task comment", answer);
     const { id, createdAt, createdBy } = comment;
     const entry = { id, createdAt, createdBy, commentId: id, actions: ["ADDED_COMMENT"] };
     task.comments = [...(task.comments ?? []), comment];
@@ -92,13 +94,17 @@ export class TaskChangesService {
 
   async updateTaskComment({ task }: TaskWrapper, comment: TaskComment, text: string) {
     const answer = this.data.updateTaskComment(task.id, comment.id, text);
-    Object.assign(comment, await tellOfFailure("updating task comment", answer));
+    Object.assign(comment, await this.told("updating task comment", answer));
   }
 
   async deleteTaskComment({ task }: TaskWrapper, comment: TaskComment): Promise<void> {
     const answer = this.data.deleteTaskComment(task.id, comment.id);
-    await tellOfFailure("deleting task comment", answer);
+    await this.told("deleting task comment", answer);
     comment.trash = { trashed: true, trashedAt: new Date().toISOString() };
+  }
+
+  private told<T>(doing: string, answer: Promise<T>, words?: [TextKey, TextKey]): Promise<T> {
+    return inject(ServerErrorService).told(`TasksCacheService: Error ${doing}`, answer, words);
   }
 }
 

@@ -10,7 +10,6 @@ import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { TaskContainer } from "./task";
 import { TasksDataService } from "./tasks-data.service";
-import { tellOfFailure } from "./tell-of-failure";
 
 /** In place of the id of a list: the open tasks of all of them. */
 export const ALL_TASKS = "all";
@@ -109,17 +108,17 @@ export class TaskContainersService {
       const position = (await this.loadForAdminRealm()).length + 1;
       return this.data.createTaskContainer({ ...container, position });
     };
-    return this.afterReload(await tellOfFailure("creating taskContainer", create()));
+    return this.afterReload(await this.told("creating taskContainer", create()));
   }
 
   async update(container: TaskContainer): Promise<TaskContainerWrapper | undefined> {
     const answer = this.data.updateTaskContainer(container);
-    return this.afterReload(await tellOfFailure("updating task container", answer));
+    return this.afterReload(await this.told("updating task container", answer));
   }
 
   /** Its tasks go with it. */
   async delete(containerId: string): Promise<void> {
-    await tellOfFailure("deleting task container", this.data.deleteTaskContainer(containerId));
+    await this.told("deleting task container", this.data.deleteTaskContainer(containerId));
     this.containers.remove(containerId);
     // The numbers of those that remain are to have no gap. It is gone, whatever comes of that.
     const others = await this.loadForAdminRealm().catch(() => []);
@@ -129,7 +128,7 @@ export class TaskContainersService {
   async reorder(containers: readonly TaskContainer[]): Promise<void> {
     const positions = containers.map(({ id }, index) => ({ containerId: id, position: index + 1 }));
     const answer = this.data.reorderTaskContainers(positions);
-    await tellOfFailure("reordering task containers", answer);
+    await this.told("reordering task containers", answer);
     await this.list.runAgain();
   }
 
@@ -138,7 +137,7 @@ export class TaskContainersService {
     taskContainer.favorite = favorite;
     try {
       const answer = this.data.markTaskContainerAsFavorite(taskContainer.id, favorite);
-      this.containers.take(await tellOfFailure("marking task container as favorite", answer));
+      this.containers.take(await this.told("marking task container as favorite", answer));
     } catch {
       taskContainer.favorite = !favorite;
     }
@@ -147,5 +146,9 @@ export class TaskContainersService {
   private async afterReload({ id }: TaskContainer): Promise<TaskContainerWrapper | undefined> {
     await this.list.runAgain().catch(() => undefined);
     return this.find(id);
+  }
+
+  private told<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`TasksCacheService: Error ${doing}`, answer);
   }
 }

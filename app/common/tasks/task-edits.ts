@@ -1,3 +1,4 @@
+import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
@@ -40,7 +41,7 @@ export class TaskEdits {
     show(this.applyTo(open.known));
 
     const turn = open.last.then(async () => {
-      if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
+      if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
       try {
         open.known = await send({ ...open.known, ...edit });
       } finally {

@@ -5,16 +5,16 @@ import { appEvents } from "@/base/events/app-events";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Tag } from "./task";
-import { tellOfFailure } from "./tell-of-failure";
 import { TasksDataService } from "./tasks-data.service";
 
 /** The words by which everybody in the company marks tasks. */
 export class TaskTagsService {
   private readonly data = inject(TasksDataService);
+  private readonly serverErrors = inject(ServerErrorService);
   private readonly tags = new LiveRecords<Tag>("taskTags");
   private readonly list = new SharedLoad(async () => {
     const asked = this.tags.ask();
-    const tags = await inject(ServerErrorService).logged(
+    const tags = await this.serverErrors.logged(
       "TasksCacheService: Error loading tags",
       this.data.loadTags(),
     );
@@ -50,15 +50,19 @@ export class TaskTagsService {
   }
 
   async createTag(value: string): Promise<Tag> {
-    return this.tags.take(await tellOfFailure("creating tag", this.data.createTag(value)));
+    return this.tags.take(await this.told("creating tag", this.data.createTag(value)));
   }
 
   async updateTag(tag: Tag): Promise<Tag> {
-    return this.tags.take(await tellOfFailure("updating tag", this.data.updateTag(tag)));
+    return this.tags.take(await this.told("updating tag", this.data.updateTag(tag)));
   }
 
   async deleteTag(tagId: string): Promise<void> {
-    await tellOfFailure("deleting tag", this.data.deleteTag(tagId));
+    await this.told("deleting tag", this.data.deleteTag(tagId));
     this.tags.remove(tagId);
+  }
+
+  private told<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`TasksCacheService: Error ${doing}`, answer);
   }
 }

@@ -10,12 +10,20 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { CompletionQueueService } from "./completion-queue.service";
 import type { Task, TaskFilter } from "./task";
 import { TaskContainersService } from "./task-containers.service";
 import { TaskEdits } from "./task-edits";
 import { TaskTagsService } from "./task-tags.service";
 import { deriveTaskWrapper, type TaskWrapper } from "./task-wrapper";
 import { TasksDataService } from "./tasks-data.service";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Tasks were completed, opened again, or are gone. Completed ones are not kept: whoever shows them asks anew. */
+    "tasks:changed": void;
+  }
+}
 
 /** Whoever has more open tasks sees the first of them. */
 const MOST_OPEN_TASKS = 500;
@@ -65,7 +73,7 @@ export class TasksCacheService {
       void delayed.callWithDelayAndLowPrio("tasks_interval", INTERVAL_DELAY, reload);
     }, REFRESH_PERIOD);
     // What is new in a list was done to one of its tasks.
-    appEvents.on("badges:tasks", () => this.refreshTasks());
+    appEvents.on("badges:tasks", () => this.followOthers());
     const clear = async () => {
       this.clear();
       await this.containers.load();
@@ -97,6 +105,11 @@ export class TasksCacheService {
   /** In the background: whoever looks at the tasks sees whether it has failed. */
   refreshTasks(): void {
     if (this.isEnabled && this.user.signedIn()) this.list.runAgain().catch(() => undefined);
+  }
+
+  /** For what others may have done. While the person ticks, it waits: the queue asks when it is done. */
+  followOthers(): void {
+    if (!inject(CompletionQueueService).isBusy) this.refreshTasks();
   }
 
   /** Joins a load that is running. */
@@ -138,12 +151,13 @@ export class TasksCacheService {
    */
   take(record: Task, shown?: TaskWrapper): TaskWrapper {
     const task = this.edits.applyTo(record);
+    appEvents.emit("tasks:changed");
     if (record.state !== "COMPLETED") {
       const wrapper = this.tasks.take(task);
       if (!order.value?.includes(task.id)) order.value = [...(order.value ?? []), task.id];
       return wrapper;
     }
-    this.remove(task.id);
+    this.forget(task.id);
     if (!shown) return wrap(task);
     this.show(shown, task);
     return shown;
@@ -157,9 +171,8 @@ export class TasksCacheService {
 
   /** For a task that is gone, or that the person does not see any more. */
   remove(taskId: string): void {
-    if (!this.getCachedTask(taskId)) return;
-    this.tasks.remove(taskId);
-    order.value = plain(order.value)?.filter((id) => id !== taskId);
+    this.forget(taskId);
+    appEvents.emit("tasks:changed");
   }
 
   private get isEnabled(): boolean {
@@ -180,6 +193,12 @@ export class TasksCacheService {
     this.refreshTasks();
   }
 
+  private forget(taskId: string): void {
+    if (!this.getCachedTask(taskId)) return;
+    this.tasks.remove(taskId);
+    order.value = plain(order.value)?.filter((id) => id !== taskId);
+  }
+
   private merge(tasks: readonly Task[], asked: number): void {
     this.tasks.merge(
       tasks.map((task) => this.edits.applyTo(task)),
@@ -188,8 +207,14 @@ export class TasksCacheService {
     const known = plain(order.value) ?? [];
     const ids = new Set([...known, ...tasks.map(({ id }) => id)]);
     const present = [...ids].filter((id) => this.getCachedTask(id));
-    if (!order.value || present.join() !== known.join()) order.value = present;
+    if (!order.value || present.join() !== known.join()) {
+      order.value = present;
+      appEvents.emit("tasks:changed");
+    }
     hasTooMany.value = tasks.length === MOST_OPEN_TASKS;
+    // Whoever gets a task sees its list from then on.
+    const isListNew = tasks.some(({ containerId }) => !this.containers.find(containerId));
+    if (isListNew) this.containers.load().catch(() => undefined);
   }
 
   private clear(): void {

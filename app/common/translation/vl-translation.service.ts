@@ -1,6 +1,8 @@
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
+import { ReadingAloud } from "./reading-aloud";
 
 /** Into which language the signed-in person gets what others have written. */
 export class VlTranslationService {
@@ -8,13 +10,32 @@ export class VlTranslationService {
   private readonly tenant = inject(TenantConfigurationService);
 
   async getUserTranslateToLanguage(): Promise<string> {
-    const { user } = await this.users.getCurrentUser();
-    return user.languageTranslation || this.getDeviceLanguageForTranslation();
+    return this.languageOf(await this.users.getCurrentUser());
+  }
+
+  /** Whether a text in that language is one to translate, as far as the person is known. */
+  offersTranslation(from?: string): boolean {
+    const { currentUser } = this.users;
+    const isOn = this.tenant.getTenantProperties().languageTranslationEnabled;
+    return Boolean(isOn && currentUser && from !== this.languageOf(currentUser));
+  }
+
+  /** Long texts and short ones are read aloud by settings of their own. */
+  offersVoice(isRichContent: boolean): boolean {
+    const settings = this.users.currentUser?.user.frontendProperties?.accessibility;
+    const isOn = isRichContent
+      ? settings?.showTextToSpeechForRichContent
+      : settings?.showTextToSpeechForChatAndComments;
+    return Boolean(isOn) && ReadingAloud.isSupported;
   }
 
   getDeviceLanguageForTranslation(): string {
     const code = navigator.language.slice(0, 2);
     const { languageTranslations = [] } = this.tenant.getTenantProperties();
     return languageTranslations.includes(code) ? code : "en";
+  }
+
+  private languageOf({ user }: UserWrapper): string {
+    return user.languageTranslation || this.getDeviceLanguageForTranslation();
   }
 }

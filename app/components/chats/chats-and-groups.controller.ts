@@ -1,4 +1,5 @@
 import { AppSystemService } from "@/base/tenant/app-system.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -25,7 +26,7 @@ export class ChatsAndGroupsController extends Controller {
   override beforeEnter(): void {
     this.searchInput = "";
     this.stopFollowing = this.newest.follow();
-    inject(BadgeCacheService).reload();
+    void untilDrawn().then(() => inject(BadgeCacheService).reload());
   }
 
   override beforeLeave(): void {
@@ -36,7 +37,7 @@ export class ChatsAndGroupsController extends Controller {
     return this.groups.groupsLoadingState;
   }
 
-  get list(): GroupWrapper[] {
+  get list(): readonly GroupWrapper[] {
     const shown = this.groups.getGroupWrappers();
     const list = this.listViewActive
       ? listByName(shown.filter(({ group }) => Boolean(group.rapid) === (this.kind === "chats")))

@@ -1,16 +1,13 @@
 import { LatestQuestion } from "@/base/requests/latest-question";
-import { t } from "@/base/language/texts";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { ArticleComment } from "@/common/channels/article";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { showMessage } from "@/common/messages/show-message";
 import { type FoundMessage, FullTextSearchService } from "@/common/search/full-text-search.service";
 import { UserSearchService } from "@/common/users/user-search.service";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { addFound, findStored, type HitKind, NO_HITS, type SearchHits } from "./search-hits";
 
 /** How long a text stays as it is before the back end is asked for it. */
@@ -61,17 +58,7 @@ export class FullTextSearchController extends DialogController<{ text?: string }
 
   /** Whoever goes on to the group leaves the search behind. */
   async openMessage({ groupId, id: messageId }: FoundMessage): Promise<void> {
-    if (!inject(GroupCacheService).existsCachedGroup(groupId)) {
-      void inject(VlPopupService).alert(
-        t("mynotifications.popup.title.group_cannot_be_opened"),
-        t("mynotifications.popup.body.group_cannot_be_opened"),
-        t("common.button.ok_got_it"),
-      );
-      return;
-    }
-    const dialogs = inject(VlModalService);
-    const parameters = { groupId, messageId, showJumpToGroupButton: true };
-    if ((await dialogs.showMessages(parameters)) === "navigate_to_group") this.closeModal();
+    if (await showMessage(groupId, messageId)) this.closeModal();
   }
 
   /** The post lies over the search, as those among the hits do. */

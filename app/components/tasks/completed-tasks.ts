@@ -1,4 +1,6 @@
 import { LatestQuestion } from "@/base/requests/latest-question";
+import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
 import type { TaskFilter } from "@/common/tasks/task";
 import { TaskChangesService } from "@/common/tasks/task-changes.service";
 import type { TaskWrapper } from "@/common/tasks/task-wrapper";
@@ -22,10 +24,23 @@ export class CompletedTasks extends Live {
   private readonly reopening: Record<string, ReturnType<typeof setTimeout>> = {};
 
   async load(filter: TaskFilter, isTyping: boolean): Promise<void> {
+    const isSame = isEqual(filter, plain(this.filter));
+    if (isSame && this.tasks.length > 0) return this.refresh();
     this.filter = filter;
     this.tasks = [];
     this.hasMore = false;
     await this.loadMore(isTyping ? TYPING : 0);
+  }
+
+  /** Takes over what has changed meanwhile. What shows stays until then. */
+  async refresh(): Promise<void> {
+    const limit = Math.max(this.tasks.length, PAGE);
+    const found = await this.question.ask(() =>
+      inject(TasksCacheService).loadCompletedTasks(limit + 1, 0, this.filter),
+    );
+    if (!found) return;
+    this.hasMore = found.length > limit;
+    this.tasks = found.slice(0, limit);
   }
 
   async loadMore(delayMs = 0): Promise<void> {

@@ -2,7 +2,6 @@ import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { CompletionQueueService } from "@/common/tasks/completion-queue.service";
 import { toDueDate } from "@/common/tasks/due-date";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
 import { standardReminder } from "@/common/tasks/options/reminders";
@@ -40,13 +39,12 @@ interface NewTask {
 export class TasksController extends Controller {
   private readonly cache = inject(TasksCacheService);
   private readonly containers = inject(TaskContainersService);
-  private readonly queue = inject(CompletionQueueService);
 
   readonly completed = new CompletedTasks();
   isSearching = false;
   search = noSearch();
   newTasks: NewTask[] = [];
-  private stopRefreshing = () => {};
+  private following: (() => void)[] = [];
 
   constructor(private readonly containerId: string) {
     super();
@@ -61,15 +59,18 @@ export class TasksController extends Controller {
     inject(TaskTagsService)
       .load()
       .catch(() => undefined);
-    this.stopRefreshing = inject(VlUpdateService).onInterval(() => {
-      if (!this.queue.isBusy) this.cache.refreshTasks();
-    }, REFRESH_PERIOD);
+    this.following = [
+      inject(VlUpdateService).onInterval(() => this.cache.followOthers(), REFRESH_PERIOD),
+      appEvents.on("tasks:changed", () => {
+        if (this.view === "done") void this.completed.refresh();
+      }),
+    ];
     if (this.view === "done") this.loadCompleted();
     void this.goHomeWhereMissing();
   }
 
   override beforeLeave(): void {
-    this.stopRefreshing();
+    for (const end of this.following.splice(0)) end();
   }
 
   get view(): TaskView {
@@ -109,8 +110,8 @@ export class TasksController extends Controller {
 
   get days(): TaskDay[] {
     const { view } = this;
-    const tasks = findTasks(this.tasks, this.search);
     if (view === "done") return [];
+    const tasks = findTasks(this.tasks, this.search);
     if (view === "all") return allAtOnce(tasks);
     return groupByDay(tasks, view === "today" ? 1 : YEAR, today());
   }

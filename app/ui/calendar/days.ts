@@ -33,9 +33,13 @@ export function dayKey(date: Date): string {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 }
 
-/** Clocks change between midnights, so a day has not always 24 hours. */
+/** Clocks change between midnights, so days are counted where none do. */
 export function daysBetween(from: Date, to: Date): number {
-  return Math.round((addDays(to, 0).getTime() - addDays(from, 0).getTime()) / 86_400_000);
+  return (midnightInUtc(to) - midnightInUtc(from)) / 86_400_000;
+}
+
+function midnightInUtc(day: Date): number {
+  return Date.UTC(day.getFullYear(), day.getMonth(), day.getDate());
 }
 
 export function daysFrom(start: Date, count: number): Date[] {
@@ -59,6 +63,13 @@ export function isLong({ allDay, start, end }: CalendarItem): boolean {
 /** The last day of an item that ends at midnight is the one before. */
 export function lastDay({ start, end }: CalendarItem): Date {
   return addDays(new Date(Math.max(start.getTime(), end.getTime() - 1)), 0);
+}
+
+/** The days of a period that an item touches. */
+export function daysOf(item: CalendarItem, from: Date, to: Date): Date[] {
+  const first = item.start < from ? from : addDays(item.start, 0);
+  const end = addDays(lastDay(item), 1);
+  return daysFrom(first, Math.max(0, daysBetween(first, end < to ? end : to)));
 }
 
 /** The first and the excluded last day that a view shows around a date. */

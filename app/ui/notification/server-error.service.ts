@@ -1,6 +1,7 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+import { SignInEnded } from "@/base/session/sign-in-ended";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
@@ -13,6 +14,7 @@ export class ServerErrorService {
 
   /** Whether the failure is dealt with, by a message of this service or elsewhere. */
   handleError(error: unknown, silent = false): boolean {
+    if (error instanceof SignInEnded) return true;
     if (!(error instanceof RequestFailure)) return false;
     if (error.isOutdated || [401, 403, 521].includes(error.status)) return true;
     if (this.isOffline(error.status)) {

@@ -4,6 +4,8 @@ import type { Restriction, StoredRestriction } from "@/common/users/restriction"
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { EditableTask, Task } from "../task";
 import { TaskContainersService } from "../task-containers.service";
@@ -46,10 +48,19 @@ export async function assignPeople(
   const isOwnList = Boolean(list?.defaultContainer);
   const me = inject(UserService).getUserId()!;
   const mayLoseIt = isVisitor || (isOwnList && record && record.createdBy !== me);
-  const losesSight =
-    Boolean(mayLoseIt) &&
-    !(await reaches(assigneeRestriction, me)) &&
-    (await reaches(task.assigneeRestriction, me));
+  let losesSight: boolean;
+  try {
+    losesSight =
+      Boolean(mayLoseIt) &&
+      !(await reaches(assigneeRestriction, me)) &&
+      (await reaches(task.assigneeRestriction, me));
+  } catch (error) {
+    // The log has it already.
+    if (!inject(ServerErrorService).handleError(error)) {
+      void inject(NotificationFactory).unexpectedError();
+    }
+    return undefined;
+  }
   if (!losesSight && !isVisitor) return { assigneeRestriction, losesSight };
   const isAgreed = await inject(VlPopupService).confirm(
     t("tasks.popup.title.task_no_longer_visible"),

@@ -10,6 +10,7 @@ import {
   TaskContainersService,
   type TaskContainerWrapper,
 } from "@/common/tasks/task-containers.service";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -89,6 +90,7 @@ export class AddOrEditTaskContainerController extends DialogController<
     this.notifications.showWithSpinner();
     try {
       await this.containers.delete(this.id!);
+      inject(TasksCacheService).refreshTasks();
       this.closeModal("task_container_deleted");
       this.notifications.success();
     } catch {

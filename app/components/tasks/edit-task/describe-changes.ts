@@ -13,8 +13,9 @@ type Describe = (
   task: Task,
 ) => Sentence | Sentence[] | Promise<Sentence[]>;
 
-/** What stands behind a comment or is of no interest to anybody. */
+/** The comment says it itself. */
 const SILENT = ["ADDED_COMMENT"];
+/** Of no interest to anybody. */
 const HIDDEN = ["CHANGED_COMMENT", "TRASHED_COMMENT", "CHANGED_WATCH", "CHANGED_TIME_ZONE"];
 
 const SENTENCES: Record<string, Describe> = {

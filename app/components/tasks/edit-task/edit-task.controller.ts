@@ -15,6 +15,7 @@ import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { isHidden } from "./describe-changes";
 
 interface Parameters {
   /** Without one, a new task is written. */
@@ -63,8 +64,12 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   /** The newest first. Without details, the comments. */
   get history(): TaskHistoryEntry[] {
-    const entries = this.wrapper?.task.historyEntries ?? [];
-    return entries.filter(({ commentId }) => this.showsDetails || commentId).toReversed();
+    const { historyEntries = [], comments = [] } = this.wrapper?.task ?? {};
+    const hasComment = ({ commentId }: TaskHistoryEntry) =>
+      comments.some(({ id }) => id === commentId);
+    return historyEntries
+      .filter((entry) => !isHidden(entry) && (this.showsDetails || hasComment(entry)))
+      .toReversed();
   }
 
   override hasUnsavedChanges(): boolean {
