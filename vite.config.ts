@@ -20,7 +20,11 @@ const START_CHUNKS = [
 const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
 
 /** A busy machine never reaches these. */
-const ONLY_REAL_HANGS = { testTimeout: 120_000, hookTimeout: 120_000 };
+const ONLY_REAL_HANGS = {
+  testTimeout: 120_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 30_000 } },
+};
 
 /** `--mode device` builds the app for the web view of phones; every other mode builds it for browsers. */
 export default defineConfig(({ mode }) => {

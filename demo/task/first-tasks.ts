@@ -104,6 +104,7 @@ ada
 tom
   Look for the winter gloves, size 10                | 0         |                      |               |
   Swap the shift on Thursday                         | +1        | !2                   |               |
+  Give the torque wrench back to Uwe                 |           | !3                   |               |
 samir
   Talk with Mateusz about the shift plan             | +1 13:00  | !1                   |               |
   Read the audit report                              | +3        |                      |               |
@@ -111,6 +112,7 @@ samir
   Book the room for the budget talk                  | +6        | !3                   |               |
 beatriz
   Prepare the talk with Lena                         | +3 10:00  |                      |               |
+  Order flowers for the front desk                   | +4        | *weekly              |               |
 kwame
   Write the reference for the temp from November     | -2        | !2                   |               |
   Measure the new rack                               | +4        |                      |               |

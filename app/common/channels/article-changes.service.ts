@@ -166,7 +166,8 @@ export class ArticleChangesService {
   async renumberStaticChannel({ channel, channelType }: ChannelWrapper): Promise<void> {
     if (channelType !== "static_content") return;
     try {
-      await this.reorderArticles(channel.id, await this.articles.loadAllArticles(channel.id));
+      const articles = await this.articles.loadAllArticles(channel.id);
+      if (articles.length > 0) await this.reorderArticles(channel.id, articles);
     } catch {
       // It has been told. The next change closes them.
     }

@@ -93,7 +93,12 @@ export function replacePlaceholderWithImage(
 }
 
 /** A text without its pictures, for a short look at it. */
-export function removeEmbeddedPlaceholderImages(html: string, isForPublicArea = false) {
+export function removeEmbeddedPlaceholderImages(
+  html: string,
+  isForPublicArea = false,
+): { htmlWithoutImagePlaceholder: string; firstEmbeddedDocumentImageUrl?: string } {
+  // Lists ask it of every post, and most texts have no pictures.
+  if (!/\{###-|<figure/.test(html)) return { htmlWithoutImagePlaceholder: html };
   const types = ["embedded-type-channel"] as const;
   const placeholder = placeholderOf(KINDS["embedded-type-channel"]!);
   const first = placeholder.exec(html)?.[0];

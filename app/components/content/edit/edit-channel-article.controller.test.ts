@@ -142,6 +142,27 @@ test("a scheduled post stands out for three days; without a day it publishes its
   expect(draft.toSave().scheduledEnabled).toBe(true);
 });
 
+test("a new file stays with a post that had none, but not with a language that is gone", () => {
+  const article = record({ languages: { en: { heading: "Plan" }, de: { heading: "Plan" } } });
+  const articleWrapper = inject(ArticleCacheService).take(article);
+  const { draft } = new EditChannelArticleController(
+    { channelWrapper: wrapper, articleWrapper },
+    closed,
+  );
+  draft.removeLanguage("de");
+  for (const language of ["en", "de"]) draft.attach(language, "d1");
+  expect(draft.toSave().languagesDocumentGalleryIds).toEqual({ en: ["d1"] });
+});
+
+test("a new post with a day goes out on that day, whichever button its author takes", async () => {
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper }, closed);
+  type(vm, "Plan", "Eins");
+  vm.draft.start = { year: 2027, month: 0, day: 10, hour: 8, minute: 0 };
+  await vm.saveSimplePost();
+  expect(ask).toHaveBeenCalledOnce();
+  expect(publish).toHaveBeenCalledOnce();
+});
+
 test("an information channel closes the gap that a withdrawn post leaves", async () => {
   wrapper.channelType = "static_content";
   published = ["a1", "a2", "a3"].map((id, index) =>

@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { storedEntry } from "@/base/storage/stored-entry";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
@@ -96,6 +97,8 @@ export class MyArticlesController extends Controller {
     try {
       const options = { fromArticleId: last.article.id };
       const page = await this.feed.loadArticlesOfAllChannels(NEXT_PAGE, options);
+      // Somebody is scrolling: to take the posts over and to draw them is too much for one frame.
+      await untilDrawn();
       if (question !== this.questions) return;
       this.articleWrappers = [...new Set([...this.articleWrappers, ...page.articleWrappers])];
       this.hasMore = page.moreDashboardArticlesAvailable;

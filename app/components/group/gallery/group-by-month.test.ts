@@ -15,7 +15,7 @@ test("pictures stand under their months, which name a year that is not the prese
   const pictures = days.map(([year, month, day]) => ({
     uploadAt: new Date(year, month, day).toISOString(),
   })) as GalleryItem[];
-  expect(groupByMonth(pictures).map(({ name, pictures }) => [name, pictures.length])).toEqual([
+  expect(groupByMonth(pictures).map(({ name, parts }) => [name, parts[0]!.length])).toEqual([
     ["March 2025", 1],
     ["January", 1],
     ["February", 2],

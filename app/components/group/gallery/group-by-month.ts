@@ -7,8 +7,12 @@ export interface Month {
   /** "2026-12". */
   key: string;
   name: string;
-  pictures: GalleryItem[];
+  /** Its pictures, in parts that are drawn when they come near the screen. */
+  parts: GalleryItem[][];
 }
+
+/** Full rows, whether these have 3, 4 or 5 pictures. */
+const PART = 60;
 
 /** Pictures stand under the month in which they came, which names its year unless that is now. */
 export function groupByMonth(pictures: readonly GalleryItem[]): Month[] {
@@ -19,9 +23,11 @@ export function groupByMonth(pictures: readonly GalleryItem[]): Month[] {
     if (months.at(-1)?.key !== key) {
       const pattern = time.isSame(dayjs(), "year") ? "MMMM" : "MMMM YYYY";
       const name = inject(VlDateFormatService).format(time, pattern);
-      months.push({ key, name, pictures: [] });
+      months.push({ key, name, parts: [[]] });
     }
-    months.at(-1)!.pictures.push(picture);
+    const { parts } = months.at(-1)!;
+    if (parts.at(-1)!.length === PART) parts.push([]);
+    parts.at(-1)!.push(picture);
   }
   return months;
 }

@@ -1,0 +1,69 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("a message becomes a task, somebody else does it, and its link leads back to the message", async () => {
+  const [anna, kwame] = await Promise.all([app.visitAs("Anna"), app.visitAs("Kwame")]);
+  await open(anna, "#/group/messages?groupId=g1");
+  const words = "Loading at 6:30";
+  await anna.locator(".message", { hasText: words }).first().click({ button: "right" });
+  await anna.getByText("Create task", { exact: true }).last().click();
+  const dialog = anna.getByRole("dialog", { name: "Add task" });
+  await dialog.getByRole("button", { name: "Assign members" }).click();
+  await dialog.getByRole("button", { name: "Add", exact: true }).click();
+  await anna.getByText("jump to tasks").click();
+
+  await open(kwame, "#/tasks/all");
+  await scrollTo(kwame, words);
+  const isDone = kwame.waitForResponse(
+    (answer) => answer.request().method() === "PUT" && answer.url().includes("/task/v1/task/"),
+  );
+  await kwame.getByRole("checkbox", { name: words }).check();
+  await isDone;
+
+  await anna.getByRole("button", { name: "Completed" }).click();
+  await taskOf(anna, words).getByText("Shipping Hamburg").click();
+  const around = anna.getByRole("dialog", { name: "Shipping Hamburg" });
+  await around.locator(".is-wanted", { hasText: words }).waitFor();
+  await around.getByRole("button", { name: "Jump to group" }).click();
+  await anna.waitForURL(/groupId=g1/);
+});
+
+test("tasks are written one after the other by keyboard; what could not be saved is there again", async () => {
+  const page = await app.visitAs("Anna");
+  await open(page, "#/tasks/l2");
+  const text = page.locator(".task-editor").getByRole("textbox").last();
+  await page.locator(".day__make button").press("Enter");
+  await text.waitFor();
+  await page.keyboard.type("Buy milk");
+  await page.keyboard.press("Enter");
+  await taskOf(page, "Buy milk").waitFor();
+
+  await page.route("**/task/v1/task", (route) => route.fulfill({ status: 500, body: "{}" }));
+  await page.keyboard.type("Call the harbour");
+  await page.keyboard.press("Enter");
+  await page.getByRole("alertdialog").getByText("Error saving the task").waitFor();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Close" }).click();
+  await page.unroute("**/task/v1/task");
+  const kept = page.locator(".task-editor", { hasText: "Call the harbour" });
+  await kept.getByRole("button", { name: "Create task" }).click();
+  await taskOf(page, "Call the harbour").waitFor();
+  const titles = await page.locator(".task__title").allInnerTexts();
+  expect(titles.slice(-2)).toEqual(["Buy milk", "Call the harbour"]);
+});
+
+const open = (page: Page, hash: string) => page.evaluate((to) => (location.hash = to), hash);
+const taskOf = (page: Page, words: string) => page.locator(".task", { hasText: words });
+
+/** New tasks stand at the end of a list, which is drawn as it is scrolled. */
+async function scrollTo(page: Page, words: string): Promise<void> {
+  await page.locator(".task").first().waitFor();
+  await expect
+    .poll(async () => {
+      await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight));
+      return taskOf(page, words).count();
+    })
+    .toBe(1);
+}
