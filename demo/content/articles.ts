@@ -192,7 +192,8 @@ export class Articles {
   followClock(): void {
     this.appear(
       this.all.filter(({ article }) => {
-        return article.scheduledEnabled && isPast(article.publishedScheduledStart);
+        const { published, scheduledEnabled, publishedScheduledStart: start } = article;
+        return !published && scheduledEnabled && isPast(start);
       }),
     );
     for (const kept of this.all) {

@@ -6,6 +6,7 @@ import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
+import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
@@ -38,7 +39,8 @@ const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
-const worlds = [new World(), largeCompany, new World({ groups: 300, tasks: 500 }), fullCalendars];
+const busy = new World({ groups: 300, tasks: 500, messages: 2000 });
+const worlds = [new World(), largeCompany, busy, fullCalendars];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
   backEnds.map(serve),
@@ -54,6 +56,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   visit: async () => measureVisit(await openSlowPage(browser), address),
   storage: async () => measureStorage(await openSlowPage(browser), modulesAddress),
   chat: async () => measureChat(await openSignedIn(browser, address)),
+  "busy-chat": async () => measureBusyChat(await openSignedIn(browser, addressOfGroups), busy),
   chats: async () => measureChatsList(await openSignedIn(browser, addressOfGroups)),
   dates: async () => measureDates(await openSignedIn(browser, addressOfDates)),
   home: async () => measureHome(await openSignedIn(browser, address)),

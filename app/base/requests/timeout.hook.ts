@@ -3,10 +3,10 @@ import type { HttpHook, RequestOptions } from "./http-client";
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
-/** Gives every request its time. A picture that hangs must not hold up all files behind it. */
+/** Gives every request its time, unless it has one of its own. A picture that hangs must not hold up all files behind it. */
 export const timeoutHttpIntercept: HttpHook = {
   request(options) {
-    options.timeout = timeoutOf(options);
+    options.timeout ??= timeoutOf(options);
   },
 };
 

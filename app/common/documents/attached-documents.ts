@@ -47,14 +47,8 @@ export class AttachedDocuments extends Controller {
   async add(files: File[]): Promise<void> {
     if (files.length === 0) return;
     await inject(UploadDocumentService).uploadDocuments(this.holder.getTarget!(), files, {
-      onProgress: (upload) => {
-        this.uploads.push(upload);
-        watch(
-          () => upload.document,
-          (document) => document && this.attach(document),
-          { once: true },
-        );
-      },
+      onProgress: (upload) => this.uploads.push(upload),
+      onArrived: (document) => this.attach(document),
     });
     this.uploads = this.uploads.filter(isOnItsWay);
   }

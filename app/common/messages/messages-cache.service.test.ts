@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
 import { inject, provide } from "@/registry";
@@ -46,4 +47,17 @@ test("what a window could not send before it was closed, another one shows", () 
 
   cache.messagesOf("g1").remove(message.id);
   expect(unsaved.value).toEqual({});
+});
+
+test("messages that nobody answered for are asked for again while the group is open", async () => {
+  const written = { id: "m1", cmId: "a", content: "Gate 4", creationDate: 1 } as ChatMessage;
+  const unanswered = new RequestFailure(TIMED_OUT, undefined, {}, { method: "GET", url: "" });
+  const listNew = vi.fn().mockRejectedValueOnce(unanswered).mockResolvedValue([written]);
+  provide(GroupCacheService, { getGroupWrapper: () => undefined });
+  provide(MessagesWebsocketService, { groupId: "g3" });
+  provide(MessagesDataService, { listNew });
+  const cache = inject(MessagesCacheService);
+  const messages = cache.open("g3");
+  await cache.catchUp("g3");
+  expect(messages.messages).toEqual([written]);
 });

@@ -1,5 +1,6 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -143,9 +144,16 @@ export class MessagesCacheService {
   async catchUp(groupId?: string): Promise<void> {
     const messages = groupId && this.groups.get(groupId);
     if (!messages) return;
-    await this.serverErrors
-      .logged("MessagesCacheService: Error loading missed messages", messages.refresh())
-      .catch(() => undefined);
+    try {
+      await this.serverErrors.logged(
+        "MessagesCacheService: Error loading missed messages",
+        messages.refresh(),
+      );
+    } catch (error) {
+      // Without an answer, what comes over the live line would stand below a hole. The next try takes another way.
+      const hasTimedOut = error instanceof RequestFailure && error.status === TIMED_OUT;
+      if (hasTimedOut && groupId === this.openGroupId) await this.catchUp(groupId);
+    }
   }
 
   clearCacheForGroup(groupId: string): void {

@@ -6,6 +6,8 @@ import { inject } from "@/registry";
 import type { Message } from "./message";
 
 const ROOT = BaseUrl.message;
+/** In milliseconds. After a computer has slept, its old connections take questions and answer none. */
+const PATIENCE = 10_000;
 
 export type MessageAttachments = Pick<
   Message,
@@ -109,6 +111,7 @@ export class MessagesDataService {
     const url = path`${ROOT}group/${groupId}/${which}`;
     const { messages } = await this.http.get<{ messages: Message[] }>(url, {
       params: { fromMessageId, fetchSize },
+      timeout: PATIENCE,
     });
     return messages.sort((one, other) => one.creationDate - other.creationDate);
   }

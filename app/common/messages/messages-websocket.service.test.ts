@@ -82,3 +82,31 @@ test("a line that was cut is there again at once, and asked for with patience wh
   await vi.advanceTimersByTimeAsync(60_000);
   expect(sockets()).toBe(before + 1);
 });
+
+test("a message comes at once, and those that come too fast come together, to their own group", async () => {
+  const service = inject(MessagesWebsocketService);
+  const heard: string[] = [];
+  const listen = (groupId: string) =>
+    service.connectToGroup({
+      groupId,
+      onMessage: ({ id }) => heard.push(`${groupId} ${id}`),
+      onConnected: () => undefined,
+    });
+  const write = (id: string) => {
+    const subscription = /\nid:(.*)/.exec(last().sent.at(-1)!)![1];
+    const headers = `subscription:${subscription}\nmessage-id:${id}`;
+    last().onmessage!({ data: `MESSAGE\n${headers}\n\n{"id":"${id}"}\0` });
+  };
+  listen("g1");
+  await vi.advanceTimersByTimeAsync(0);
+  last().accept();
+  ["m1", "m2", "m3"].forEach(write);
+  expect(heard).toEqual(["g1 m1"]);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(heard).toEqual(["g1 m1", "g1 m2", "g1 m3"]);
+
+  ["m4", "m5"].forEach(write);
+  listen("g2");
+  expect(heard.slice(3)).toEqual(["g1 m4", "g1 m5"]);
+  service.close();
+});

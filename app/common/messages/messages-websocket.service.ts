@@ -5,6 +5,7 @@ import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { PacedReport } from "@/base/utils/paced-report";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { Message } from "./message";
@@ -21,6 +22,8 @@ interface Listener {
 /** After a line that has held for a while, the next try comes at once. */
 const QUICK = 100;
 const PATIENT = 5000;
+/** Of messages that come faster, several are handed over at once: slow phones draw each list in that time. */
+const PACE = 100;
 /** So long a line may take to stand. Some networks neither answer nor refuse. */
 const PATIENCE = 10_000;
 
@@ -33,6 +36,8 @@ export class MessagesWebsocketService extends Live {
   private client?: Client;
   private closedAt = -Infinity;
   private nextTry?: ReturnType<typeof setTimeout>;
+  private readonly arrived = markRaw<Message[]>([]);
+  private readonly handingOver = markRaw(new PacedReport(() => this.handOver(), PACE, PACE));
 
   constructor() {
     super();
@@ -52,6 +57,7 @@ export class MessagesWebsocketService extends Live {
 
   /** Listens to one group, and no longer to the one before. */
   connectToGroup(listener: Listener): void {
+    this.handingOver.flush();
     this.listener = listener;
     if (this.isConnected) this.subscribe();
     else if (!this.client && !this.nextTry) this.open();
@@ -110,13 +116,16 @@ export class MessagesWebsocketService extends Live {
 
   private take(listener: Listener, body: string): void {
     if (listener !== this.listener) return;
-    let message: Message;
     try {
-      message = JSON.parse(body) as Message;
+      this.arrived.push(JSON.parse(body) as Message);
     } catch {
       return;
     }
-    listener.onMessage(message);
+    this.handingOver.note();
+  }
+
+  private handOver(): void {
+    for (const message of this.arrived.splice(0)) this.listener?.onMessage(message);
   }
 
   private closed(client: Client): void {

@@ -27,12 +27,13 @@ interface UploadWish {
   hideError?: boolean;
   /** Gets each upload as soon as it waits for its turn. */
   onProgress?: (upload: FileUpload) => void;
+  /** Gets what the back end knows of each file as soon as that has arrived. */
+  onArrived?: (document: DocumentMetadata) => void;
 }
 
-interface Job {
+interface Job extends Pick<UploadWish, "hideError" | "onArrived"> {
   upload: FileUpload;
   target: UploadTarget;
-  hideError?: boolean;
   /** An upload belongs to the sign-in under which it was begun. */
   signInNumber: number;
   end: () => void;
@@ -65,6 +66,7 @@ export class UploadDocumentService {
     wish: UploadWish = {},
   ): Promise<FileUpload[]> {
     const { signInNumber } = this.user;
+    const { hideError, onArrived } = wish;
     const isPicture = (file: File) => lookupFileInfoBlob(file).isImage;
     const sorted = [...files.filter(isPicture), ...files.filter((file) => !isPicture(file))];
     const ends: Promise<FileUpload>[] = [];
@@ -73,7 +75,7 @@ export class UploadDocumentService {
       const upload = await this.prepare(target, file, wish, furtherFollow);
       if (signInNumber !== this.user.signInNumber) break;
       if (!upload) continue;
-      ends.push(this.enqueue({ upload, target, hideError: wish.hideError, signInNumber }));
+      ends.push(this.enqueue({ upload, target, hideError, onArrived, signInNumber }));
       wish.onProgress?.(upload);
     }
     return Promise.all(ends);
@@ -157,7 +159,7 @@ export class UploadDocumentService {
     stopWarning();
   }
 
-  private async run({ upload, target, hideError }: Job): Promise<void> {
+  private async run({ upload, target, hideError, onArrived }: Job): Promise<void> {
     upload.state = "running";
     try {
       const url = getUploadUrl(target, upload.info.isImage);
@@ -167,6 +169,7 @@ export class UploadDocumentService {
         onProgress: (percent) => (upload.progress = percent),
       });
       upload.document = recordOf(answer, upload, target);
+      onArrived?.(upload.document);
       upload.state = "done";
     } catch (error) {
       vlRemoteLogger.error("UploadDocumentService: Error uploading the file", error);

@@ -1,4 +1,3 @@
-import { watch } from "vue";
 import type { LanguageContainer } from "@/base/language/vl-language.service";
 import { plain } from "@/base/storage/stored-entry";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
@@ -48,14 +47,8 @@ export class ArticleFiles extends Live {
     const target = { refType: "refTypeChannel", refId: this.channelWrapper.channel.id } as const;
     await inject(UploadDocumentService).uploadDocuments(target, files, {
       showDetails: true,
-      onProgress: (upload) => {
-        this.uploads.push(upload);
-        watch(
-          () => upload.document,
-          (document) => document && this.attach(language, document),
-          { once: true },
-        );
-      },
+      onProgress: (upload) => this.uploads.push(upload),
+      onArrived: (document) => this.attach(language, document),
     });
     if (!this.areOnTheirWay) this.uploads = [];
   }

@@ -13,7 +13,7 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { periodOf, touches } from "@/ui/calendar/days";
+import { byTime, periodOf, touches } from "@/ui/calendar/days";
 import { today } from "@/ui/date/clock";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -61,12 +61,7 @@ export class OwnDates extends Live {
 
   get itemsOfDay(): OwnDate[] {
     const [from, to] = periodOf("day", this.date);
-    return this.items
-      .filter((item) => touches(item, from, to))
-      .toSorted(
-        (one, other) =>
-          Number(other.allDay) - Number(one.allDay) || one.start.getTime() - other.start.getTime(),
-      );
+    return this.items.filter((item) => touches(item, from, to)).toSorted(byTime);
   }
 
   /** Who has left something out can take it back here, though there is nothing to see now. */

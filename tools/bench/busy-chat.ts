@@ -1,0 +1,96 @@
+import type { CDPSession, Page } from "playwright-core";
+import { groupsOf } from "../../demo/group/groups";
+import { messagesOf } from "../../demo/message/messages";
+import type { World } from "../../demo/world";
+import type { Figure } from "./bench";
+import { openScreen } from "./open-screen";
+import { slowestFrameOf } from "./slowest-frame";
+
+const SCROLLED = 500;
+const A_SECOND = 50;
+const SECONDS = 4;
+const OPENED = 30;
+
+/** A group in which hundreds of people write, and a day on which somebody looks into thirty others. */
+export async function measureBusyChat(page: Page, world: World): Promise<Figure[]> {
+  const group = groupsOf(world).named("Christmas party 2026", [])!;
+  await openChat(page, group.id);
+  await page.waitForTimeout(2000);
+  const arriving = await longestTaskWhile(page, () => writeMuch(world, group.id));
+  const scrolling = await slowestFrameOf(page, () => scrollBack(page));
+  const growth = await growthWhileOpening(page, world);
+  await page.context().close();
+  return [
+    {
+      name: "longest task while 50 messages a second come",
+      value: arriving,
+      unit: "ms",
+      atMost: 50,
+    },
+    { name: "longest frame of 500 messages scrolled", value: scrolling, unit: "ms", atMost: 50 },
+    { name: "memory more after thirty groups", value: growth, unit: "%", atMost: 10 },
+  ];
+}
+
+const openChat = (page: Page, groupId: string) =>
+  openScreen(page, `#/group/messages?groupId=${groupId}`, ".message");
+
+async function writeMuch(world: World, groupId: string): Promise<void> {
+  const author = world.users.find(({ username }) => username.startsWith("kwame@"))!;
+  for (let number = 0; number < A_SECOND * SECONDS; number++) {
+    messagesOf(world).write(groupId, author, {
+      content: `<p>The lift is free again: ${number}</p>`,
+    });
+    await new Promise((resolve) => setTimeout(resolve, 1000 / A_SECOND));
+  }
+}
+
+async function longestTaskWhile(page: Page, work: () => Promise<void>): Promise<number> {
+  const tasks = await page.evaluateHandle(() => {
+    const tasks = [0];
+    // Only those of more than 50 ms are told.
+    new PerformanceObserver((list) => {
+      tasks.push(...list.getEntries().map(({ duration }) => duration));
+    }).observe({ type: "longtask" });
+    return tasks;
+  });
+  await work();
+  return Math.max(...(await tasks.jsonValue()));
+}
+
+/** As with a wheel, until so many messages have gone by. */
+async function scrollBack(page: Page): Promise<void> {
+  await page.mouse.move(700, 400);
+  const seen = new Set<string>();
+  while (seen.size < SCROLLED) {
+    await page.mouse.wheel(0, -300);
+    await page.waitForTimeout(30);
+    const ids = await page
+      .locator(".message")
+      .evaluateAll((rows) => rows.map((row) => (row as HTMLElement).dataset.id!));
+    ids.forEach((id) => seen.add(id));
+  }
+}
+
+async function growthWhileOpening(page: Page, world: World): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  const anna = world.users.find(({ username }) => username.startsWith("anna@"))!;
+  const [first, ...others] = groupsOf(world).of(anna).slice(0, OPENED);
+  await lookInto(page, first!.id);
+  const before = await memoryOf(page, session);
+  for (const { id } of others) await lookInto(page, id);
+  return ((await memoryOf(page, session)) / before) * 100 - 100;
+}
+
+async function lookInto(page: Page, groupId: string): Promise<void> {
+  await openChat(page, groupId);
+  await page.waitForTimeout(500);
+  await page.evaluate(() => (location.hash = "#/dashboard"));
+  await page.locator(".message").first().waitFor({ state: "detached" });
+}
+
+async function memoryOf(page: Page, session: CDPSession): Promise<number> {
+  await page.waitForTimeout(1000);
+  await session.send("HeapProfiler.collectGarbage");
+  return (await session.send("Runtime.getHeapUsage")).usedSize;
+}
