@@ -9,6 +9,7 @@ import { followLanguage } from "@/base/language/quasar-language";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
 import { configure } from "@/start/configure";
@@ -24,6 +25,7 @@ const COMPANIES: Record<string, string> = {
 const wanted = new URLSearchParams(location.search);
 const primaryColor = COMPANIES[wanted.get("company") ?? ""] ?? COMPANIES.green!;
 
+await vlStorage.load();
 configure();
 inject(VlScreenDimensionsService);
 await inject(VlLanguageService).setLanguage();

@@ -84,6 +84,10 @@ export class RichTextEditorController extends Controller {
     );
   }
 
+  override beforeLeave(): void {
+    this.reports.flush();
+  }
+
   open(element: HTMLElement): void {
     const { placeholderTextTranslationKey, placeholderTitleTranslationKey } = this.props;
     const placeholder = placeholderTextTranslationKey && t(placeholderTextTranslationKey);
@@ -134,7 +138,11 @@ export class RichTextEditorController extends Controller {
   /** The host has another text. */
   contentChanged(): void {
     const { content, doOverrideData } = this.props;
-    if (content && !doOverrideData) return;
+    if (!content || doOverrideData) this.reload();
+  }
+
+  /** Shows the text of the host in the place of what was written. */
+  reload(): void {
     this.reports.forget();
     this.text?.load(this.prepared());
   }

@@ -109,6 +109,14 @@ test("what is put into a text that has a title lands in the text", () => {
   expect(body).toMatch(/^<p>Bring ?a friend<\/p><figure class="image"><img src="[^"]*a.png">/);
 });
 
+test("behind a marked word too, writing goes on in the table that was put in", () => {
+  open("<p>Dear <strong>all</strong></p>");
+  select();
+  text.insertBlock('<figure class="table"><table><tr><td></td><td></td></tr></table></figure>');
+  type("x");
+  expect(text.html).toMatch(/^<p>Dear <strong>all<\/strong><\/p>.*<td>x<\/td>/);
+});
+
 test("a table in a short text becomes lines", () => {
   const table =
     "<table><tr><th>Gate</th><th>Open</th></tr><tr><td>4</td><td>from six</td></tr></table>";

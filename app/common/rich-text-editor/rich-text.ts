@@ -130,7 +130,8 @@ export class RichText {
     const read = readBlocks(html, state.schema).firstChild!;
     // A copy is no text that somebody has stored.
     const block = read.type.create(read.attrs, read.content);
-    const change = state.tr.replaceSelectionWith(block);
+    // Without the marks of the words before it: those would make it another node.
+    const change = state.tr.replaceSelectionWith(block, false);
     let place = -1;
     change.doc.descendants((node, position) => {
       if (node === block) place = position;

@@ -20,8 +20,11 @@ export function onSwipeRight(callback: () => void, overlay?: Overlay): () => voi
       !overlayStack.isCovered(overlay) &&
       !movesSideways(target);
     start = isOurs ? touches[0] : undefined;
+    // Where the page is drawn anew meanwhile, nobody above hears what becomes of the finger.
+    if (start) target!.addEventListener("touchend", ended, { passive: true, once: true });
   }
-  function ended({ changedTouches: [end] }: TouchEvent): void {
+  function ended(event: Event): void {
+    const [end] = (event as TouchEvent).changedTouches;
     if (!start || !end) return;
     const right = end.clientX - start.clientX;
     const aside = Math.abs(end.clientY - start.clientY);
@@ -30,10 +33,9 @@ export function onSwipeRight(callback: () => void, overlay?: Overlay): () => voi
   }
 
   document.addEventListener("touchstart", began, { passive: true });
-  document.addEventListener("touchend", ended, { passive: true });
   return () => {
     document.removeEventListener("touchstart", began);
-    document.removeEventListener("touchend", ended);
+    start = undefined;
   };
 }
 

@@ -1,5 +1,5 @@
 import { Quasar } from "quasar";
-import { createApp, h } from "vue";
+import { createApp, h, shallowRef } from "vue";
 import "../../../styles/app.css";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import RichTextEditor from "@/common/rich-text-editor/rich-text-editor.vue";
@@ -10,15 +10,25 @@ import { configure } from "@/start/configure";
 configure();
 await inject(VlLanguageService).setLanguage();
 const letters: number[] = [];
+/** Their texts, the newest first. */
+const contents = shallowRef<string[]>([]);
+const editorOf = (content: string) =>
+  h(RichTextEditor, { content, showToolbar: true, setFocusOnStart: true });
+createApp(() =>
+  contents.value.map((content, index, { length }) =>
+    h("main", { key: length - index }, editorOf(content)),
+  ),
+)
+  .use(Quasar)
+  .mount(document.body);
 Object.assign(window, { openEditor, letters });
 
 async function openEditor(content: string): Promise<number> {
   const start = performance.now();
-  const place = document.createElement("main");
-  document.body.prepend(place);
-  const editor = () => h(RichTextEditor, { content, showToolbar: true, setFocusOnStart: true });
-  createApp(editor).use(Quasar).mount(place);
-  while (!place.querySelector(".tiptap")) await new Promise(requestAnimationFrame);
+  contents.value = [content, ...contents.value];
+  while (document.querySelectorAll(".tiptap").length < contents.value.length) {
+    await new Promise(requestAnimationFrame);
+  }
   await drawn();
   return performance.now() - start;
 }
