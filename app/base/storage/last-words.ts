@@ -58,6 +58,8 @@ function take(key: string, exceptions = new Set<string>()): void {
       if (exceptions.has(name)) continue;
       if (item === undefined) replaceInPlace(liveData, name, value);
       else replaceInPlace(mapNamed(name), item, value);
+      // Also where this window has it so already: the database may be behind.
+      kept.note(name, item);
     }
     // At once: a window in the background would write it over what is typed by then.
     void kept.flush();
