@@ -50,6 +50,17 @@ test("signed in, no address leads out of what is one's own, and none catches who
   await page.waitForURL(/#\/map\/4(?!.*entryId)/);
 });
 
+test("a link that names only an event leads to its group, or says that it is gone", async () => {
+  const page = await app.visitAs("Tom");
+  await enter(page, "#/group/events?eventId=e1");
+  await page.waitForURL(/groupId=g/);
+  await page.getByRole("dialog").getByText("Stocktaking").waitFor();
+  await page.keyboard.press("Escape");
+  await enter(page, "#/group/events?eventId=gone");
+  await page.getByText("This event doesn’t exist anymore").waitFor();
+  await page.waitForURL(/#\/dashboard/);
+});
+
 test("the places that were visited are there again after a reload, thirty at most", async () => {
   const page = await app.visitAs("Anna");
   const openChannel = async (turn: number) => {

@@ -1,7 +1,9 @@
 import { computed } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
@@ -9,6 +11,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { startOf } from "./event-dates";
 import { EventDataService } from "./event-data.service";
@@ -22,9 +25,8 @@ const lastUpdate = cachedEntry<string>("eventsLastUpdate");
 const REFRESH_DELAY = 6000;
 const PERIOD = 3_600_000;
 
-/** Whoever has the group open hears at once of what others do, everybody else by what is unread. */
+/** What those hear at once of others who have the group open. Everybody else follows what is unread. */
 const NOTICES = [
-  "badges:event:changed",
   "update:event-new",
   "update:event-updated",
   "update:event-finalized",
@@ -87,7 +89,10 @@ export class EventCacheService {
     update.onPushNotification({
       onNew: async ({ eventId }) => void (eventId && this.refreshEvents()),
     });
-    for (const notice of NOTICES) appEvents.on(notice, () => this.refreshEvents());
+    appEvents.on("badges:event:changed", () => this.refreshEvents());
+    for (const notice of NOTICES) {
+      appEvents.on(notice, ({ groupId }) => void this.refreshOpenGroup(groupId));
+    }
     // Of groups that have only not been open for long, people still want to know what is on.
     appEvents.on("group:clearcache", ({ groupId }) => {
       if (!inject(GroupCacheService).existsCachedGroup(groupId)) this.forget(groupId);
@@ -122,6 +127,12 @@ export class EventCacheService {
     return this.events.all[eventId];
   }
 
+  /** For one whose group nobody has named. Answers nothing where the person has no such event. */
+  async findInAllGroups(eventId: string): Promise<GroupEvent | undefined> {
+    if (!this.find(eventId)) await this.changes.runAgain().catch(() => undefined);
+    return this.find(eventId);
+  }
+
   /** Answers nothing for one that is gone. */
   async getOrLoad(groupId: string, eventId: string): Promise<GroupEvent | undefined> {
     return this.find(eventId) ?? this.reload(groupId, eventId);
@@ -144,8 +155,9 @@ export class EventCacheService {
     this.changes.runAgain().catch(() => undefined);
   }
 
-  loadList(groupId: string, kind: "upcoming" | "past"): void {
-    this.list(groupId, kind)
+  /** Resolves when it has ended: `loadingState` tells how. */
+  async loadList(groupId: string, kind: "upcoming" | "past"): Promise<void> {
+    await this.list(groupId, kind)
       .run()
       .catch(() => undefined);
   }
@@ -174,6 +186,23 @@ export class EventCacheService {
     this.take(this.data.finalize(...parameters));
   saveUserParticipation = (event: GroupEvent, answer: UserParticipation) =>
     this.take(this.data.saveUserParticipation(event, answer));
+
+  /** Says so, for the events may change under somebody's eyes. */
+  private async refreshOpenGroup(groupId: string): Promise<void> {
+    const notifications = inject(NotificationFactory);
+    const isOpen = () => groupId === inject(ActiveItems).groupId;
+    try {
+      await this.changes.runAgain();
+      appEvents.emit("refresh-badges");
+      if (isOpen()) notifications.success(t("group.notification.refresh_events_success"));
+    } catch (error) {
+      if (!isOpen() || this.serverErrors.handleError(error, true)) return;
+      void notifications.error(
+        t("group.notification.body.event_list_refresh_error"),
+        t("group.notification.title.event_list_refresh_error"),
+      );
+    }
+  }
 
   private async take(answer: Promise<GroupEvent>): Promise<GroupEvent> {
     const { signInNumber } = this.user;

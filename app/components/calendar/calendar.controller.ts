@@ -20,7 +20,14 @@ import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { addDays, type CalendarView, CALENDAR_VIEWS, periodOf, touches } from "@/ui/calendar/days";
+import {
+  addDays,
+  byTime,
+  type CalendarView,
+  CALENDAR_VIEWS,
+  periodOf,
+  touches,
+} from "@/ui/calendar/days";
 import { toDate } from "@/ui/date/server-date";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CalendarPanels } from "./calendar-panels";
@@ -71,7 +78,7 @@ export class CalendarController extends Controller {
 
   get itemsOfOpenDay(): ShownItem[] {
     const { day } = this.panels;
-    return day ? this.itemsBetween(...periodOf("day", day)) : [];
+    return day ? this.itemsBetween(...periodOf("day", day)).sort(byTime) : [];
   }
 
   /** In the titles of the last, this and the next year. */

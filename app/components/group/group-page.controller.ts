@@ -1,5 +1,6 @@
 import { watch } from "vue";
 import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
@@ -96,6 +97,7 @@ export class GroupPageController extends Controller {
     const { query } = appRouter.currentRoute.value;
     const { groupId, userId, eventId, galleryId } = query;
     if (userId) return this.openChat(String(userId));
+    if (!groupId && eventId) return this.openEvent(String(eventId));
     if (!groupId) {
       if (this.wrapper) this.openTab(state);
       return;
@@ -107,6 +109,23 @@ export class GroupPageController extends Controller {
     const tenantKey = query.tenantKey ?? BASE_CONFIG.settings.serverTenantKey ?? undefined;
     if (name === state && tenantKey === query.tenantKey) return;
     await appRouter.replace({ name, query: { ...query, tenantKey } });
+  }
+
+  /** Links in mails name only the event. */
+  private async openEvent(eventId: string): Promise<void> {
+    const event = await this.events.findInAllGroups(eventId);
+    const { query } = appRouter.currentRoute.value;
+    if (query.eventId !== eventId) return;
+    if (event) {
+      const { groupId } = event;
+      await appRouter.replace({ name: "home.main.group.events", query: { ...query, groupId } });
+      return;
+    }
+    this.navigation.navigateToHome();
+    void inject(NotificationFactory).error(
+      t("navigation.notification.error.body.event_doesnt_exist_anymore"),
+      t("navigation.notification.error.title.event_doesnt_exist_anymore"),
+    );
   }
 
   /** An address that names a person leads to the chat with that person. */

@@ -17,6 +17,9 @@ export interface CalendarItem {
   kind?: string;
 }
 
+/** Opens what more can be done with an item. Nothing for those that have no such menu. */
+export type MenuOf = (item: CalendarItem) => ((event: Event) => void) | undefined;
+
 export const CALENDAR_VIEWS = ["day", "week", "month", "year", "agenda"] as const;
 export type CalendarView = (typeof CALENDAR_VIEWS)[number];
 
@@ -53,6 +56,11 @@ export function touches(item: CalendarItem, from: Date, to: Date): boolean {
 
 export function isSameDay(one: Date, other: Date): boolean {
   return dayKey(one) === dayKey(other);
+}
+
+/** The order of a day: what lasts all of it stands first. */
+export function byTime(one: CalendarItem, other: CalendarItem): number {
+  return Number(other.allDay) - Number(one.allDay) || one.start.getTime() - other.start.getTime();
 }
 
 /** A night shift is short, though it touches two days. */
