@@ -39,6 +39,7 @@ beforeEach(() => {
   provide(NotificationFactory, { error, unexpectedError: error, hide: () => undefined });
   provide(TasksDataService, {
     loadTasks: async () => structuredClone(backEnd),
+    loadTask: async (id) => structuredClone(backEnd.find((one) => one.id === id)!),
     loadTaskContainers: async () => [],
     loadTags: async () => [],
     async updateTask(id, body) {
@@ -103,6 +104,8 @@ test("changes of one task follow each other, and none is lost, whatever comes in
   await load();
   const changes = inject(TaskChangesService);
   const b = cache().getCachedTask("b")!;
+  // Somebody else has just changed it, too.
+  backEnd[1]!.description = "Two litres";
   const works = [
     changes.updateTask(b, { attachmentIds: ["d1"] }),
     changes.updateTask(b, { attachmentIds: ["d1", "d2"] }),
@@ -114,6 +117,7 @@ test("changes of one task follow each other, and none is lost, whatever comes in
   expect(b.task).toMatchObject({ title: "Buy milk", attachmentIds: ["d1", "d2"] });
   await Promise.all([...works, vi.advanceTimersByTimeAsync(400)]);
   expect(sent.map(({ body }) => body.attachmentIds?.length)).toEqual([1, 2, 2]);
+  expect(sent.map(({ body }) => body.description)).toEqual(Array(3).fill("Two litres"));
   expect(b.task).toMatchObject({ title: "Buy milk", attachmentIds: ["d1", "d2"] });
   for (const field of ["comments", "historyEntries", "watched", "trash", "createdBy"]) {
     expect(sent.at(-1)!.body).not.toHaveProperty(field);

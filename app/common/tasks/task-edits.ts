@@ -3,6 +3,7 @@ import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
 import type { EditableTask, Task } from "./task";
+import { TasksDataService } from "./tasks-data.service";
 
 interface OpenEdits {
   /** As the back end has it. */
@@ -13,11 +14,12 @@ interface OpenEdits {
 
 /**
  * What the person has changed in tasks and the back end does not have yet. The back end takes whole tasks:
- * so the changes of one go there one after the other, each made to what is there by then. One that fails
- * is gone, and no later one sends it.
+ * so the changes of one go there one after the other, each made to what is there by then, also from others.
+ * One that fails is gone, and no later one sends it.
  */
 export class TaskEdits {
   private readonly user = inject(UserService);
+  private readonly data = inject(TasksDataService);
   private readonly open = new Map<string, OpenEdits>();
 
   /** A record of the back end as the person has it. */
@@ -35,8 +37,7 @@ export class TaskEdits {
   ): Promise<Task> {
     const { id } = task;
     const { signInNumber } = this.user;
-    const open = this.open.get(id) ?? { known: plain(task), edits: [], last: Promise.resolve() };
-    this.open.set(id, open);
+    const open = this.open.get(id) ?? this.begin(task);
     open.edits.push(edit);
     show(this.applyTo(open.known));
 
@@ -62,5 +63,17 @@ export class TaskEdits {
 
   clear(): void {
     this.open.clear();
+  }
+
+  /** The app does not hear of everything that others do. */
+  private begin(task: Task): OpenEdits {
+    const open: OpenEdits = { known: plain(task), edits: [], last: Promise.resolve() };
+    this.open.set(task.id, open);
+    open.last = this.data
+      .loadTask(task.id)
+      .then((fresh) => fresh?.id === task.id && (open.known = fresh))
+      // Saving will say what is wrong.
+      .catch(() => undefined);
+    return open;
   }
 }

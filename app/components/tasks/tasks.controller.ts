@@ -48,10 +48,7 @@ export class TasksController extends Controller {
 
   constructor(private readonly containerId: string) {
     super();
-    this.untilEnd(
-      appEvents.on("task:tag-clicked", ({ tag }) => this.searchTag(tag)),
-      appEvents.on("task:editor-opened", ({ draft }) => this.closeOthers(draft)),
-    );
+    this.untilEnd(appEvents.on("task:editor-opened", ({ draft }) => this.closeOthers(draft)));
   }
 
   override beforeEnter(): void {
@@ -61,6 +58,7 @@ export class TasksController extends Controller {
       .catch(() => undefined);
     this.following = [
       inject(VlUpdateService).onInterval(() => this.cache.followOthers(), REFRESH_PERIOD),
+      appEvents.on("task:tag-clicked", ({ tag }) => this.searchTag(tag)),
       appEvents.on("tasks:changed", () => {
         if (this.view === "done") void this.completed.refresh();
       }),
