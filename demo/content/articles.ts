@@ -179,12 +179,14 @@ export class Articles {
       }));
   }
 
-  isPublicFile(company: string, galleryId: string): boolean {
-    return this.publicOf(company).some((article) => {
+  /** Players ask for films without saying of which company they are. */
+  isPublicFile(galleryId: string): boolean {
+    return this.all.some(({ article }) => {
       const { languagesDocumentGalleryIds: files, languagesDocumentEmbeddedGalleryIds: pictures } =
         article;
       const all = [...Object.values(files ?? {}), ...Object.values(pictures ?? {})];
-      return all.some((galleryIds) => galleryIds?.includes(galleryId));
+      const isPublic = article.published && article.publicEnabled;
+      return isPublic && all.some((galleryIds) => galleryIds?.includes(galleryId));
     });
   }
 

@@ -88,20 +88,19 @@ export const document: Service = (app, world) => {
   );
 
   // What stands in a public post is there for everybody.
-  const findPublic = (tenantKey: string, galleryId: string) =>
-    articlesOf(world).isPublicFile(tenantKey, galleryId) ? documents.get(galleryId) : undefined;
+  const findPublic = (galleryId: string) =>
+    articlesOf(world).isPublicFile(galleryId) ? documents.get(galleryId) : undefined;
   app.put<{ Body: { galleryIds: string[] } }>(
     "/channel/:channelId/article/gallery/priority/metadata/public",
     forVisitors,
-    async ({ body, tenantKey }) =>
-      byKind(body.galleryIds.flatMap((id) => findPublic(tenantKey, id)?.record ?? [])),
+    async ({ body }) => byKind(body.galleryIds.flatMap((id) => findPublic(id)?.record ?? [])),
   );
   for (const view of ["", "/stream", "/poster"]) {
     app.get<OfDocument & { Querystring: { size?: string } }>(
       `/channel/:channelId/article/gallery/:galleryId${view}/public`,
       forVisitors,
-      async ({ params, query, tenantKey, headers }, reply) => {
-        const found = findPublic(tenantKey, params.galleryId);
+      async ({ params, query, headers }, reply) => {
+        const found = findPublic(params.galleryId);
         if (!found) return reply.code(404).send({ message: "Deleted" });
         if (view === "/poster") return reply.type("image/jpeg").send(STILLS.video);
         if (query.size) return reply.type("image/jpeg").send(await toSmallPicture(found));
