@@ -24,6 +24,12 @@ export interface EntryItem extends CalendarItem {
   personDate?: { name: string; years: number };
 }
 
+/** On which days the entries of a calendar are. */
+export interface CalendarOccurrences {
+  calendar: Calendar;
+  found: { entry: CalendarEntry; occurrences: Occurrence[] }[];
+}
+
 /** For entries whose type is gone. */
 const NO_TYPE: CalendarEventType = { color: "#888888" };
 
@@ -37,11 +43,25 @@ export class CalendarEntriesService {
 
   /** Whatever touches the time between two moments. */
   itemsBetween(calendars: readonly Calendar[], from: Date, to: Date): EntryItem[] {
-    return calendars.flatMap((calendar) => {
-      const make = this.makerFor(calendar);
-      return plain(calendar.entries).flatMap((entry) => {
+    return this.itemsOf(this.occurrencesBetween(calendars, from, to));
+  }
+
+  /** The first half of the work: it need not be done again when more people become known. */
+  occurrencesBetween(calendars: readonly Calendar[], from: Date, to: Date): CalendarOccurrences[] {
+    return calendars.map((calendar) => ({
+      calendar,
+      found: plain(calendar.entries).flatMap((entry) => {
         const occurrences = occurrencesOf(entry, from, to);
-        const makeItem = occurrences.length ? make(entry) : undefined;
+        return occurrences.length ? { entry, occurrences } : [];
+      }),
+    }));
+  }
+
+  itemsOf(all: readonly CalendarOccurrences[]): EntryItem[] {
+    return all.flatMap(({ calendar, found }) => {
+      const make = this.makerFor(calendar);
+      return found.flatMap(({ entry, occurrences }) => {
+        const makeItem = make(entry);
         return makeItem ? occurrences.map(makeItem) : [];
       });
     });

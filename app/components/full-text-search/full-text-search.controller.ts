@@ -1,4 +1,5 @@
 import { LatestQuestion } from "@/base/requests/latest-question";
+import { appRouter } from "@/base/router/app-router";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { ArticleComment } from "@/common/channels/article";
@@ -28,6 +29,11 @@ export class FullTextSearchController extends DialogController<{ text?: string }
   kinds = this.offeredKinds;
   /** What the person reads or has chosen. It stays as long as there is something of it. */
   kind?: HitKind;
+
+  override beforeEnter(): void {
+    // Some hits name where they are from, and lead there.
+    this.untilEnd(appRouter.afterEach((to, from) => to.path !== from.path && this.closeModal()));
+  }
 
   get isSearching(): boolean {
     return this.contentQuestion.isOpen || this.peopleQuestion.isOpen;

@@ -1,9 +1,11 @@
+import { computed, markRaw } from "vue";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { t } from "@/base/language/texts";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import {
   CalendarEntriesService,
+  type CalendarOccurrences,
   type EntryItem,
 } from "@/common/calendars/calendar-entries.service";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
@@ -32,6 +34,18 @@ export class OwnDates extends Live {
   private readonly calendars = inject(CalendarCacheService);
   /** Without one it is today, also on the morning after. */
   private chosenDay?: Date;
+  /** Its first moment, which stays when another of its days is chosen. */
+  private readonly month = computed(() =>
+    new Date(this.date.getFullYear(), this.date.getMonth()).getTime(),
+  ) as unknown as number;
+  /** To go through all birthdays of a large company takes long. */
+  private readonly occurrences = computed(() => {
+    const shown = this.calendars.getCachedCalendars().filter(({ id }) => !hidden.value?.[id]);
+    const month = periodOf("month", new Date(this.month));
+    return markRaw(inject(CalendarEntriesService).occurrencesBetween(shown, ...month));
+  }) as unknown as CalendarOccurrences[];
+  /** Of the whole month. */
+  readonly items = computed(() => markRaw(this.makeItems())) as unknown as readonly OwnDate[];
 
   get date(): Date {
     return this.chosenDay ?? today().toDate();
@@ -43,10 +57,6 @@ export class OwnDates extends Live {
 
   goToToday(): void {
     this.chosenDay = undefined;
-  }
-
-  get items(): OwnDate[] {
-    return this.itemsBetween(...periodOf("month", this.date));
   }
 
   get itemsOfDay(): OwnDate[] {
@@ -101,11 +111,11 @@ export class OwnDates extends Live {
     }
   }
 
-  private itemsBetween(from: Date, to: Date): OwnDate[] {
-    const shown = this.calendars.getCachedCalendars().filter(({ id }) => !hidden.value?.[id]);
+  private makeItems(): OwnDate[] {
+    const [from, to] = periodOf("month", new Date(this.month));
     const events = areEventsHidden.value ? [] : eventItems();
     return [
-      ...inject(CalendarEntriesService).itemsBetween(shown, from, to),
+      ...inject(CalendarEntriesService).itemsOf(this.occurrences),
       ...events.filter((item) => touches(item, from, to)),
     ];
   }

@@ -39,9 +39,13 @@ export class RecentList extends Live {
     this.searchInput = "";
     const refreshChannels = () => void inject(NewestChannelEntriesService).refreshIfOutdated();
     refreshChannels();
+    const tryAgain = () => {
+      refreshChannels();
+      if (this.haveGroupsFailed) this.groups.reload();
+    };
     const endings = [
       inject(NewestEntriesService).follow(),
-      inject(VlUpdateService).onInterval(refreshChannels, RETRY_PERIOD),
+      inject(VlUpdateService).onInterval(tryAgain, RETRY_PERIOD),
       appEvents.on("badges:channels", refreshChannels),
       // Whoever comes back begins anew. A connection that comes and goes takes nobody's words away.
       inject(VlUpdateService).onResumeOrOnline((kind) => {
@@ -62,12 +66,16 @@ export class RecentList extends Live {
     return () => endings.forEach((end) => end());
   }
 
+  /** There are none to show. The channels may be there all the same. */
+  get haveGroupsFailed(): boolean {
+    return this.groups.groupsLoadingState === "groups_loading_error";
+  }
+
   /** Whoever has no groups yet may not have heard of them yet. */
   get state(): "there" | "loading" | "failed" | "empty" {
     if (this.entries.length > 0) return "there";
-    const { groupsLoadingState } = this.groups;
-    if (groupsLoadingState === "groups_loading") return "loading";
-    return groupsLoadingState === "groups_loading_error" ? "failed" : "empty";
+    if (this.haveGroupsFailed) return "failed";
+    return this.groups.groupsLoadingState === "groups_loading" ? "loading" : "empty";
   }
 
   get found(): RecentEntry[] {

@@ -48,8 +48,8 @@ export class MyNotificationsController extends Controller implements Overlay {
   /** When the person has looked here last, before this visit of the app. */
   private lastDisplay?: string;
   articleNames: ArticleNames = { infos: {}, otherwise: t("common.text.loading") };
-  /** Missing until the back end has answered. Going through all of them takes some time. */
-  readonly list = computed(() => this.makeList()) as unknown as Notification[] | undefined;
+  /** Missing until the back end has answered. It does not follow each badge: there may be thousands. */
+  list?: readonly Notification[];
   readonly shown = computed(
     () => this.list?.slice(0, this.mostShown) ?? [],
   ) as unknown as Notification[];
@@ -76,9 +76,10 @@ export class MyNotificationsController extends Controller implements Overlay {
     super();
     this.untilEnd(
       inject(VlUpdateService).afterStartup(() => this.refreshAfter(FIRST_LOAD_DELAY)),
-      appEvents.on("badges:new-badges", () =>
-        this.refreshAfter(this.isOpen ? 0 : FIRST_LOAD_DELAY),
-      ),
+      appEvents.on("badges:new-badges", () => {
+        if (this.isOpen) this.makeList();
+        this.refreshAfter(this.isOpen ? 0 : FIRST_LOAD_DELAY);
+      }),
       () => clearTimeout(this.retrying),
       () => this.dismiss(),
     );
@@ -133,6 +134,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   toggleShowOnlySeen(): void {
     this.showOnlyUnseen = !this.showOnlyUnseen;
     this.mostShown = MORE;
+    this.makeList();
     void this.refresh();
     this.rewardPlay();
   }
@@ -167,11 +169,12 @@ export class MyNotificationsController extends Controller implements Overlay {
     inject(SideMenuService).doNotCloseOnMouseMove();
   }
 
-  private makeList(): Notification[] | undefined {
-    if (!this.history) return undefined;
+  private makeList(): void {
+    if (!this.history) return;
     const isIncomplete = this.totals.totals.all > countUnread(this.history, this.company);
     const all = isIncomplete ? [...this.history, ...unreadBeyond(this.history)] : this.history;
-    return [...markedGroups(), ...(this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all)];
+    const wanted = this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all;
+    this.list = markRaw([...markedGroups(), ...wanted]);
   }
 
   /** Tries until it has worked, or until the frame is gone. */
@@ -197,6 +200,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     // What was new when the person came stays so for this visit.
     this.lastDisplay ??= lastDisplay;
     this.history = markRaw(badges);
+    this.makeList();
     if (this.isOpen) this.data.setHistorySeenDate().catch(() => undefined);
     void this.loadArticleNames(badges);
   }

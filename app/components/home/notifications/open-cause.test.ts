@@ -12,7 +12,7 @@ test("news of a comment lead to the end of its post", () => {
   provide(NavigationService, {});
   provide(ArticleOpener, { show });
   const comment = { topType: "channel", topId: "c1", id: "k1", seen: false } as const;
-  expect(openCause({ ...comment, type: "articleCommentNew", parentId: "a1" })).toBe(true);
+  expect(openCause({ ...comment, type: "articleCommentNew", parentId: "a1" })).toBe(false);
   expect(show).toHaveBeenCalledWith({ channelId: "c1", id: "a1" }, { scrollToLastComment: true });
 });
 

@@ -1,24 +1,34 @@
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
 import { showTask } from "@/common/tasks/show-task";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { articleIdOf, type Notification } from "./notification";
 
-/** Opens what a notification is about. Answers whether there is such a place. */
+/**
+ * Opens what a notification is about. Answers whether that is another page: events and posts lie over the
+ * one that is open, and the person goes on from the same list.
+ */
 export function openCause(notification: Notification): boolean {
   const { type, topType, topId, id, parentId } = notification;
   const navigation = inject(NavigationService);
   if (topType === "group") {
-    if (type.startsWith("event")) void navigation.navigateToGroupEventTab(topId, id);
-    else if (type.startsWith("galleryDocument")) void navigation.navigateToGroupDocumentsTab(topId);
+    if (type.startsWith("event")) {
+      const event = { groupId: topId, eventId: id!, showJumpToGroupButton: true };
+      void inject(VlModalService).showEventDetails(event);
+      return false;
+    }
+    if (type.startsWith("galleryDocument")) void navigation.navigateToGroupDocumentsTab(topId);
     else if (type.startsWith("message")) void navigation.navigateToMessage(topId, id);
     else void navigation.navigateToGroup(topId);
   } else if (topType === "channel") {
     const articleId = articleIdOf(notification);
-    if (!articleId) return false;
     const scrollToLastComment = type.startsWith("articleComment");
-    void inject(ArticleOpener).show({ channelId: topId, id: articleId }, { scrollToLastComment });
+    if (articleId) {
+      void inject(ArticleOpener).show({ channelId: topId, id: articleId }, { scrollToLastComment });
+    }
+    return false;
   } else if (topType === "form") {
     void navigation.navigateToFormTemplate(topId, id);
   } else if (topType === "taskContainer") {
