@@ -2,6 +2,8 @@ import { afterEach, expect, test, vi } from "vitest";
 import dayjs from "dayjs";
 import { toServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
+import { createDemoBackEnd } from "../server";
+import { makeToken } from "../token";
 import { World } from "../world";
 import { articlesOf } from "./articles";
 
@@ -28,4 +30,20 @@ test("a scheduled post appears at its time: its readers hear of it once, and no 
   expect([news(), post.article.published]).toEqual([1, true]);
   articles.withdraw(post);
   expect(news()).toBe(0);
+});
+
+test("whoever reads a post that has been withdrawn, or is in no channel any more, is not signed out", async () => {
+  const world = new World();
+  const backEnd = createDemoBackEnd(world);
+  const reader = world.users.find(({ username }) => username.startsWith("birgit@"))!;
+  const articles = articlesOf(world);
+  const post = articles.published(["c1"])[0]!;
+  const read = async (channelId = "c1") => {
+    const url = `/service/content/v1/channel/${channelId}/article/${post.article.id}`;
+    const headers = { "x-auth-token": makeToken(reader, world) };
+    return (await backEnd.inject({ url, headers })).statusCode;
+  };
+  expect(await read()).toBe(200);
+  articles.withdraw(post);
+  expect([await read(), await read("gone")]).toEqual([404, 404]);
 });

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
-import type { Article, ArticleToSave } from "../../app/common/channels/article";
 import { omit } from "../../app/base/utils/omit";
+import type { Article, ArticleToSave } from "../../app/common/channels/article";
 import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
@@ -12,6 +12,8 @@ import type { World } from "../world";
 import { type KeptArticle, articlesOf } from "./articles";
 import { channelsOf } from "./channels";
 import { comments } from "./comments";
+
+const GONE = { message: "Deleted" };
 
 interface OfChannel {
   Params: { channelId: string; articleId: string; userId: string };
@@ -25,7 +27,8 @@ export const content: Service = (app, world) => {
   app.addHook("preHandler", signedIn);
   app.addHook("preHandler", async ({ params, user }: FastifyRequest, reply) => {
     const { channelId } = params as { channelId?: string };
-    if (channelId && !channels.find(user!, channelId)) return reply.code(403).send();
+    // Whoever still looks at a channel that is gone is not to be signed out for it.
+    if (channelId && !channels.find(user!, channelId)) return reply.code(404).send(GONE);
   });
   channelCalls(app, world);
   articleCalls(app, world);
@@ -250,9 +253,9 @@ function articleCalls(app: FastifyInstance, world: World): void {
     async (request: FastifyRequest<OfChannel>, reply: FastifyReply) => {
       const { params, user } = request;
       const found = articles.find(params.channelId, params.articleId);
-      if (!found) return reply.code(404).send({ message: "Deleted" });
-      const isEditor = found.article.authorUserId === user!.id || mayEdit(user!, params.channelId);
-      if (!isEditor && (isOwn || !found.article.published)) return reply.code(403).send();
+      const isEditor = found?.article.authorUserId === user!.id || mayEdit(user!, params.channelId);
+      if (!found || (!found.article.published && !isEditor)) return reply.code(404).send(GONE);
+      if (isOwn && !isEditor) return reply.code(403).send();
       return (await work(found, request)) ?? articles.recordFor(user!, found);
     };
 

@@ -9,6 +9,8 @@ import { MessagesCacheService } from "./messages-cache.service";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesSenderService } from "./messages-sender.service";
 
+vi.mock("@/base/utils/until-drawn", () => ({ untilDrawn: async () => undefined }));
+
 const nothing = async () => [];
 const create = vi.fn<(groupId: string, message: Message) => Promise<Message>>();
 const react = vi.fn();

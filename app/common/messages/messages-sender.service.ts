@@ -3,6 +3,7 @@ import { UserService } from "@/base/session/user.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { generateUuid } from "@/base/utils/generate-uuid";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { wait } from "@/base/utils/wait";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { isSmallEnough } from "@/common/files/file-size";
@@ -43,7 +44,10 @@ export class MessagesSenderService {
       quote: present && quoteOf(present),
     });
     messages.receive(message);
-    await this.save(groupId, message);
+    const { signInNumber } = this.user;
+    // The person sees it before anything else is done with it.
+    await untilDrawn();
+    if (signInNumber === this.user.signInNumber) await this.save(groupId, message);
   }
 
   /** Sends a recording, or the file of an important message. The back end makes a message of it. */

@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { type Camera, type Point, project, worldSize } from "../camera";
 import type { MapGround } from "../map-service";
 import { towns } from "./towns";
@@ -42,6 +43,7 @@ export class OwnGround implements MapGround {
     element.append(this.canvas);
     this.resizing.observe(element);
     this.worker.onmessage = ({ data }: MessageEvent<ImageBitmap>) => this.take(data);
+    this.worker.onerror = () => vlRemoteLogger.error("OwnGround: The land cannot be drawn");
   }
 
   show(camera: Camera): void {

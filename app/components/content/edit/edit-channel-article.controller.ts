@@ -90,7 +90,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     this.sendingLanguages.delete(language);
   }
 
-  /** The button in the head. A simple post has no other. New posts go out, at their time if they have one. */
+  /** The button in the head, and the only one of simple posts. A new post goes out, if it has a day, on that. */
   saveSimplePost(): Promise<void> {
     const isNew = !this.parameters.articleWrapper;
     return this.save(isNew || (!this.record?.published && !this.draft.start));
