@@ -13,10 +13,7 @@ test("a message counts in all windows of a person, until it is read in one", asy
   await poll(counts).toEqual(["4", "4"]);
 
   await go(kwame, "#/group/messages?groupId=g1");
-  await kwame.locator(".composer").getByRole("textbox").click();
-  await kwame.keyboard.type("Gate 4 is open again");
-  await kwame.keyboard.press("Enter");
-  await kwame.locator(".message", { hasText: "Gate 4 is open again" }).waitFor();
+  await write(kwame, "Gate 4 is open again");
   await poll(async () => {
     // Whoever comes back to a window is told what is new.
     await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
@@ -26,10 +23,22 @@ test("a message counts in all windows of a person, until it is read in one", asy
   await go(anna, "#/group/messages?groupId=g1");
   await poll(() => unreadInShipping(other)).toBe("");
   await other.close();
+
+  // The live line of that group still stands: nobody has to ask.
+  await go(anna, "#/chats");
+  await write(kwame, "Gate 2 is closed");
+  await poll(() => unreadInShipping(anna)).toBe("1");
 });
 
 /** Windows hear of each other when they have written what they know. */
 const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 30_000 });
+
+async function write(page: Page, text: string): Promise<void> {
+  await page.locator(".composer").getByRole("textbox").click();
+  await page.keyboard.type(text);
+  await page.keyboard.press("Enter");
+  await page.locator(".message", { hasText: text }).waitFor();
+}
 
 const go = (page: Page, place: string) => page.evaluate((hash) => (location.hash = hash), place);
 

@@ -31,7 +31,7 @@ test("a message becomes a task, somebody else does it, and its link leads back t
   await anna.waitForURL(/groupId=g1/);
 });
 
-test("tasks are written one after the other by keyboard; what could not be saved is there again", async () => {
+test("tasks are written one after the other by keyboard, and nothing that was written is lost", async () => {
   const page = await app.visitAs("Anna");
   await open(page, "#/tasks/l2");
   const text = page.locator(".task-editor").getByRole("textbox").last();
@@ -52,6 +52,16 @@ test("tasks are written one after the other by keyboard; what could not be saved
   await taskOf(page, "Call the harbour").waitFor();
   const titles = await page.locator(".task__title").allInnerTexts();
   expect(titles.slice(-2)).toEqual(["Buy milk", "Call the harbour"]);
+
+  await taskOf(page, "Buy milk").hover();
+  await taskOf(page, "Buy milk").getByRole("button", { name: "Edit" }).click();
+  const edited = page.locator(".task-editor", { hasText: "Buy milk" });
+  await edited.locator("[role=textbox]:focus").waitFor();
+  await page.keyboard.type(" and eggs");
+  await page.getByRole("button", { name: "Today", exact: true }).click();
+  await edited.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "All", exact: true }).click();
+  await edited.getByText("Buy milk and eggs").waitFor();
 });
 
 const open = (page: Page, hash: string) => page.evaluate((to) => (location.hash = to), hash);

@@ -42,7 +42,11 @@ export function leaveLastWords(): void {
 }
 
 export function takeLastWords(): void {
-  for (const key of localKeys().toSorted()) take(key);
+  for (const key of localKeys().toSorted()) {
+    take(key);
+    // What is left belongs to a sign-in that is over.
+    if (key.startsWith(PREFIX)) localStorage.removeItem(key);
+  }
   addEventListener("storage", ({ key, newValue }) => {
     if (key && newValue) take(key, entriesOfWindow);
   });
@@ -52,12 +56,14 @@ function take(key: string, exceptions = new Set<string>()): void {
   if (!key.startsWith(PREFIX)) return;
   try {
     const words: LastWords = JSON.parse(localStorage.getItem(key) ?? "{}");
-    localStorage.removeItem(key);
     if (words.signIn !== signInId.value) return;
+    localStorage.removeItem(key);
     for (const { name, item, value } of words.changes) {
       if (exceptions.has(name)) continue;
       if (item === undefined) replaceInPlace(liveData, name, value);
       else replaceInPlace(mapNamed(name), item, value);
+      // Also where this window has it so already: the database may be behind.
+      kept.note(name, item);
     }
     // At once: a window in the background would write it over what is typed by then.
     void kept.flush();

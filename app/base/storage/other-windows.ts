@@ -40,7 +40,12 @@ async function follow({ store, records }: News): Promise<void> {
   for (const { place, key, items } of records) {
     const [name = ""] = place.split("/");
     if (entriesOfWindow.has(name)) continue;
-    const record = await database.get(store, key);
+    let record;
+    let writes;
+    do {
+      ({ writes } = writer);
+      record = await database.get(store, key);
+    } while (writes !== writer.writes);
     // Another person may have signed in, also meanwhile.
     if (writer.keyOf(place) !== key) continue;
     const value = store === "cache" ? fromText(record) : record?.value;

@@ -46,6 +46,8 @@ export class StoreWriter {
   private timer?: ReturnType<typeof setTimeout>;
   private work = Promise.resolve();
   private isStarted = false;
+  /** Counts what was written. What somebody has read meanwhile may be older. */
+  writes = 0;
   whenWritten?: (changes: Changes) => void;
 
   constructor(
@@ -124,6 +126,7 @@ export class StoreWriter {
         await put(store, key, this.contents.compose(place, change, stored || undefined));
       });
       await Promise.all([done, ...works]);
+      this.writes++;
       this.whenWritten?.(this.underway);
     } catch (error) {
       for (const [place, { isWhole, items }] of changes) {

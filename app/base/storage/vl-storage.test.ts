@@ -159,6 +159,23 @@ test("a page that goes at once leaves what was typed, whatever is being written"
   expect((await openWindow()).drafts.value).toEqual({ g1: "last words" });
 });
 
+test("what was taken back right before a page went stays nowhere", async () => {
+  const other = await signIn();
+  await other.flush();
+  const one = await openWindow();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  one.drafts.value = { g1: "m" };
+  await one.flush();
+  delete one.drafts.value.g1;
+  dispatchEvent(new Event("pagehide"));
+  const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
+  dispatchEvent(new StorageEvent("storage", { key, newValue: localStorage.getItem(key) }));
+  vi.useRealTimers();
+  await new Promise((done) => setTimeout(done, 50));
+  expect(other.drafts.value?.g1).toBeUndefined();
+  expect((await openWindow()).drafts.value?.g1).toBeUndefined();
+});
+
 /** As on a full disk: what is stored can be read, and never changed. */
 function refuseWrites(): void {
   const { transaction } = IDBDatabase.prototype;

@@ -128,17 +128,26 @@ test("a sign-in leaves its own company to other windows, whatever they have stor
   expect(inject(VlLocalSettings).getLastUsedTenantProperties()?.tenantKey).toBe("bakery");
 });
 
-test("a suspended company signs out first, and says why last", async () => {
+test.each([
+  { company: "suspended", answers: async () => ({ ...CORVANE, suspendedEnabled: true }) },
+  {
+    company: "gone",
+    answers: () =>
+      Promise.reject(new RequestFailure(410, undefined, {}, { method: "GET", url: "" })),
+  },
+])("a company that is $company signs out first, and says why last", async ({ answers }) => {
   isSignedIn = true;
   const events: string[] = [];
   appEvents.on("close-all-modals", () => void events.push("dialogs close"));
   appEvents.on("user:sign-out", () => void events.push("signed out"));
   appEvents.on("tenant-suspended", () => void events.push("suspended"));
-  answer = async () => ({ ...CORVANE, suspendedEnabled: true });
-  await inject(TenantConfigurationService).getTenantPropertiesFromServerViaTenantKey("corvane");
+  answer = answers;
+  const tenant = inject(TenantConfigurationService);
+  await tenant.getTenantPropertiesFromServerViaTenantKey("corvane").catch(() => undefined);
   await settled();
 
   expect(events).toEqual(["dialogs close", "signed out", "suspended"]);
+  expect(tenant.getTenantProperties().suspendedEnabled).toBe(true);
 });
 
 test("the review company has every module on, and leaving it brings the own one back", async () => {

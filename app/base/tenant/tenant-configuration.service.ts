@@ -92,7 +92,11 @@ export class TenantConfigurationService extends Live {
       // A company that does not exist must not get the requests that follow.
       if (setAsCurrent && BASE_CONFIG.settings.serverTenantKey === key)
         this.setCurrentKey(formerKey);
-      if (error instanceof RequestFailure && error.status === GONE) void this.showSuspended();
+      if (error instanceof RequestFailure && error.status === GONE) {
+        // The screen that says so leaves when the company is there again.
+        this.properties = markRaw({ ...this.properties, suspendedEnabled: true });
+        void this.showSuspended();
+      }
       if (this.update.isOnline() && !isExpected(error)) {
         vlRemoteLogger.error(
           `TenantConfigurationService: Error loading tenant properties for tenant key ${key}`,

@@ -58,6 +58,12 @@ export function languageOf(languages: Article["languages"]): string {
   );
 }
 
+/** In which language that was written, as far as the back end has noticed. */
+export function writtenLanguageOf(languages: Article["languages"]): string {
+  const language = languageOf(languages);
+  return languages[language]?.languageScore?.isoCode639_1 ?? language;
+}
+
 const contentOf = ({ subHeading, teaserText, contentText }: ArticleTexts) => [
   subHeading,
   teaserText,

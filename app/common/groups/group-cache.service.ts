@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from "vue";
+import { reactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -62,9 +62,6 @@ export class GroupCacheService {
   private readonly askedAt = new Map<string, number>();
   /** Chats that the back end is still asked to hide. */
   private readonly leftOut = reactive(new Set<string>());
-  private readonly offered = computed(() =>
-    Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper)),
-  );
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
     const groups = await this.serverErrors.logged(
@@ -109,7 +106,7 @@ export class GroupCacheService {
 
   /** All of them, in no order; without those kinds that the company has switched off. */
   getGroupWrappers(): readonly GroupWrapper[] {
-    return this.offered.value;
+    return Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper));
   }
 
   getGroupWrapper(groupId: string): GroupWrapper | undefined {

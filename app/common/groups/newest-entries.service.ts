@@ -4,7 +4,6 @@ import { SharedLoad } from "@/base/records/shared-load";
 import type { BadgeValue } from "@/common/badges/badge";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
-import { untilDrawn } from "@/base/utils/until-drawn";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { Message } from "@/common/messages/message";
 import { MessagesDataService } from "@/common/messages/messages-data.service";
@@ -67,7 +66,7 @@ export class NewestEntriesService {
   /** A list that comes to the front gets the present entries, and new ones until what this answers is called. */
   follow(): () => void {
     this.followers++;
-    void untilDrawn().then(() => this.refresh());
+    void this.refresh();
     return () => this.followers--;
   }
 

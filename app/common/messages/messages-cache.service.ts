@@ -150,7 +150,7 @@ export class MessagesCacheService {
         messages.refresh(),
       );
     } catch (error) {
-      // Without an answer, what comes over the live line would stand below a hole. The next try takes another way.
+      // What comes over the live line would stand below a hole. The next try takes another way.
       const hasTimedOut = error instanceof RequestFailure && error.status === TIMED_OUT;
       if (hasTimedOut && groupId === this.openGroupId) await this.catchUp(groupId);
     }

@@ -1,5 +1,4 @@
 import { AppSystemService } from "@/base/tenant/app-system.service";
-import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -26,7 +25,7 @@ export class ChatsAndGroupsController extends Controller {
   override beforeEnter(): void {
     this.searchInput = "";
     this.stopFollowing = this.newest.follow();
-    void untilDrawn().then(() => inject(BadgeCacheService).reload());
+    inject(BadgeCacheService).reload();
   }
 
   override beforeLeave(): void {

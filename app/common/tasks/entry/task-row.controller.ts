@@ -6,6 +6,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { CompletionQueueService } from "../completion-queue.service";
 import { TaskDraft } from "../editor/task-draft";
+import { TaskDraftsService } from "../editor/task-drafts.service";
 import { assignPeople, choosePeople } from "../options/assign-people";
 import { TaskChangesService } from "../task-changes.service";
 import type { TaskWrapper } from "../task-wrapper";
@@ -26,7 +27,10 @@ export class TaskRowController extends Controller {
 
   constructor(private readonly getWrapper: () => TaskWrapper) {
     super();
+    const drafts = inject(TaskDraftsService);
+    this.draft = drafts.take(getWrapper());
     this.untilEnd(
+      () => drafts.keep(this.wrapper, this.draft),
       appEvents.on("task:editor-opened", ({ draft }) => {
         if (draft.id !== this.draft?.id && !this.draft?.isChanged) this.draft = undefined;
       }),
