@@ -1,6 +1,7 @@
 import "./print.css";
 
 const PRINTED = "vl-print-section";
+const AROUND = "vl-print-around";
 
 /**
  * Narrows every print to the open dialog or what the page is about, also one from the browser's menu, and
@@ -8,12 +9,18 @@ const PRINTED = "vl-print-section";
  */
 export function watchPrinting(): void {
   addEventListener("beforeprint", () => {
-    if (document.querySelector(`.${PRINTED}`)) return;
     const dialog = [...document.querySelectorAll(".vl-dialog__panel")].at(-1);
-    (dialog ?? document.querySelector("main"))?.classList.add(PRINTED);
+    const part = document.querySelector(`.${PRINTED}`) ?? dialog ?? document.querySelector("main");
+    part?.classList.add(PRINTED);
+    // Styles could find what lies around it alone, but would look for it at every change of the page.
+    for (let around = part?.parentElement; around; around = around.parentElement) {
+      around.classList.add(AROUND);
+    }
   });
   addEventListener("afterprint", () => {
-    document.querySelector(`.${PRINTED}`)?.classList.remove(PRINTED);
+    for (const element of document.querySelectorAll(`.${PRINTED}, .${AROUND}`)) {
+      element.classList.remove(PRINTED, AROUND);
+    }
   });
 }
 
