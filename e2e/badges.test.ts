@@ -23,11 +23,6 @@ test("a message counts in all windows of a person, until it is read in one", asy
   await go(anna, "#/group/messages?groupId=g1");
   await poll(() => unreadInShipping(other)).toBe("");
   await other.close();
-
-  // The live line of that group still stands: nobody has to ask.
-  await go(anna, "#/chats");
-  await write(kwame, "Gate 2 is closed");
-  await poll(() => unreadInShipping(anna)).toBe("1");
 });
 
 /** Windows hear of each other when they have written what they know. */

@@ -93,7 +93,6 @@ class Entry<T> implements StoredEntry<T> {
 
 /** One that is not there yet begins empty. That is no change: meanwhile, another window may have filled it. */
 export function mapNamed(name: string, empty: unknown = emptyMap()): PlainRecord {
-  // What is reckoned from it would no longer follow it, had it seen that there was none.
   if (!isRecord(storedData[name])) withoutNoting(() => (liveData[name] = empty));
   return liveData[name] as PlainRecord;
 }
