@@ -10,23 +10,20 @@ test("a message counts in all windows of a person, until it is read in one", asy
   await other.goto(`${app.address()}/#/chats`);
   await go(anna, "#/chats");
   const counts = () => Promise.all([anna, other].map(unreadInShipping));
-  await poll(counts).toEqual(["4", "4"]);
+  await expect.poll(counts).toEqual(["4", "4"]);
 
   await go(kwame, "#/group/messages?groupId=g1");
   await write(kwame, "Gate 4 is open again");
-  await poll(async () => {
+  await expect.poll(async () => {
     // Whoever comes back to a window is told what is new.
     await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
     return counts();
   }).toEqual(["5", "5"]);
 
   await go(anna, "#/group/messages?groupId=g1");
-  await poll(() => unreadInShipping(other)).toBe("");
+  await expect.poll(() => unreadInShipping(other)).toBe("");
   await other.close();
 });
-
-/** Windows hear of each other when they have written what they know. */
-const poll = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 30_000 });
 
 async function write(page: Page, text: string): Promise<void> {
   await page.locator(".composer").getByRole("textbox").click();

@@ -43,6 +43,8 @@ async function follow({ store, records }: News): Promise<void> {
     let record;
     let writes;
     do {
+      // Until then, what has been written over already would still count as this window's own.
+      await writer.settled();
       ({ writes } = writer);
       record = await database.get(store, key);
     } while (writes !== writer.writes);

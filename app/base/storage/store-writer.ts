@@ -85,6 +85,11 @@ export class StoreWriter {
     await this.work;
   }
 
+  /** When this window has heard that what it is writing is there. */
+  settled(): Promise<void> {
+    return this.work;
+  }
+
   /** What the database has not got yet. */
   unwritten(): Changes {
     const changes = new Map(this.underway);

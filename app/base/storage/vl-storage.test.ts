@@ -134,6 +134,34 @@ test("a window that only looks, or begins an entry, leaves what another has stor
   expect(next.drafts.value).toEqual({ g1: "one", g2: "two" });
 });
 
+test("what another window writes right after this one shows, however late this one hears of its own", async () => {
+  const one = await signIn();
+  one.users.items.ann = { alias: "Ann" };
+  await one.flush();
+  const other = await openWindow();
+  const aMoment = () => new Promise((done) => setTimeout(done, 50));
+
+  let hear = () => {};
+  const isBusy = new Promise<void>((done) => (hear = done));
+  const { addEventListener } = IDBTransaction.prototype;
+  const listen = vi.spyOn(IDBTransaction.prototype, "addEventListener");
+  listen.mockImplementation(function (this: IDBTransaction, type: string, listener: unknown) {
+    const late = (event: Event) => void isBusy.then(() => (listener as EventListener)(event));
+    addEventListener.call(this, type, late);
+  });
+  other.users.items.ann!.alias = "Anna";
+  const written = other.flush();
+  await aMoment();
+  listen.mockRestore();
+
+  one.users.items.ann.alias = "Annika";
+  await one.flush();
+  await aMoment();
+  hear();
+  await written;
+  await vi.waitFor(() => expect(other.users.items.ann!.alias).toBe("Annika"));
+});
+
 test("what is being typed stays while another window's changes arrive", async () => {
   const one = await signIn();
   one.drafts.value = { g1: "" };
