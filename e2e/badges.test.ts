@@ -14,11 +14,13 @@ test("a message counts in all windows of a person, until it is read in one", asy
 
   await go(kwame, "#/group/messages?groupId=g1");
   await write(kwame, "Gate 4 is open again");
-  await expect.poll(async () => {
-    // Whoever comes back to a window is told what is new.
-    await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
-    return counts();
-  }).toEqual(["5", "5"]);
+  await expect
+    .poll(async () => {
+      // Whoever comes back to a window is told what is new.
+      await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
+      return counts();
+    })
+    .toEqual(["5", "5"]);
 
   await go(anna, "#/group/messages?groupId=g1");
   await expect.poll(() => unreadInShipping(other)).toBe("");
