@@ -15,6 +15,7 @@ import { signInToken } from "@/base/storage/sign-in-entries";
 import { takeOldItems } from "@/base/storage/take-old-items";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { inject } from "./registry";
+import { completeStart } from "./start/complete-start";
 import { configure } from "./start/configure";
 import { replaceFirstPicture } from "./start/replace-first-picture";
 import { runStartSteps } from "./start/run";
@@ -45,6 +46,7 @@ async function start(): Promise<void> {
   app.use(Quasar, { iconSet, config }).use(appRouter);
   // Until then the picture in the host page stays. A screen that does not arrive is reported by the app.
   await appRouter.isReady().catch(() => undefined);
+  completeStart();
   replaceFirstPicture(app);
   followLanguage();
 }

@@ -1,6 +1,6 @@
 import type { Plugin } from "vite";
 
-/** The first letter runs through much of it, and would wait until that is compiled. */
+/** Nobody waits for it to load, but for the first letter that is typed into it. */
 const EDITOR = "editor-view";
 
 /**
@@ -18,8 +18,8 @@ export function compileEarly(): Plugin {
         const entries = chunks.filter(({ isEntry }) => isEntry);
         const first = new Set(entries.flatMap(({ fileName, imports }) => [fileName, ...imports]));
         for (const chunk of chunks) {
-          const isEarly = first.has(chunk.fileName) || chunk.name === EDITOR;
-          if (isEarly) chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
+          if (first.has(chunk.fileName) || chunk.name === EDITOR)
+            chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
         }
       },
     },

@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { Config } from "@/config";
 import { vlPlatformReady } from "@/device/platform-ready";
 
@@ -26,7 +27,7 @@ export function completeStart(): void {
     if (isOver) return;
     clearTimeout(fallback);
     settle.done(true);
-    // After all that others do when the device is ready.
-    setTimeout(() => appEvents.emit("vl-startup-completed"));
+    // What follows has questions for the back end. The first screen does not wait for them.
+    void untilDrawn().then(() => appEvents.emit("vl-startup-completed"));
   });
 }

@@ -19,7 +19,6 @@ import { watchLinks } from "@/ui/links/link-taps";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { checkDeviceVersion } from "./check-device-version";
 import { checkWebVersion } from "./check-web-version";
-import { completeStart } from "./complete-start";
 import { followNews } from "./follow-news";
 import { handleBackButton } from "./handle-back-button";
 import { offerAutoStart } from "./offer-auto-start";
@@ -60,6 +59,5 @@ export function runStartSteps(): void {
     measureScreen: () => inject(VlScreenDimensionsService),
     offerAutoStart,
     preloadScreens,
-    completeStart,
   });
 }

@@ -59,6 +59,11 @@ export class Channels {
     return reaches(this.world, authorRestriction, user);
   }
 
+  mayEdit(user: DemoUser, channelId: string): boolean {
+    const channel = this.find(user, channelId)!;
+    return user.admin || this.isOwner(user, channel) || this.isAuthor(user, channel);
+  }
+
   mayRead(user: DemoUser, channel: Channel): boolean {
     const isReader = reaches(this.world, channel.readerRestriction, user);
     return isReader || this.isOwner(user, channel) || this.isAuthor(user, channel);

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from "fastify";
 import { badgesOf } from "../badge/badges";
 import { languageScoreOf } from "../language-score";
+import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { articlesOf, withOwnReactions } from "./articles";
 import { channelsOf } from "./channels";
@@ -19,19 +20,22 @@ const COMMENTS = "/channel/:channelId/article/:articleId/comment";
 export function comments(app: FastifyInstance, world: World): void {
   const articles = articlesOf(world);
   const channels = channelsOf(world);
-  const find = ({ channelId, articleId, commentId }: OfComment["Params"]) => {
-    const kept = articles.find(channelId, articleId);
+  const find = ({ channelId, articleId, commentId }: OfComment["Params"], user: DemoUser) => {
+    const found = articles.find(channelId, articleId);
+    const isOwn = found?.article.authorUserId === user.id;
+    const isThere = found?.article.published || isOwn || channels.mayEdit(user, channelId);
+    const kept = isThere ? found : undefined;
     return { kept, comment: kept?.comments.find((one) => one.commentId === commentId) };
   };
 
   app.get<OfComment>(COMMENTS, async ({ params, user }, reply) => {
-    const { kept } = find(params);
+    const { kept } = find(params, user!);
     if (!kept) return reply.code(404).send();
     return kept.comments.map((comment) => withOwnReactions(user!, comment));
   });
 
   app.post<OfComment & Written>(COMMENTS, async ({ params, body, user }, reply) => {
-    const { kept } = find(params);
+    const { kept } = find(params, user!);
     if (!kept?.article.commentAllowed) return reply.code(kept ? 403 : 404).send();
     const { text, documentEmbeddedGalleryIds } = body;
     const comment = articles.comment(user!, kept, text, documentEmbeddedGalleryIds);
@@ -41,7 +45,7 @@ export function comments(app: FastifyInstance, world: World): void {
   });
 
   app.put<OfComment & Written>(`${COMMENTS}/:commentId`, async ({ params, body, user }, reply) => {
-    const { comment } = find(params);
+    const { comment } = find(params, user!);
     if (!comment) return reply.code(404).send();
     if (comment.authorUserId !== user!.id) return reply.code(403).send();
     const { text, documentEmbeddedGalleryIds } = body;
@@ -52,7 +56,7 @@ export function comments(app: FastifyInstance, world: World): void {
   });
 
   app.delete<OfComment>(`${COMMENTS}/:commentId/user/:userId`, async ({ params, user }, reply) => {
-    const { kept, comment } = find(params);
+    const { kept, comment } = find(params, user!);
     if (!kept || !comment) return reply.code(404).send();
     const channel = channels.find(user!, params.channelId)!;
     const mayDelete = user!.admin || channels.isOwner(user!, channel);
@@ -64,7 +68,7 @@ export function comments(app: FastifyInstance, world: World): void {
   app.put<OfComment & { Body: { enabled: boolean } }>(
     `${COMMENTS}/:commentId/reaction`,
     async ({ params, body, user }, reply) => {
-      const { kept, comment } = find(params);
+      const { kept, comment } = find(params, user!);
       if (!kept || !comment) return reply.code(404).send();
       like(comment, user!.id, body.enabled);
       if (body.enabled) {

@@ -132,12 +132,9 @@ function articleCalls(app: FastifyInstance, world: World): void {
   const channels = channelsOf(world);
   const articles = articlesOf(world);
 
-  const mayEdit = (user: DemoUser, channelId: string) => {
-    const channel = channels.find(user, channelId)!;
-    return user.admin || channels.isOwner(user, channel) || channels.isAuthor(user, channel);
-  };
   const mayWrite = (user: DemoUser, channelId: string) =>
-    mayEdit(user, channelId) || channels.find(user, channelId)!.articleCreateForEveryoneEnabled;
+    channels.mayEdit(user, channelId) ||
+    channels.find(user, channelId)!.articleCreateForEveryoneEnabled;
 
   const page = (request: FastifyRequest, all: KeptArticle[], size: number, fromId?: string) => {
     const start = all.findIndex(({ article }) => article.id === fromId) + 1;
@@ -203,7 +200,7 @@ function articleCalls(app: FastifyInstance, world: World): void {
   app.put<
     OfChannel & { Body: { channelArticleOrders: { articleId: string; position: number }[] } }
   >("/channel/:channelId/article/order", async ({ params, body, user }, reply) => {
-    if (!mayEdit(user!, params.channelId)) return reply.code(403).send();
+    if (!channels.mayEdit(user!, params.channelId)) return reply.code(403).send();
     for (const { articleId, position } of body.channelArticleOrders) {
       const found = articles.find(params.channelId, articleId);
       if (found) articles.change(found, { position });
@@ -253,7 +250,8 @@ function articleCalls(app: FastifyInstance, world: World): void {
     async (request: FastifyRequest<OfChannel>, reply: FastifyReply) => {
       const { params, user } = request;
       const found = articles.find(params.channelId, params.articleId);
-      const isEditor = found?.article.authorUserId === user!.id || mayEdit(user!, params.channelId);
+      const isEditor =
+        found?.article.authorUserId === user!.id || channels.mayEdit(user!, params.channelId);
       if (!found || (!found.article.published && !isEditor)) return reply.code(404).send(GONE);
       if (isOwn && !isEditor) return reply.code(403).send();
       return (await work(found, request)) ?? articles.recordFor(user!, found);

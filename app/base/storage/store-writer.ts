@@ -72,8 +72,9 @@ export class StoreWriter {
 
   /** Whether this window has changed that itself, and not written it yet. */
   isWaiting(place: string, item?: string): boolean {
-    const change = this.waiting.get(place) ?? this.underway.get(place);
-    return change !== undefined && (change.isWhole || item === undefined || change.items.has(item));
+    return [this.waiting.get(place), this.underway.get(place)].some(
+      (change) => change && (change.isWhole || item === undefined || change.items.has(item)),
+    );
   }
 
   /** Writes what is waiting, at once. */

@@ -80,6 +80,12 @@ export class ChannelArticles {
     return this.sortedDrafts.value;
   }
 
+  /** When the next scheduled post comes out. */
+  get nextStart(): number | undefined {
+    const next = this.drafts.find(({ article }) => article.scheduledEnabled);
+    return next && startOf(next.article);
+  }
+
   get loadingState(): `posts_${LoadingState}` {
     return `posts_${this.firstPage.state(this.published.length === 0)}`;
   }

@@ -30,15 +30,22 @@ export function loginNameField(initial = "", options: Options = {}): Field {
       ...rules,
     },
     onChange() {
-      formatNumber();
+      void takeNumber();
       onChange?.();
     },
   });
-  function formatNumber(): void {
+  function formatNumber(): boolean {
     const formatted = isEmailOnly ? undefined : phone.getFormattedPhoneNumber(field.typed);
     if (formatted) field.put(formatted);
+    return Boolean(formatted);
   }
-  if (!isEmailOnly) void phone.load().then(formatNumber);
+  /** What knows the form of numbers comes with the first one: most people type an address. */
+  async function takeNumber(): Promise<void> {
+    if (!formatNumber()) return;
+    await phone.load();
+    formatNumber();
+  }
+  void takeNumber();
   return field;
 }
 

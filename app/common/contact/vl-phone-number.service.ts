@@ -1,4 +1,5 @@
 import type { CountryCode, PhoneNumber } from "libphonenumber-js";
+import { markRaw } from "vue";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Live } from "@/live";
@@ -6,17 +7,14 @@ import { inject } from "@/registry";
 
 /**
  * Phone numbers as people type them. One without country code is read as a number of the device's
- * region. The package that knows the numbers of the world comes after the start; until then nothing
- * parses.
+ * region. The package that knows the numbers of the world is large, and comes with the first number;
+ * until then nothing parses.
  */
 export class VlPhoneNumberService extends Live {
   private readonly region = regionOf(navigator.language, navigator.languages);
   private parseNumber?: (text: string, region?: CountryCode) => PhoneNumber | undefined;
-
-  constructor() {
-    super();
-    inject(VlUpdateService).afterStartup(() => void this.load());
-  }
+  /** Screens ask while they are drawn, and must not be drawn anew for having asked. */
+  private readonly package = markRaw({ isNeeded: false });
 
   /** Brings the package, for those who cannot do without it. */
   async load(): Promise<void> {
@@ -49,6 +47,10 @@ export class VlPhoneNumberService extends Live {
   }
 
   private parse(text: string): PhoneNumber | undefined {
+    if (!this.package.isNeeded) {
+      this.package.isNeeded = true;
+      inject(VlUpdateService).afterStartup(() => void this.load());
+    }
     return this.parseNumber?.(text, this.region);
   }
 }

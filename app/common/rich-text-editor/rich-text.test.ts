@@ -120,7 +120,9 @@ test("behind a marked word too, writing goes on in the table that was put in", (
 test("a table in a short text becomes lines", () => {
   const table =
     "<table><tr><th>Gate</th><th>Open</th></tr><tr><td>4</td><td>from six</td></tr></table>";
-  expect(withoutTables(`<p>a</p>${table}`)).toBe("<p>a</p><p>Gate Open</p><p>4 from six</p>");
+  expect(withoutTables(`<p>a</p><figure class="table">${table}</figure>`)).toBe(
+    "<p>a</p><p>Gate Open</p><p>4 from six</p>",
+  );
 });
 
 test("a reversed list from 5 shows 7, 6, 5", () => {

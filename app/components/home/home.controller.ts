@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -28,7 +29,7 @@ export class HomeController extends Controller {
       }),
     );
     // Without an answer the frame stands without a picture; the cache has reported it.
-    this.users.getCurrentUser().catch(() => undefined);
+    void untilDrawn().then(() => this.users.getCurrentUser().catch(() => undefined));
   }
 
   showMySpace(): void {

@@ -109,7 +109,8 @@ function makeMarks(element: HTMLElement, keepsColors: boolean): void {
   const { localName, style } = element;
   const { textAlign } = style;
   const marks = marksOf(style, /^h[1-6]$/.test(element.parentElement?.localName ?? ""));
-  const colors = keepsColors ? colorsOf(style) : "";
+  // Links look like ours.
+  const colors = keepsColors && !element.closest("a") ? colorsOf(style) : "";
   // Some programs wrap all that is copied in such an element.
   const isPlain = localName === "b" && /^(normal|400)$/.test(style.fontWeight);
   for (const { name } of [...element.attributes]) {

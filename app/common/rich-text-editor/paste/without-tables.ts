@@ -10,7 +10,7 @@ export function withoutTables(html: string): string {
       line.textContent = [...row.cells].map((cell) => cell.textContent.trim()).join(" ");
       return line;
     });
-    table.replaceWith(...lines);
+    (table.closest("figure") ?? table).replaceWith(...lines);
   }
   return body.innerHTML;
 }

@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import type { BadgesFromServer } from "@/common/badges/badge";
@@ -15,6 +16,11 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 /** One choice for all channels. */
 const hidesDrafts = storedEntry<true>("hideDraftAndScheduledArticles");
 
+/** The back end looks at its clock only from time to time. */
+const LATENESS = 10_000;
+/** Longer ones end at once. */
+const LONGEST_TIMER = 24 * 60 * 60 * 1000;
+
 /** The page of one channel. */
 export class ChannelController extends Controller {
   private readonly channels = inject(ChannelCacheService);
@@ -26,11 +32,17 @@ export class ChannelController extends Controller {
   /** What was new when the visit began, and what has come since: it stays marked until the next one. */
   private news: BadgesFromServer[] = [];
   private isVisited = false;
+  private appearing?: ReturnType<typeof setTimeout>;
 
   constructor(readonly channelId: string) {
     super();
     this.articles.beginAnew();
     this.untilEnd(
+      watch(
+        () => (this.isVisited ? this.articles.nextStart : undefined),
+        () => this.awaitNextPost(),
+      ),
+      () => clearTimeout(this.appearing),
       appEvents.on("badges:channels", ({ id, grown }) => {
         if (id !== this.channelId || !this.isVisited || grown.length === 0) return;
         void this.articles.refresh({ keepsPlace: true });
@@ -119,6 +131,18 @@ export class ChannelController extends Controller {
     if (this.articles.published.length > 0) await untilDrawn();
     this.resetBadges();
     await this.articles.refresh({ keepsPlace: true });
+  }
+
+  /** Others get a badge for a scheduled post that comes out, its author doesn't. */
+  private awaitNextPost(): void {
+    clearTimeout(this.appearing);
+    const { nextStart } = this.articles;
+    if (!this.isVisited || nextStart === undefined) return;
+    const delay = Math.max(0, nextStart - Date.now()) + LATENESS;
+    this.appearing = setTimeout(
+      () => void this.articles.refresh({ keepsPlace: true }).then(() => this.awaitNextPost()),
+      Math.min(delay, LONGEST_TIMER),
+    );
   }
 
   private noteNews(): void {
