@@ -1,5 +1,8 @@
 import type { Plugin } from "vite";
 
+/** Nobody waits for it to load, but for the first letter that is typed into it. */
+const EDITOR = "editor-view";
+
 /**
  * Nearly all of the code that the page loads first runs at the start. The browser compiles it beside the
  * page's own work when this comment stands at the very beginning of a file.
@@ -15,7 +18,8 @@ export function compileEarly(): Plugin {
         const entries = chunks.filter(({ isEntry }) => isEntry);
         const first = new Set(entries.flatMap(({ fileName, imports }) => [fileName, ...imports]));
         for (const chunk of chunks) {
-          if (first.has(chunk.fileName)) chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
+          if (first.has(chunk.fileName) || chunk.name === EDITOR)
+            chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
         }
       },
     },

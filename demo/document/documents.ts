@@ -101,6 +101,16 @@ export class Documents {
     return document;
   }
 
+  /** Answers the id of the copy. */
+  copy(galleryId: string, place: string, uploader: DemoUser): string {
+    const found = this.get(galleryId);
+    if (!found) return galleryId;
+    const { record, data } = found;
+    const details = { comment: record.comment };
+    const copy = this.add(uploader, place, "", { filename: record.filename, data, details });
+    return copy.record.galleryId;
+  }
+
   /** The file, if the person may see it. */
   find(galleryId: string, user: DemoUser): StoredDocument | undefined {
     return this.visibleTo(user).find(

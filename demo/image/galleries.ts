@@ -46,6 +46,12 @@ export class Galleries {
     return this.add({ groupId, userId, data, ...size }, time);
   }
 
+  /** Answers the id of the copy. */
+  copy(galleryId: string, groupId: string): string {
+    const found = this.all.find(({ metadata }) => metadata.galleryId === galleryId);
+    return found ? this.add({ ...found.metadata, data: found.data, groupId }).galleryId : galleryId;
+  }
+
   /** They go with their message. */
   remove(galleryIds: readonly string[] = []): void {
     this.all = this.all.filter(({ metadata }) => !galleryIds.includes(metadata.galleryId));

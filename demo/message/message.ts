@@ -6,6 +6,7 @@ import { groupsOf } from "../group/groups";
 import { galleriesOf } from "../image/galleries";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import type { DemoUser } from "../user/users";
 import { messagesOf } from "./messages";
 
 interface OfMessage {
@@ -109,6 +110,20 @@ export const message: Service = (app, world) => {
     }),
   );
 
+  /** Its pictures and files come along: each group has its own. */
+  function copyInto(groupId: string, found: Message, user: DemoUser): Partial<Message> {
+    const { messageType, imageEmbeddedGalleryIds = [], documentEmbeddedGalleryIds = [] } = found;
+    const copyPicture = (id: string) => galleriesOf(world).copy(id, groupId);
+    const copyFile = (id: string) => documentsOf(world).copy(id, `group/${groupId}`, user);
+    const copyContent = messageType === "IMAGE" ? copyPicture : copyFile;
+    return {
+      messageType,
+      content: messageType === "TEXT" ? found.content : copyContent(found.content),
+      imageEmbeddedGalleryIds: imageEmbeddedGalleryIds.map(copyPicture),
+      documentEmbeddedGalleryIds: documentEmbeddedGalleryIds.map(copyFile),
+    };
+  }
+
   app.post<OfMessage>(
     "/group/:groupId/message/:messageId/copy",
     withMessage((found, { body, user }) => {
@@ -119,8 +134,7 @@ export const message: Service = (app, world) => {
         content: wish.forwardContent,
       };
       for (const target of wish.targetGroupIds) {
-        const { messageType, content } = found;
-        messages.write(target, user!, { messageType, content, forward });
+        messages.write(target, user!, { ...copyInto(target, found, user!), forward });
       }
     }),
   );

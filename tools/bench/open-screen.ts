@@ -6,8 +6,13 @@ export function openScreen(page: Page, hash: string, content: string): Promise<n
     async ({ hash, content }) => {
       const start = performance.now();
       location.hash = hash;
-      while (!document.querySelector(content)) await new Promise(requestAnimationFrame);
-      await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+      do await new Promise(requestAnimationFrame);
+      while (!document.querySelector(content));
+      // A message comes as soon as the frame is drawn. A timer waits for one more, and for what begins then.
+      const { port1, port2 } = new MessageChannel();
+      const drawn = new Promise((resolve) => (port2.onmessage = resolve));
+      port1.postMessage(undefined);
+      await drawn;
       return performance.now() - start;
     },
     { hash, content },

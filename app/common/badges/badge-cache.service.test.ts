@@ -203,7 +203,8 @@ test("opening a group takes its mark away, and says that it has been seen", asyn
   await load(said({ groupSeen: false, groupUnread: true }));
   inject(BadgeResetService);
   appEvents.emit("groups:change-group", { newActiveGroupWrapper: team });
-  expect(team.badges).toMatchObject({ newGroup: false, groupUnread: false, sum: 0 });
+  const read = { newGroup: false, groupUnread: false, sum: 0 };
+  await vi.waitFor(() => expect(team.badges).toMatchObject(read));
   await load(said({ groupSeen: false, groupUnread: true }));
   await vi.waitFor(() => expect(calls).toEqual(["reset team MEMBER_NEW", "unread team false"]));
   expect(team.badges?.sum).toBe(0);

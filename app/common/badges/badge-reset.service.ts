@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
 import { type PushNotificationRecord, VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import type { DocumentMetadata } from "@/common/documents/document";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { ShownPushesService } from "@/common/push/shown-pushes.service";
@@ -33,7 +34,9 @@ export class BadgeResetService {
   private readonly serverErrors = inject(ServerErrorService);
 
   constructor() {
-    this.update.onChangeGroup(({ newActiveGroupWrapper }) => {
+    this.update.onChangeGroup(async ({ newActiveGroupWrapper }) => {
+      // The person sees the group before anybody is told.
+      await untilDrawn();
       this.cache.reload();
       this.resetBadgeGroupSeen(newActiveGroupWrapper);
       this.markGroupAsRead(newActiveGroupWrapper);

@@ -106,7 +106,9 @@ export class GroupCacheService {
 
   /** All of them, in no order; without those kinds that the company has switched off. */
   getGroupWrappers(): readonly GroupWrapper[] {
-    return Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper));
+    // Asked once for all of them: there may be hundreds.
+    const kinds = this.offeredKinds();
+    return Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper, kinds));
   }
 
   getGroupWrapper(groupId: string): GroupWrapper | undefined {
@@ -315,10 +317,17 @@ export class GroupCacheService {
     }
   }
 
-  private isOffered({ group, isOtherPersonDeleted }: GroupWrapper): boolean {
+  private isOffered(
+    { group, isOtherPersonDeleted }: GroupWrapper,
+    { areGroups, areChats } = this.offeredKinds(),
+  ): boolean {
     if (isOtherPersonDeleted || this.leftOut.has(group.id)) return false;
+    return group.rapid ? areChats : areGroups;
+  }
+
+  private offeredKinds() {
     const { groupEnabled, rapidGroupEnabled } = this.tenant.getTenantProperties();
-    return Boolean(group.rapid ? rapidGroupEnabled : groupEnabled);
+    return { areGroups: Boolean(groupEnabled), areChats: Boolean(rapidGroupEnabled) };
   }
 }
 

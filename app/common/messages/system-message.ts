@@ -43,7 +43,7 @@ export const isDeletedQuote = (quote: Pick<Message, "content">): boolean =>
 export const deletedContent = JSON.stringify({ type: DELETED });
 
 /** The texts of events, some of which began as polls. */
-const EVENTS: Record<string, (value: EventValue) => string> = {
+const EVENTS: Record<string, (value: Partial<EventValue>) => string> = {
   EVENT_NEW: () => "event_poll_new",
   EVENT_UPDATED_VOTE: () => "event_poll_updated",
   EVENT_UPDATED_FINALIZED: () => "event_updated",
@@ -74,13 +74,13 @@ export function describeSystemMessage(message: Message): Markup {
   const content = readSystemMessage(message);
   if (content?.type === DELETED) return new Markup(escapeHtml(textOf("message_deleted")));
   if (content?.type === "GROUP_TRASHED") return new Markup(escapeHtml(textOf("group_trashed")));
-  const value = content?.value as EventValue | undefined;
+  const value = content?.value as Partial<EventValue> | undefined;
   const text = content && EVENTS[content.type];
-  if (!text || !value) return new Markup(escapeHtml(textOf("cannot_be_parsed_error")));
+  if (!text || !value?.name) return new Markup(escapeHtml(textOf("cannot_be_parsed_error")));
   const name = `‘${escapeHtml(value.name)}’`;
-  const isOpen = content.type !== "EVENT_DELETED" && /^\w+$/.test(value.id);
-  const event = isOpen
-    ? `<a href="#" data-action="showEvent" data-ids="${value.id}">${name}</a>`
+  const id = content.type === "EVENT_DELETED" ? "" : (value.id ?? "");
+  const event = id
+    ? `<a href="#" data-action="showEvent" data-ids="${escapeHtml(id)}">${name}</a>`
     : `<b>${name}</b>`;
   const note = value.personalNote
     ? `<blockquote>${escapeHtml(value.personalNote)}</blockquote>`

@@ -1,4 +1,5 @@
 import { AppSystemService } from "@/base/tenant/app-system.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -20,16 +21,24 @@ export class ChatsAndGroupsController extends Controller {
   searchInput = "";
   listViewActive = false;
   kind: "groups" | "chats" = "groups";
+  private isVisited = false;
   private stopFollowing?: () => void;
 
   override beforeEnter(): void {
     this.searchInput = "";
-    this.stopFollowing = this.newest.follow();
-    inject(BadgeCacheService).reload();
+    this.isVisited = true;
+    // What is known is there before anything is asked for it.
+    void untilDrawn().then(() => {
+      if (!this.isVisited || this.stopFollowing) return;
+      this.stopFollowing = this.newest.follow();
+      inject(BadgeCacheService).reload();
+    });
   }
 
   override beforeLeave(): void {
+    this.isVisited = false;
     this.stopFollowing?.();
+    this.stopFollowing = undefined;
   }
 
   get state() {

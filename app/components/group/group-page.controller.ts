@@ -3,6 +3,7 @@ import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.
 import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -108,6 +109,11 @@ export class GroupPageController extends Controller {
     const name = place ? `home.main.group.${place}` : state;
     const tenantKey = query.tenantKey ?? BASE_CONFIG.settings.serverTenantKey ?? undefined;
     if (name === state && tenantKey === query.tenantKey) return;
+    if (name === state) {
+      // The page is there before the rest of its address.
+      await untilDrawn();
+      if (appRouter.currentRoute.value.query !== query) return;
+    }
     await appRouter.replace({ name, query: { ...query, tenantKey } });
   }
 

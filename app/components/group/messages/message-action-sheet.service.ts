@@ -165,7 +165,7 @@ export class MessageActionSheetService {
   }
 
   private waysToChange(groupId: string, message: ChatMessage, isOwn: boolean): SheetButton[] {
-    if (message.systemMessage) return [];
+    if (message.systemMessage || message.messageType === "IMAGE") return [];
     if (isOwn) {
       const edit = {
         text: t("common.button.edit"),

@@ -8,3 +8,11 @@ test("each day begins once, also with a message at the end that was never sent",
   const days = inRows(messages).map(({ newDay }) => newDay);
   expect(days).toEqual(["2026-12-1", "2026-12-2", undefined]);
 });
+
+test("who has made an event is named, also right after that person's own words", () => {
+  const words = { userId: "u1", creationDate: 0, systemMessage: false, content: "" } as ChatMessage;
+  const content = JSON.stringify({ type: "EVENT_NEW", value: { lastModifiedBy: "u1" } });
+  const news = { ...words, systemMessage: true, content };
+  const starts = inRows([words, words, news, news, words]).map(({ startsGroup }) => startsGroup);
+  expect(starts).toEqual([true, false, true, false, true]);
+});

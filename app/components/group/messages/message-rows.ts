@@ -1,5 +1,5 @@
 import type { ChatMessage } from "@/common/messages/message";
-import { causeOf } from "@/common/messages/system-message";
+import { causeOf, isDeleted } from "@/common/messages/system-message";
 
 export interface Row {
   message: ChatMessage;
@@ -10,6 +10,9 @@ export interface Row {
 }
 
 const GROUP_ENDS_AFTER = 5 * 60_000;
+
+/** "Created an event" says nothing without the name, and stands on the left for everybody. */
+const isNews = (message: ChatMessage) => message.systemMessage && !isDeleted(message);
 
 export function inRows(messages: readonly ChatMessage[]): Row[] {
   let previous: ChatMessage | undefined;
@@ -25,6 +28,7 @@ export function inRows(messages: readonly ChatMessage[]): Row[] {
       isNewDay ||
       !previous ||
       causeOf(previous) !== causeOf(message) ||
+      isNews(previous) !== isNews(message) ||
       time - previous.creationDate > GROUP_ENDS_AFTER;
     previous = message;
     return { message, startsGroup, newDay: isNewDay ? key : undefined };
