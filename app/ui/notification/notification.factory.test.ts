@@ -60,3 +60,12 @@ test("an error replaces the toast, offers to sign out, and goes after a minute",
   popup?.tap(popup.content.buttons[0]!);
   expect(signOut).toHaveBeenCalledOnce();
 });
+
+test("an error that several files have in common is said once", async () => {
+  const notifications = inject(NotificationFactory);
+  const { popups } = inject(VlPopupService);
+  void notifications.error("Please try again.", "The upload did not work!");
+  await notifications.error("Please try again.", "The upload did not work!");
+  void notifications.error("Please try again.", "The post was not saved!");
+  expect(popups).toHaveLength(2);
+});

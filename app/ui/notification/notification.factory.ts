@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { type Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import { isEqual } from "@/base/utils/is-equal";
 import { describeVersion } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -116,13 +117,17 @@ export class NotificationFactory extends Live {
     this.toast = undefined;
   }
 
-  /** Resolves when the popup closes. */
+  /** Resolves when the popup closes. What several files or requests have in common is said once. */
   async error(
     message: Text,
     title: Text,
     { offersSignOut = false, level }: ErrorOptions = {},
   ): Promise<void> {
     this.hide();
+    const isSaid = this.popups.popups.some(({ content: { title: other, body } }) =>
+      isEqual([other, body], [title, message]),
+    );
+    if (isSaid) return;
     const user = inject(UserService);
     const buttons: PopupButton[] = [{ text: t("common.button.close"), type: "main" }];
     if (offersSignOut && user.signedIn()) {
