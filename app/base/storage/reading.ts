@@ -8,6 +8,9 @@ import { fromText, isComplete, joinParts } from "./stored-texts";
 import { LONGEST_WAIT, type OpenDatabase, openVlDatabase, type StoredRecord } from "./vl-database";
 import { inCache, kept } from "./writing";
 
+/** Of what is cached. Large companies have thousands of people, and many messages. */
+const SHARES = 8;
+
 /** The local storage answers at once. */
 export function readLocalStorage(): void {
   for (const [name, value] of readLocalItems()) storedData[name] = value;
@@ -33,7 +36,20 @@ export async function readDatabase(): Promise<void> {
 }
 
 const recordsUnder = (database: OpenDatabase, cache: string) =>
-  inTime(LONGEST_WAIT, database.getAll("cache", keysUnder(cache)));
+  inTime(LONGEST_WAIT, readInShares(database, cache));
+
+/** The browser reads the next share while the page takes this one over. */
+async function readInShares(database: OpenDatabase, cache: string): Promise<StoredRecord[]> {
+  const { store } = database.transaction("cache");
+  const keys = await store.getAllKeys(keysUnder(cache));
+  const size = Math.ceil(keys.length / SHARES);
+  const reads: Promise<StoredRecord[]>[] = [];
+  for (let first = 0; first < keys.length; first += size) {
+    const last = Math.min(first + size, keys.length) - 1;
+    reads.push(store.getAll(IDBKeyRange.bound(keys[first], keys[last])));
+  }
+  return (await Promise.all(reads)).flat();
+}
 
 /**
  * Earlier versions have written no times, and the one before kept what belongs to a person side by side
