@@ -23,6 +23,8 @@ export function preloadScreens(): void {
   for (const event of ["pointerdown", "keydown", "scroll"]) {
     addEventListener(event, touched, { capture: true, passive: true });
   }
+  // Links of other pages and the browser's own buttons open screens, too.
+  appRouter.beforeEach(() => void touched());
   appEvents.on("update-service:after-startup", async () => {
     touched();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);

@@ -11,10 +11,11 @@ import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
 import { measureDirectory, measureRefresh } from "./directory";
-import { measureEditor, serveEditors } from "./editor";
+import { measureEditor } from "./editor";
 import { measureFiles } from "./files";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
+import { servePage } from "./serve-page";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -48,7 +49,8 @@ const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.
 const modules = await createServer({ logLevel: "error", server: { port: 0 } });
 await modules.listen();
 const modulesAddress = modules.resolvedUrls!.local[0]!;
-const editors = await serveEditors();
+const editors = await servePage("tools/bench/editor");
+const kit = await servePage("tools/kit");
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const screens: Record<string, () => Promise<Figure[]>> = {
@@ -67,9 +69,9 @@ const screens: Record<string, () => Promise<Figure[]>> = {
     measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users),
   badges: async () => measureBadges(await openSlowPage(browser), modulesAddress),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
-  table: async () => measureTable(await openSlowPage(browser), modulesAddress),
+  table: async () => measureTable(await openSlowPage(browser), kit.address),
   editor: async () => measureEditor(await openSlowPage(browser), editors.address),
-  files: async () => measureFiles(await openSlowPage(browser), modulesAddress),
+  files: async () => measureFiles(await openSlowPage(browser), kit.address),
 };
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
 
@@ -87,7 +89,7 @@ for (const name of chosen) {
     );
   }
 }
-await Promise.all([browser, modules, editors, ...backEnds].map((server) => server.close()));
+await Promise.all([browser, modules, editors, kit, ...backEnds].map((server) => server.close()));
 
 /** The built app with a back end behind it. Answers its address. */
 async function serve(backEnd: FastifyInstance): Promise<string> {

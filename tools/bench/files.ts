@@ -4,7 +4,7 @@ import { drawnAfterClick } from "./drawn-after-click";
 
 /** The files of a group that has sent many. */
 export async function measureFiles(page: Page, address: string): Promise<Figure[]> {
-  await page.goto(`${address}tools/kit/?only=many-files`);
+  await page.goto(`${address}?only=many-files`);
   const open = await drawnAfterClick(page.getByRole("button", { name: "Open 500 files" }));
   await page.context().close();
   return [{ name: "500 files listed", value: open, unit: "ms", atMost: 200 }];

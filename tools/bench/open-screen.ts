@@ -4,11 +4,13 @@ import type { Page } from "playwright-core";
 export function openScreen(page: Page, hash: string, content: string): Promise<number> {
   return page.evaluate(
     async ({ hash, content }) => {
+      const isSeen = () =>
+        document.querySelector(content)?.checkVisibility({ opacityProperty: true });
       const start = performance.now();
       location.hash = hash;
       do await new Promise(requestAnimationFrame);
-      while (!document.querySelector(content));
-      // A message comes as soon as the frame is drawn. A timer waits for one more, and for what begins then.
+      while (!isSeen());
+      // A message comes as soon as this frame is drawn. A timer would wait for the next one, too.
       const { port1, port2 } = new MessageChannel();
       const drawn = new Promise((resolve) => (port2.onmessage = resolve));
       port1.postMessage(undefined);

@@ -5,7 +5,7 @@ import { slowestFrame } from "./slowest-frame";
 
 /** The large table of the kit, with all its rows on one page. */
 export async function measureTable(page: Page, address: string): Promise<Figure[]> {
-  await page.goto(`${address}tools/kit/?only=large-table`);
+  await page.goto(`${address}?only=large-table`);
   await page.getByLabel("Entries per page").selectOption("All");
 
   // Whoever sorts has looked at the rows first.

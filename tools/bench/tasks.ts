@@ -15,6 +15,8 @@ export async function measureTasks(page: Page): Promise<Figure[]> {
   for (let opened = 0; opened < OPENED; opened++) {
     await page.evaluate(() => (location.hash = "#/dashboard"));
     await page.locator(".task").first().waitFor({ state: "detached" });
+    // The other screen has work of its own at first.
+    await page.waitForTimeout(500);
     times.push(await openTasks(page));
   }
   const opening = times.sort((one, other) => one - other)[Math.floor(OPENED / 2)]!;

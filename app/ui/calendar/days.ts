@@ -55,7 +55,11 @@ export function touches(item: CalendarItem, from: Date, to: Date): boolean {
 }
 
 export function isSameDay(one: Date, other: Date): boolean {
-  return dayKey(one) === dayKey(other);
+  return (
+    one.getDate() === other.getDate() &&
+    one.getMonth() === other.getMonth() &&
+    one.getFullYear() === other.getFullYear()
+  );
 }
 
 /** The order of a day: what lasts all of it stands first. */
