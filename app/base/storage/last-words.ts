@@ -57,7 +57,6 @@ function take(key: string, exceptions = new Set<string>()): void {
   try {
     const words: LastWords = JSON.parse(localStorage.getItem(key) ?? "{}");
     if (words.signIn !== signInId.value) return;
-    localStorage.removeItem(key);
     for (const { name, item, value } of words.changes) {
       if (exceptions.has(name)) continue;
       if (item === undefined) replaceInPlace(liveData, name, value);
@@ -66,7 +65,9 @@ function take(key: string, exceptions = new Set<string>()): void {
       kept.note(name, item);
     }
     // At once: a window in the background would write it over what is typed by then.
-    void kept.flush();
+    const written = kept.flush();
+    // Until then, the page that begins in the place of the one that went must find them, too.
+    void written.then(() => localStorage.removeItem(key));
   } catch (error) {
     reportOnce("reading last words", error);
   }

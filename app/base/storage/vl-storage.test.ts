@@ -198,6 +198,7 @@ test("what was taken back right before a page went stays nowhere", async () => {
   dispatchEvent(new Event("pagehide"));
   const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
   dispatchEvent(new StorageEvent("storage", { key, newValue: localStorage.getItem(key) }));
+  expect(localStorage.getItem(key), "for the next page, until it is written").not.toBeNull();
   vi.useRealTimers();
   await new Promise((done) => setTimeout(done, 50));
   expect(other.drafts.value?.g1).toBeUndefined();

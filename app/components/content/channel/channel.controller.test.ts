@@ -1,0 +1,47 @@
+import { expect, test, vi } from "vitest";
+import { reactive } from "vue";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import type { ChannelArticles } from "@/common/channels/channel-articles";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { ChannelController } from "./channel.controller";
+
+const MINUTE = 60_000;
+
+test("an author who looks at a channel sees the scheduled post come out", async () => {
+  vi.useFakeTimers();
+  const refresh = vi.fn(async () => undefined);
+  const articles = reactive({
+    beginAnew() {},
+    published: [],
+    nextStart: undefined as number | undefined,
+    refresh,
+  });
+  provide(ArticleCacheService, { ofChannel: () => articles as unknown as ChannelArticles });
+  provide(ChannelCacheService, {
+    getChannelWrapper: () => undefined,
+    getOrLoadChannelWrapper: async () => ({}) as ChannelWrapper,
+  });
+  provide(BadgeResetService, {});
+  provide(NavigationService, { navigateToChannelInternal() {} });
+
+  const controller = new ChannelController("c1");
+  controller.beforeEnter();
+  await vi.advanceTimersByTimeAsync(0);
+  refresh.mockClear();
+  articles.nextStart = Date.now() + 5 * MINUTE;
+  await vi.advanceTimersByTimeAsync(5 * MINUTE - 1);
+  expect(refresh).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(MINUTE / 2);
+  expect(refresh).toHaveBeenCalled();
+
+  controller.beforeLeave();
+  await vi.advanceTimersByTimeAsync(0);
+  refresh.mockClear();
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(refresh).not.toHaveBeenCalled();
+  controller.end();
+});
