@@ -55,6 +55,15 @@ test("what is written without a connection is kept, sent on a press, and exists 
   await anna.locator(".composer").getByText("Half a thought").waitFor();
 });
 
+test("whoever looks at an event from the chat is in the chat again afterwards", async () => {
+  const [anna] = await openChat();
+  await anna.getByRole("link", { name: "Stocktaking" }).click();
+  await anna.getByRole("dialog").getByText("Are you going?").waitFor();
+  await anna.keyboard.press("Escape");
+  await anna.getByRole("dialog").waitFor({ state: "detached" });
+  await messageOf(anna, "Loading at 6:30").waitFor();
+});
+
 /** The same group on a desktop and on a phone. */
 async function openChat(): Promise<[Page, Page]> {
   const people = await Promise.all([
