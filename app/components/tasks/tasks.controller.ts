@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { toDueDate } from "@/common/tasks/due-date";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
 import { standardReminder } from "@/common/tasks/options/reminders";
@@ -52,10 +53,7 @@ export class TasksController extends Controller {
   }
 
   override beforeEnter(): void {
-    this.cache.refreshTasks();
-    inject(TaskTagsService)
-      .load()
-      .catch(() => undefined);
+    void this.askForNews();
     this.following = [
       inject(VlUpdateService).onInterval(() => this.cache.followOthers(), REFRESH_PERIOD),
       appEvents.on("task:tag-clicked", ({ tag }) => this.searchTag(tag)),
@@ -202,6 +200,15 @@ export class TasksController extends Controller {
     this.newTasks = this.newTasks.filter(
       ({ draft, isOpen }) => !isOpen || draft.isChanged || draft.id === opened.id,
     );
+  }
+
+  /** What is stored is to be seen before anything is asked for. */
+  private async askForNews(): Promise<void> {
+    if (this.loadingState === "tasks_loaded") await untilDrawn();
+    this.cache.refreshTasks();
+    inject(TaskTagsService)
+      .load()
+      .catch(() => undefined);
   }
 
   private searchTag({ id }: Tag): void {
