@@ -102,7 +102,8 @@ test("from one company to another and back without a password", async () => {
   // The browser's history still names the former company. Back leads past that, out of the app.
   await page.goBack();
   await expect.poll(() => page.url()).not.toContain("#/");
-  await page.goForward();
+  // Asked from outside, the browser refuses while it exchanges the one page for the other.
+  await page.evaluate(() => history.forward());
   await page.waitForURL(/#\/dashboard/);
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 
