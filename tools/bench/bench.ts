@@ -12,7 +12,7 @@ import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor } from "./editor";
-import { measureFiles } from "./files";
+import { measureFiles, measurePhoto } from "./files";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
 import { servePage } from "./serve-page";
@@ -72,6 +72,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   table: async () => measureTable(await openSlowPage(browser), kit.address),
   editor: async () => measureEditor(await openSlowPage(browser), editors.address),
   files: async () => measureFiles(await openSlowPage(browser), kit.address),
+  photo: async () => measurePhoto(await openSlowPage(browser), modulesAddress),
 };
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
 

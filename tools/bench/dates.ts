@@ -3,6 +3,7 @@ import { calendarsOf } from "../../demo/calendar/calendar";
 import { mapsOf } from "../../demo/map/map";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
+import { drawnAfterClick } from "./drawn-after-click";
 import { openScreen } from "./open-screen";
 import { slowestFrameOf } from "./slowest-frame";
 
@@ -39,13 +40,9 @@ export function fillDates(world: World): void {
 /** For somebody who has seen these screens before. */
 export async function measureDates(page: Page): Promise<Figure[]> {
   const month = await openAgain(page, "#/calendar", ".month .label");
-  const next = await page.evaluate(async () => {
-    const start = performance.now();
-    document.querySelector<HTMLElement>(".steps button:last-child")!.click();
-    await new Promise(requestAnimationFrame);
-    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
-    return performance.now() - start;
-  });
+  // Nobody turns the page in the moment in which it opens.
+  await page.waitForTimeout(1000);
+  const next = await drawnAfterClick(page.locator(".steps button:last-child"));
   const found = await page.evaluate(async () => {
     const field = document.querySelector<HTMLInputElement>(".calendar input[type=search]")!;
     field.value = "date 19";
