@@ -53,8 +53,10 @@ test("what the editor does not show stays in the record, and the record as it is
     origin: "hr",
   };
   const vm = new AddOrEditUserGroupController({ userGroup }, closed);
+  expect(vm.hasUnsavedChanges()).toBe(false);
   vm.draft.title.en = "All drivers";
   expect(userGroup.title.en).toBe("Drivers");
+  expect(vm.hasUnsavedChanges()).toBe(true);
   await vm.save();
   expect(updateUserGroup).toHaveBeenCalledWith(
     expect.objectContaining({ id: "ug1", title: { en: "All drivers" }, origin: "hr" }),

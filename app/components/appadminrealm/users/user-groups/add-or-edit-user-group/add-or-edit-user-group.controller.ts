@@ -3,6 +3,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
+import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
@@ -33,6 +34,7 @@ export class AddOrEditUserGroupController extends DialogController<
   readonly id = this.parameters.userGroup?.id;
   selectedLanguage: string = this.language.getLanguage();
   readonly draft = this.copyOrNew();
+  private readonly atFirst = structuredClone(plain(this.draft));
   /** Those whom the rule takes in. */
   private reach?: string[];
   readonly loadingReach = new LatestQuestion();
@@ -47,6 +49,10 @@ export class AddOrEditUserGroupController extends DialogController<
   override end(): void {
     this.loadingReach.drop();
     super.end();
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return !isEqual(plain(this.draft), this.atFirst);
   }
 
   get languages(): string[] {
