@@ -62,6 +62,12 @@ test("a visitor reads a public post by its link, and what else its channel tells
   await post.waitFor();
   await page.goBack();
   await post.waitFor({ state: "detached" });
+
+  // A post that can't be loaded is not called gone.
+  await page.route("**/channel/article/public?*", (route) => route.abort());
+  await page.evaluate(() => (location.hash = "#/publiclink?channelId=c1&articleId=a19"));
+  await page.reload();
+  await page.getByText("Offline or system malfunction").waitFor();
 });
 
 test("what somebody writes in two languages, others read in theirs, until it is withdrawn", async () => {

@@ -121,13 +121,16 @@ export class ArticleOpener {
   ): Promise<{ articleWrapper: ArticleWrapper; showForPublicArea: true } | undefined> {
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner();
-    const articles = await inject(PublicArticlesService)
-      .load()
-      .catch(() => []);
-    notifications.hide();
-    const articleWrapper = articles.find(({ article }) => article.id === articleId);
-    if (articleWrapper) return { articleWrapper, showForPublicArea: true };
-    this.sayGone();
+    try {
+      const articles = await inject(PublicArticlesService).load();
+      notifications.hide();
+      const articleWrapper = articles.find(({ article }) => article.id === articleId);
+      if (articleWrapper) return { articleWrapper, showForPublicArea: true };
+      this.sayGone();
+    } catch (error) {
+      notifications.hide();
+      inject(ServerErrorService).report(error, "ArticleOpener");
+    }
     return undefined;
   }
 
