@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
-import { leaveLastWords, takeLastWords } from "./last-words";
+import { leaveLastWords, readLastWords, takeLastWords } from "./last-words";
 import { followOtherWindows } from "./other-windows";
 import { readDatabase, readLocalStorage } from "./reading";
 import { reportOnce } from "./report-once";
@@ -24,6 +24,7 @@ export const vlStorage = {
   /** Reads everything that was stored. Start-up waits for it before it makes the first service. */
   async load(): Promise<void> {
     readLocalStorage();
+    const lastWords = readLastWords();
     try {
       const reading = readDatabase();
       followOtherWindows(reading);
@@ -38,7 +39,7 @@ export const vlStorage = {
       signInId.value ??= generateUuid();
       removal = removeFormerSignIns();
     } else this.forgetSignIn();
-    takeLastWords();
+    takeLastWords(lastWords);
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
