@@ -14,6 +14,7 @@ import type { ArticleWrapper } from "./article-wrapper";
 import type { ChannelWrapper } from "./channel-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
+import { toldOfArticle } from "./told-of-article";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -186,11 +187,10 @@ export class ArticleChangesService {
   }
 
   private saved<T>(doing: string, request: Promise<T>): Promise<T> {
-    return this.serverErrors.told(
-      `EditChannelArticleController: Error ${doing} channel article`,
-      request,
-      ["channel.notification.body.save_post_error", "channel.notification.title.save_post_error"],
-    );
+    return toldOfArticle(`EditChannelArticleController: Error ${doing} channel article`, request, [
+      "channel.notification.body.save_post_error",
+      "channel.notification.title.save_post_error",
+    ]);
   }
 
   /** The service says what came of the picture. The post itself is saved. */
