@@ -3,9 +3,22 @@ import { isEqual } from "@/base/utils/is-equal";
 import { readLocalItems, timesOfItems, writeLocalItem } from "./local-items";
 import { reportOnce } from "./report-once";
 import { inSignIn, isOfSignIn, keysUnder } from "./sign-in-entries";
-import { type EntryKind, entryKinds, storedData } from "./stored-entry";
+import {
+  type EntryKind,
+  entryKinds,
+  liveData,
+  replaceInPlace,
+  storedData,
+  withoutNoting,
+} from "./stored-entry";
 import { fromText, isComplete, joinParts } from "./stored-texts";
-import { LONGEST_WAIT, type OpenDatabase, openVlDatabase, type StoredRecord } from "./vl-database";
+import {
+  awaitVlDatabase,
+  LONGEST_WAIT,
+  type OpenDatabase,
+  openVlDatabase,
+  type StoredRecord,
+} from "./vl-database";
 import { inCache, kept } from "./writing";
 
 /** Of what is cached. Large companies have thousands of people, and many messages. */
@@ -35,6 +48,23 @@ export async function readDatabase(): Promise<void> {
   const cache = inCache("")!;
   const isLikely = cache === likelyCache && likelyRecords;
   await readCache(database, cache, isLikely || recordsUnder(database, cache));
+}
+
+/**
+ * For who has begun without the database, as the computer was busy or slept: what the person has typed or
+ * chosen before comes in, under what has changed here since.
+ */
+export async function readLate(): Promise<void> {
+  const database = await awaitVlDatabase();
+  const own = inSignIn("");
+  const records = own ? await database.getAll("items", keysUnder(own)) : [];
+  if (own !== inSignIn("")) return;
+  withoutNoting(() => {
+    for (const { key, value } of records) {
+      const name = key.slice(own!.length);
+      replaceInPlace(liveData, name, kept.unwritten(name).merge(value, storedData[name]));
+    }
+  });
 }
 
 const recordsUnder = (database: OpenDatabase, cache: string) =>

@@ -186,7 +186,9 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   }
 
   async edit(): Promise<void> {
-    if ((await editArticle(this.channelWrapper!, this.wrapper)) === "deleted") this.closeModal();
+    const end = await editArticle(this.channelWrapper!, this.wrapper);
+    if (end === "deleted") this.closeModal();
+    if (end === "saved") this.translation = undefined;
   }
 
   showLikes(): void {
