@@ -29,6 +29,8 @@ export function followOtherWindows(whenRead: Promise<unknown>): void {
   for (const store of ["items", "cache"] as const) {
     writers[store].whenWritten = (changes) => channel.postMessage(newsOf(store, changes));
   }
+  // Without a database, there is nothing to follow.
+  whenRead.catch(() => channel.close());
   channel.onmessage = ({ data }: MessageEvent<News>) => {
     void whenRead.then(() => follow(data)).catch(() => undefined);
   };

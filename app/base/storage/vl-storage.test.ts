@@ -443,6 +443,29 @@ test.each([
   expect(await storage.getBigEntryInCache("big")).toBeUndefined();
 });
 
+test("a window that began before the database answered joins the others when it does", async () => {
+  const one = await signIn();
+  one.drafts.value = { g1: "one" };
+  await one.flush();
+
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const open = vi.spyOn(indexedDB, "open");
+  open.mockImplementationOnce((...question) => {
+    queueMicrotask(() => vi.advanceTimersByTime(10_000));
+    return IDBFactory.prototype.open.apply(indexedDB, question);
+  });
+  const other = await openWindow();
+  vi.useRealTimers();
+  expect(other.drafts.value).toBeUndefined();
+  other.drafts.value ??= {};
+  other.drafts.value.g2 = "two";
+
+  const drafts = { g1: "one", g2: "two" };
+  await vi.waitFor(() => expect(other.drafts.value).toEqual(drafts));
+  await other.flush();
+  await vi.waitFor(() => expect(one.drafts.value).toEqual(drafts));
+});
+
 test("a large entry is read as it was written last", async () => {
   await signIn();
   const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
