@@ -1,6 +1,8 @@
+import { isOfSignIn } from "./sign-in-entries";
 import type { Changes } from "./store-writer";
 import {
   entriesOfWindow,
+  learnKind,
   liveData,
   mapNamed,
   plain,
@@ -51,6 +53,7 @@ async function follow({ store, records }: News): Promise<void> {
   for (const { place, key, items } of records) {
     const [name = ""] = place.split("/");
     if (entriesOfWindow.has(name)) continue;
+    if (store === "items" && isOfSignIn(key)) learnKind(name, "sign-in");
     let record;
     let writes;
     do {

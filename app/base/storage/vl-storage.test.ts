@@ -28,6 +28,7 @@ async function openWindow() {
   ]);
   const window = {
     ...vlStorage,
+    storedEntry,
     openVlDatabase,
     token: signInToken,
     theme: storedEntry<string>("appTheme", { outlivesSignOut: true }),
@@ -245,6 +246,30 @@ test("a page that begins finds last words also where another window takes them o
     return getAll.call(this);
   });
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
+});
+
+test("what a person types stays theirs in a window that has not loaded the code for it yet", async () => {
+  const one = await signIn();
+  await one.flush();
+  const other = await openWindow();
+  const openEntry = (window: typeof one, name: string) =>
+    window.storedEntry<Record<string, string>>(name);
+  openEntry(one, "comments").value = { t1: "written" };
+  await one.flush();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  openEntry(one, "answers").value = { q1: "last words" };
+  dispatchEvent(new Event("pagehide"));
+  vi.useRealTimers();
+  const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
+  dispatchEvent(new StorageEvent("storage", { key }));
+  await vi.waitFor(() => expect(localStorage.getItem(key)).toBeNull());
+
+  for (const window of [other, await openWindow()]) {
+    const values = () => ["comments", "answers"].map((name) => openEntry(window, name).value);
+    await vi.waitFor(() => expect(values()).toEqual([{ t1: "written" }, { q1: "last words" }]));
+  }
+  const keys = await (await other.openVlDatabase()).getAllKeys("items");
+  expect(keys.filter((name) => /^(comments|answers)/.test(name))).toEqual([]);
 });
 
 /** As on a full disk: what is stored can be read, and never changed. */
