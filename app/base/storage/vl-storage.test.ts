@@ -224,8 +224,8 @@ test("what was taken back right before a page went stays nowhere", async () => {
   const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
   dispatchEvent(new StorageEvent("storage", { key, newValue: localStorage.getItem(key) }));
   expect(localStorage.getItem(key), "for the next page, until it is written").not.toBeNull();
-  await new Promise((done) => setTimeout(done, 50));
-  expect(other.drafts.value?.g1).toBeUndefined();
+  await vi.waitFor(() => expect(localStorage.getItem(key)).toBeNull());
+  await vi.waitFor(() => expect(other.drafts.value?.g1).toBeUndefined());
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
 });
 
