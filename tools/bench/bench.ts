@@ -27,6 +27,8 @@ import { measureFirstLook, measureVisit, signIn } from "./visit";
  */
 const RUNS = 5;
 const SLOWER = 4;
+/** One that is put on makes the browser style the whole page once more whenever it leaves it. */
+const OWN_LOOK = { colorScheme: null, reducedMotion: null, forcedColors: null, contrast: null };
 
 export interface Figure {
   name: string;
@@ -104,7 +106,7 @@ async function openSignedIn(browser: Browser, address: string): Promise<Page> {
 }
 
 async function openSlowPage(browser: Browser): Promise<Page> {
-  const context = await browser.newContext({ locale: "en-US" });
+  const context = await browser.newContext({ locale: "en-US", ...OWN_LOOK });
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
   await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
