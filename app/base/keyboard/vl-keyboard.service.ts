@@ -34,6 +34,7 @@ export class VlKeyboardService {
       () => this.willHide(),
     );
     inject(VlUpdateService).onResumeOrOnline(() => this.reopenSoon());
+    appEvents.on("external-view:opened", () => this.closeKeyboard());
     const hasKeys = () => MODELS_WITH_KEYS.test(Config.deviceModel ?? "");
     document.addEventListener("focusin", ({ target }) => {
       if (hasKeys() && (target as Element).matches(FIELDS)) makeRoom(SUGGESTIONS_HEIGHT);

@@ -3,7 +3,7 @@ import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
 import { leaveLastWords, readLastWords, takeLastWords } from "./last-words";
 import { followOtherWindows } from "./other-windows";
-import { readDatabase, readLocalStorage } from "./reading";
+import { readDatabase, readLate, readLocalStorage } from "./reading";
 import { reportOnce } from "./report-once";
 import { removeFormerSignIns, signInId, signInToken } from "./sign-in-entries";
 import { isOfDevice, liveData, storedData, withoutNoting } from "./stored-entry";
@@ -25,15 +25,9 @@ export const vlStorage = {
   async load(): Promise<void> {
     readLocalStorage();
     const lastWords = readLastWords();
-    try {
-      const reading = readDatabase();
-      followOtherWindows(reading);
-      await reading;
-      // Who has not read what is there must not write over it.
-      for (const writer of [kept, cached]) writer.start();
-    } catch (error) {
-      reportOnce("reading the database", error);
-    }
+    const reading = readDatabase();
+    followOtherWindows(share(reading));
+    await reading.catch((error) => reportOnce("reading the database", error));
     if (signInToken.value) {
       // The version before had none.
       signInId.value ??= generateUuid();
@@ -57,6 +51,12 @@ export const vlStorage = {
     await inTime(LONGEST_WAIT, work).catch((error) => reportOnce("writing all", error));
   },
 };
+
+/** Who has not read what is there must not write over it. */
+async function share(reading: Promise<unknown>): Promise<void> {
+  await reading.catch(readLate);
+  for (const writer of [kept, cached]) writer.start();
+}
 
 addEventListener("pagehide", () => {
   appEvents.emit("storage:last-chance");
