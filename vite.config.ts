@@ -19,6 +19,12 @@ const START_CHUNKS = [
 /** What everybody who is signed in sees first, with all that it needs. */
 const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
 
+/**
+ * This part of the editor looks at a stack trace when it starts, for which browsers read its whole file once
+ * more. Alone, that is a short one.
+ */
+const EDITOR_MODEL_CHUNK = { name: "editor-model", test: /node_modules\/prosemirror-model/ };
+
 /** A busy machine never reaches these. */
 const ONLY_REAL_HANGS = {
   testTimeout: 120_000,
@@ -57,7 +63,7 @@ export default defineConfig(({ mode }) => {
       chunkSizeWarningLimit: 900,
       rolldownOptions: {
         output: {
-          codeSplitting: { groups: [...START_CHUNKS, FRAME_CHUNK] },
+          codeSplitting: { groups: [...START_CHUNKS, FRAME_CHUNK, EDITOR_MODEL_CHUNK] },
         },
       },
     },

@@ -1,4 +1,4 @@
-import { Dark, Quasar } from "quasar";
+import { Quasar } from "quasar";
 import iconSet from "quasar/icon-set/svg-mdi-v7";
 import { createApp } from "vue";
 import "quasar/dist/quasar.css";
@@ -15,6 +15,7 @@ import { signInToken } from "@/base/storage/sign-in-entries";
 import { takeOldItems } from "@/base/storage/take-old-items";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { inject } from "./registry";
+import { loadFirstScreen } from "./routes/states";
 import { completeStart } from "./start/complete-start";
 import { configure } from "./start/configure";
 import { replaceFirstPicture } from "./start/replace-first-picture";
@@ -31,19 +32,22 @@ async function start(): Promise<void> {
 
   const loading = vlStorage.load();
   // The router asks for it only when the storage is open. If it does not arrive, that says so.
-  if (signInToken.value) void import("@/components/home/home.vue").catch(() => undefined);
+  if (signInToken.value) void loadFirstScreen().catch(() => undefined);
+  configure();
+  const app = createApp(App);
+  app.config.errorHandler = reportError;
+  // The host page has found out whether it is dark.
+  const dark = document.documentElement.classList.contains("dark-mode");
+  app.use(Quasar, { iconSet, config: { dark, lang: { noHtmlAttrs: true } } });
+
   await loading;
   await takeOldItems();
-  configure();
   await inject(VlLanguageService)
     .setLanguage()
     .catch((error) => vlRemoteLogger.error("AppConfig, translationConfig: error", error));
   runStartSteps();
 
-  const app = createApp(App);
-  app.config.errorHandler = reportError;
-  const config = { dark: Dark.isActive, lang: { noHtmlAttrs: true } };
-  app.use(Quasar, { iconSet, config }).use(appRouter);
+  app.use(appRouter);
   // Until then the picture in the host page stays. A screen that does not arrive is reported by the app.
   await appRouter.isReady().catch(() => undefined);
   completeStart();

@@ -1,7 +1,7 @@
 import type { Plugin } from "vite";
 
 /** Nobody waits for it to load, but for the first letter that is typed into it. */
-const EDITOR = "editor-view";
+const EDITOR = ["editor-view", "editor-model"];
 
 /**
  * Nearly all of the code that the page loads first runs at the start. The browser compiles it beside the
@@ -18,7 +18,7 @@ export function compileEarly(): Plugin {
         const entries = chunks.filter(({ isEntry }) => isEntry);
         const first = new Set(entries.flatMap(({ fileName, imports }) => [fileName, ...imports]));
         for (const chunk of chunks) {
-          if (first.has(chunk.fileName) || chunk.name === EDITOR)
+          if (first.has(chunk.fileName) || EDITOR.includes(chunk.name))
             chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
         }
       },

@@ -17,6 +17,8 @@ export interface DeviceDate {
   title: string;
   notes: string;
   location?: string;
+  /** The name of the calendar that holds it. */
+  calendar?: string;
   isAllDay: boolean;
   start: Date;
   end: Date;

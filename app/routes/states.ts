@@ -1,9 +1,16 @@
 import type { RouteRecordRaw } from "vue-router";
+import { loadOnce } from "@/base/utils/load-once";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
+
+const home = loadOnce(() => import("@/components/home/home.vue"));
+const dashboard = loadOnce(() => import("@/components/dashboard/dashboard.vue"));
+
+/** For who is signed in: when the router asks, these are there, and nothing else is drawn in between. */
+export const loadFirstScreen = () => Promise.all([home(), dashboard()]);
 
 const notThereYet = () => import("@/components/not-there-yet/not-there-yet.vue");
 
@@ -98,13 +105,9 @@ export const states: RouteRecordRaw[] = [
   // Signed in
   {
     path: "",
-    component: () => import("@/components/home/home.vue"),
+    component: home,
     children: [
-      state(
-        "home.main.app.dashboard",
-        "/dashboard",
-        () => import("@/components/dashboard/dashboard.vue"),
-      ),
+      state("home.main.app.dashboard", "/dashboard", dashboard),
       state(
         "home.main.app.chats-and-groups",
         "/chats",

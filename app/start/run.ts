@@ -31,6 +31,8 @@ import { warnOfMaintenance } from "./warn-of-maintenance";
 /** What happens once at every start, in this order, before the first screen opens. */
 export function runStartSteps(): void {
   runSteps({
+    // Before anything changes the page, which would be laid out for it.
+    measureScreen: () => inject(VlScreenDimensionsService),
     watchOwnLife: () => inject(VlUpdateService),
     rememberPlaces: () => inject(NavigationService),
     endCompanyAccounts: () => inject(ActiveDirectoryService),
@@ -56,7 +58,6 @@ export function runStartSteps(): void {
     leaveFullScreen,
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),
     markPage,
-    measureScreen: () => inject(VlScreenDimensionsService),
     offerAutoStart,
     preloadScreens,
   });

@@ -41,15 +41,22 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   await page.waitForTimeout(600);
   await signIn(page);
   const signInCode = (await loaded()) - startCode;
+  // Reading what a page loads slows it.
+  page.removeAllListeners("response");
 
   await page.waitForTimeout(1000);
-  // Browsers keep compiled code from the second visit on.
+  // Browsers keep compiled code from the second visit on. Nobody reloads a page that is still being drawn.
   await page.reload();
   await page.locator("#home-main").waitFor();
-  await page.waitForTimeout(1000);
+  await page.waitForTimeout(3000);
   await noteWhenSeen(page, ["#home-main"]);
-  await page.reload();
-  const [frame] = await seen(page);
+  const frames: number[] = [];
+  while (frames.length < 3) {
+    await page.reload();
+    frames.push(...(await seen(page)));
+    await page.waitForTimeout(3000);
+  }
+  const [, frame] = frames.sort((a, b) => a - b);
   await page.context().close();
   return [
     { name: "code of the start page", value: startCode, unit: "kB", atMost: 250 },

@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createApp, h, withDirectives } from "vue";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
 import { vAnimateElementIntoViewWhenKeyboardOpens } from "./animate-into-view";
-import { VlKeyboardMessagesService } from "./vl-keyboard-messages.service";
 import { VlKeyboardService } from "./vl-keyboard.service";
 
 let phone: FakePhone;
@@ -37,76 +36,37 @@ test("the bar that closes lists of choices belongs to its first owner", async ()
   await vi.waitFor(() => expect(phone.told).toEqual(["accessory bar true", "accessory bar false"]));
 });
 
-describe("a composer", () => {
-  let messages: VlKeyboardMessagesService;
-  let footer: HTMLElement;
-  let content: HTMLElement;
-  let end: () => void;
-  const lift = () => [footer.style.transform, content.style.transform];
+const room = () => document.documentElement.style.getPropertyValue("--vl-keyboard");
 
-  beforeEach(() => {
-    messages = inject(VlKeyboardMessagesService);
-    footer = document.createElement("footer");
-    content = document.createElement("main");
-    end = messages.initMessagesKeyboard(footer, content);
-  });
+test("pages end above the keyboard while it is open", () => {
+  phone.openKeyboard(300);
+  expect(room()).toContain("300px");
+  expect(document.body.className).toBe("vl-keyboard-open");
+  phone.closeKeyboard();
+  expect([room(), document.body.className]).toEqual(["", ""]);
+});
 
-  test("stands above the keyboard while it is open", () => {
-    phone.openKeyboard(300);
-    expect(lift()).toEqual(["translateY(-300px)", "translateY(-300px)"]);
-    expect([...document.body.classList]).toEqual(["vl-keyboard-open", "vl-messages-keyboard-open"]);
-    phone.openKeyboard(250);
-    expect(lift()[0]).toBe("translateY(-250px)");
-    phone.closeKeyboard();
-    expect(lift()).toEqual(["", ""]);
-    expect(document.body.className).toBe("");
-  });
-
-  test("stays where it is while something is open over it, where another may be", async () => {
-    phone.openKeyboard(300);
-    const endPause = messages.pauseListener();
-    expect(lift()).toEqual(["", ""]);
-    await vi.waitFor(() => expect(inject(VlKeyboardService).isKeyboardOpen()).toBe(false));
-
-    const comment = document.createElement("footer");
-    const endComment = messages.initMessagesKeyboard(comment);
-    phone.openKeyboard(300);
-    expect([comment.style.transform, ...lift()]).toEqual(["translateY(-300px)", "", ""]);
-
-    endComment();
-    endPause();
-    phone.openKeyboard(300);
-    expect(lift()[0]).toBe("translateY(-300px)");
-  });
-
-  test.each([
-    { isIOS: false, shown: ["show keyboard", "show keyboard"] },
-    { isIOS: true, shown: [] },
-  ])("gets its keyboard back after a pause of the app: %o", async ({ isIOS, shown }) => {
-    vi.useFakeTimers();
-    Config.OS.isIOS = isIOS;
-    phone.openKeyboard(300);
-    vi.spyOn(window.deviceBridge!.keyboard, "isVisible", "get").mockReturnValue(false);
-    resume();
-    await vi.advanceTimersByTimeAsync(1000);
-    expect(phone.told).toEqual(shown);
-  });
-
-  test("that has ended hears nothing any more", () => {
-    end();
-    phone.openKeyboard(300);
-    expect(lift()).toEqual(["", ""]);
-  });
+test.each([
+  { isIOS: false, shown: ["show keyboard", "show keyboard"] },
+  { isIOS: true, shown: [] },
+])("whoever was writing gets the keyboard back after a pause of the app: %o", async (platform) => {
+  vi.useFakeTimers();
+  Config.OS.isIOS = platform.isIOS;
+  phone.openKeyboard(300);
+  vi.spyOn(window.deviceBridge!.keyboard, "isVisible", "get").mockReturnValue(false);
+  resume();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(phone.told).toEqual(platform.shown);
 });
 
 test("phones with keys of their own leave room for their suggestions", () => {
   Config.deviceModel = "BBF100-1";
-  const footer = document.createElement("footer");
-  inject(VlKeyboardMessagesService).initMessagesKeyboard(footer);
-  footer.dispatchEvent(new Event("focusin"));
-  expect(footer.style.transform).toBe("translateY(-40px)");
-  footer.dispatchEvent(new Event("focusout"));
-  expect(footer.style.transform).toBe("");
+  const field = document.body.appendChild(document.createElement("textarea"));
+  field.focus();
+  expect(room()).toContain("40px");
+  field.remove();
+  document.dispatchEvent(new FocusEvent("focusout"));
+  expect(room()).toBe("");
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { generateUuid } from "@/base/utils/generate-uuid";
+import { wait } from "@/base/utils/wait";
 import { localKeys } from "./local-items";
 import { isRecord } from "./noted";
 import { reportOnce } from "./report-once";
@@ -6,6 +7,7 @@ import { signInId } from "./sign-in-entries";
 import {
   entriesOfWindow,
   isOfDevice,
+  learnKind,
   liveData,
   mapNamed,
   replaceInPlace,
@@ -26,11 +28,12 @@ interface LastWords {
 const PREFIX = "vlLastWords-";
 
 export function leaveLastWords(): void {
-  const changes = [...kept.unwritten()].flatMap(([name, { isWhole, items }]) => {
+  const changes = kept.unwrittenPlaces.flatMap((name) => {
+    const { isWhole, parts } = kept.unwritten(name);
     const value = storedData[name];
     if (isOfDevice(name)) return [];
     if (isWhole || !isRecord(value)) return { name, value };
-    return [...items].map((item) => ({ name, item, value: value[item] }));
+    return [...parts.keys()].map((item) => ({ name, item, value: value[item] }));
   });
   if (!signInId.value || changes.length === 0) return;
   try {
@@ -41,28 +44,45 @@ export function leaveLastWords(): void {
   }
 }
 
-export function takeLastWords(): void {
-  for (const key of localKeys().toSorted()) {
-    take(key);
-    // What is left belongs to a sign-in that is over.
-    if (key.startsWith(PREFIX)) localStorage.removeItem(key);
+/** By their keys, of which the latest is the last. */
+export function readLastWords(): Map<string, string> {
+  const keys = localKeys().filter((key) => key.startsWith(PREFIX));
+  return new Map(keys.toSorted().map((key) => [key, localStorage.getItem(key) ?? "{}"]));
+}
+
+/** Another window may have taken over those of the start while this one read what was there before. */
+export function takeLastWords(ofStart: Map<string, string>): void {
+  for (const [key, text] of new Map([...ofStart, ...readLastWords()])) {
+    take(key, text);
+    // At once: a window that took them over now would write them over what is typed here.
+    localStorage.removeItem(key);
   }
-  addEventListener("storage", ({ key, newValue }) => {
-    if (key && newValue) take(key, entriesOfWindow);
+  addEventListener("storage", ({ key }) => {
+    if (key?.startsWith(PREFIX)) void takeOver(key);
   });
 }
 
-function take(key: string, exceptions = new Set<string>()): void {
-  if (!key.startsWith(PREFIX)) return;
+/**
+ * A window that stood still hears late of them, and right after that, that another one has them. By then,
+ * the person may have written something newer there.
+ */
+async function takeOver(key: string): Promise<void> {
+  await wait(0);
+  const text = localStorage.getItem(key);
+  if (text !== null) take(key, text, entriesOfWindow);
+}
+
+function take(key: string, text: string, exceptions = new Set<string>()): void {
   try {
-    const words: LastWords = JSON.parse(localStorage.getItem(key) ?? "{}");
+    const words: LastWords = JSON.parse(text);
     if (words.signIn !== signInId.value) return;
     for (const { name, item, value } of words.changes) {
       if (exceptions.has(name)) continue;
+      learnKind(name, "sign-in");
       if (item === undefined) replaceInPlace(liveData, name, value);
       else replaceInPlace(mapNamed(name), item, value);
       // Also where this window has it so already: the database may be behind.
-      kept.note(name, item);
+      kept.note(name, ...(item === undefined ? [] : [item]));
     }
     // At once: a window in the background would write it over what is typed by then.
     const written = kept.flush();

@@ -1,6 +1,7 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { isEqual } from "@/base/utils/is-equal";
 import { inSignIn, keysUnder } from "./sign-in-entries";
-import { liveData } from "./stored-entry";
+import { liveData, plain } from "./stored-entry";
 import { type OpenDatabase, openVlDatabase } from "./vl-database";
 import { vlStorage } from "./vl-storage";
 
@@ -13,7 +14,7 @@ export class VlNonvolatileStorage {
 
   setItem(key: string, value: unknown): void {
     if (value === undefined) delete liveData[key];
-    else liveData[key] = value;
+    else if (!isEqual(plain(liveData[key]), value)) liveData[key] = value;
   }
 
   /** The stored value, or the default where it is missing, false, 0 or empty. */

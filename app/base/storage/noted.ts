@@ -1,5 +1,6 @@
-/** A place in a stored record: the entry's name, then the keys down to the changed value. */
-type Path = readonly string[];
+/** Leads to a changed value: by the name of an entry, an item in it, and a field of that. */
+export type Path = readonly [name: string, ...keys: string[]];
+const DEPTH = 3;
 export type PlainRecord = Record<string, unknown>;
 
 const plainOf = new WeakMap<object, object>();
@@ -9,10 +10,7 @@ export function toPlain<T>(value: T): T {
   return (typeof value === "object" && value !== null && (plainOf.get(value) as T)) || value;
 }
 
-/**
- * A thin proxy around plain data that tells which top entry, and which item in it, was changed,
- * however deep the change was made.
- */
+/** A thin proxy around plain data that tells what was changed in it, however deep the change was made. */
 export function noted<T extends object>(data: T, onChange: (path: Path) => void): T {
   const proxies = new WeakMap<object, object>();
   const places = new WeakMap<object, Path>();
@@ -38,12 +36,13 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
   };
 
   function placeIn(parent: object, key: string): Path {
-    const place = places.get(parent) ?? [];
-    return place.length < 2 ? [...place, key] : place;
+    const place = places.get(parent);
+    if (!place) return [key];
+    return place.length < DEPTH ? [...place, key] : place;
   }
 
-  function wrap(value: object, place: Path): object {
-    places.set(value, place);
+  function wrap(value: object, place?: Path): object {
+    if (place) places.set(value, place);
     let proxy = proxies.get(value);
     if (!proxy) {
       proxy = new Proxy(value as PlainRecord, handler);
@@ -53,7 +52,7 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
     return proxy;
   }
 
-  return wrap(data, []) as T;
+  return wrap(data) as T;
 }
 
 /** A map by ids, which are not ours: without a prototype, "constructor" is one like others. */

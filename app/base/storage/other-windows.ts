@@ -1,11 +1,24 @@
-import type { PlainRecord } from "./noted";
+import { isOfSignIn } from "./sign-in-entries";
 import type { Changes } from "./store-writer";
-import { entriesOfWindow, liveData, mapNamed, replaceInPlace, withoutNoting } from "./stored-entry";
+import {
+  type EntryKind,
+  entriesOfWindow,
+  learnKind,
+  liveData,
+  mapNamed,
+  plain,
+  replaceInPlace,
+  storedData,
+  withoutNoting,
+} from "./stored-entry";
 import { fromText } from "./stored-texts";
 import { openVlDatabase, type StoreName } from "./vl-database";
 import { cached, kept } from "./writing";
 
-/** Says where a window has written. The others read there what it is: meanwhile it may be newer. */
+/**
+ * Says where a window has written, and which items of a map. The others read there what it is: meanwhile
+ * it may be newer.
+ */
 interface News {
   store: StoreName;
   records: { place: string; key: string; items?: string[] }[];
@@ -19,19 +32,25 @@ export function followOtherWindows(whenRead: Promise<unknown>): void {
   for (const store of ["items", "cache"] as const) {
     writers[store].whenWritten = (changes) => channel.postMessage(newsOf(store, changes));
   }
+  // Without a database, there is nothing to follow.
+  whenRead.catch(() => channel.close());
   channel.onmessage = ({ data }: MessageEvent<News>) => {
     void whenRead.then(() => follow(data)).catch(() => undefined);
   };
 }
 
 function newsOf(store: StoreName, changes: Changes): News {
-  const records = [...changes].flatMap(([place, { isWhole, items }]) => {
+  const records = [...changes].flatMap(([place, { parts }]) => {
     const key = writers[store].keyOf(place);
     // Who empties a map loads it again. Until then, others go on with what they have.
-    const isPart = place.includes("/");
-    return key ? { place, key, items: isWhole && !isPart ? undefined : [...items] } : [];
+    return key ? { place, key, items: place.includes("/") ? [...parts.keys()] : undefined } : [];
   });
   return { store, records };
+}
+
+function kindOf(store: StoreName, key: string, items?: string[]): EntryKind {
+  if (store === "cache") return items ? "cached map" : "cached";
+  return isOfSignIn(key) ? "sign-in" : "device";
 }
 
 async function follow({ store, records }: News): Promise<void> {
@@ -40,6 +59,7 @@ async function follow({ store, records }: News): Promise<void> {
   for (const { place, key, items } of records) {
     const [name = ""] = place.split("/");
     if (entriesOfWindow.has(name)) continue;
+    learnKind(name, kindOf(store, key, items));
     let record;
     let writes;
     do {
@@ -51,12 +71,13 @@ async function follow({ store, records }: News): Promise<void> {
     // Another person may have signed in, also meanwhile.
     if (writer.keyOf(place) !== key) continue;
     const value = store === "cache" ? fromText(record) : record?.value;
+    // What this window has not written yet, it will lay over that in the same way.
+    const own = writer.unwritten(place);
     withoutNoting(() => {
-      if (!items && !writer.isWaiting(place)) replaceInPlace(liveData, name, value);
-      for (const id of items ?? []) {
-        if (writer.isWaiting(place, id)) continue;
-        replaceInPlace(mapNamed(name), id, (value as PlainRecord | undefined)?.[id]);
-      }
+      if (!items) return replaceInPlace(liveData, name, own.merge(value, storedData[name]));
+      const map = mapNamed(name);
+      const merged = own.mergeItems(value, plain(map));
+      for (const id of items) replaceInPlace(map, id, merged[id]);
     });
   }
 }

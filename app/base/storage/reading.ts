@@ -3,13 +3,29 @@ import { isEqual } from "@/base/utils/is-equal";
 import { readLocalItems, timesOfItems, writeLocalItem } from "./local-items";
 import { reportOnce } from "./report-once";
 import { inSignIn, isOfSignIn, keysUnder } from "./sign-in-entries";
-import { type EntryKind, entryKinds, storedData } from "./stored-entry";
+import {
+  type EntryKind,
+  entryKinds,
+  learnKind,
+  liveData,
+  replaceInPlace,
+  storedData,
+  withoutNoting,
+} from "./stored-entry";
 import { fromText, isComplete, joinParts } from "./stored-texts";
-import { LONGEST_WAIT, type OpenDatabase, openVlDatabase, type StoredRecord } from "./vl-database";
+import {
+  awaitVlDatabase,
+  LONGEST_WAIT,
+  type OpenDatabase,
+  openVlDatabase,
+  type StoredRecord,
+} from "./vl-database";
 import { inCache, kept } from "./writing";
 
 /** Of what is cached. Large companies have thousands of people, and many messages. */
 const SHARES = 8;
+/** In records. */
+const FIRST_SHARE = 200;
 
 /** The local storage answers at once. */
 export function readLocalStorage(): void {
@@ -35,16 +51,34 @@ export async function readDatabase(): Promise<void> {
   await readCache(database, cache, isLikely || recordsUnder(database, cache));
 }
 
+/**
+ * For who has begun without the database, as the computer was busy or slept: what the person has typed or
+ * chosen before comes in, under what has changed here since.
+ */
+export async function readLate(): Promise<void> {
+  const database = await awaitVlDatabase();
+  const own = inSignIn("");
+  const records = own ? await database.getAll("items", keysUnder(own)) : [];
+  if (own !== inSignIn("")) return;
+  withoutNoting(() => {
+    for (const { key, value } of records) {
+      const name = key.slice(own!.length);
+      learnKind(name, "sign-in");
+      replaceInPlace(liveData, name, kept.unwritten(name).merge(value, storedData[name]));
+    }
+  });
+}
+
 const recordsUnder = (database: OpenDatabase, cache: string) =>
   inTime(LONGEST_WAIT, readInShares(database, cache));
 
-/** The browser reads the next share while the page takes this one over. */
+/** The browser reads the next share while the page takes this one over. Most caches fit into the first. */
 async function readInShares(database: OpenDatabase, cache: string): Promise<StoredRecord[]> {
   const { store } = database.transaction("cache");
+  const reads = [store.getAll(keysUnder(cache), FIRST_SHARE)];
   const keys = await store.getAllKeys(keysUnder(cache));
-  const size = Math.ceil(keys.length / SHARES);
-  const reads: Promise<StoredRecord[]>[] = [];
-  for (let first = 0; first < keys.length; first += size) {
+  const size = Math.ceil((keys.length - FIRST_SHARE) / SHARES);
+  for (let first = FIRST_SHARE; first < keys.length; first += size) {
     const last = Math.min(first + size, keys.length) - 1;
     reads.push(store.getAll(IDBKeyRange.bound(keys[first], keys[last])));
   }
@@ -134,7 +168,7 @@ async function readCache(
 
 /** Adds an entry that is read when somebody first asks for it. */
 function add(name: string, kind: EntryKind, read: () => unknown): void {
-  if (!entryKinds.has(name)) entryKinds.set(name, kind);
+  learnKind(name, kind);
   const define = (value: unknown) =>
     Object.defineProperty(storedData, name, {
       value,

@@ -1,17 +1,6 @@
+import { Change } from "./change";
 import { reportOnce } from "./report-once";
 import { closeVlDatabase, openVlDatabase, type StoredRecord, type StoreName } from "./vl-database";
-
-/** What has changed in a record: all of it, or only some of its items. */
-export class Change {
-  items = new Set<string>();
-
-  constructor(public isWhole = false) {}
-
-  add(item?: string): void {
-    if (item === undefined) this.isWhole = true;
-    else this.items.add(item);
-  }
-}
 
 export type Changes = ReadonlyMap<string, Change>;
 
@@ -65,16 +54,10 @@ export class StoreWriter {
     if (this.waiting.size > 0) this.writeSoon();
   }
 
-  note(place: string, item?: string): void {
-    this.remember(place, item);
+  /** The path leads to what has changed in the record. Without one, all of it has. */
+  note(place: string, ...path: string[]): void {
+    changeAt(this.waiting, place).add(path);
     if (this.isStarted) this.writeSoon();
-  }
-
-  /** Whether this window has changed that itself, and not written it yet. */
-  isWaiting(place: string, item?: string): boolean {
-    return [this.waiting.get(place), this.underway.get(place)].some(
-      (change) => change && (change.isWhole || item === undefined || change.items.has(item)),
-    );
   }
 
   /** Writes what is waiting, at once. */
@@ -91,16 +74,18 @@ export class StoreWriter {
     return this.work;
   }
 
-  /** What the database has not got yet. */
-  unwritten(): Changes {
-    const changes = new Map(this.underway);
-    for (const [place, { isWhole, items }] of this.waiting) {
-      const earlier = changes.get(place);
-      const change = new Change(isWhole || earlier?.isWhole);
-      for (const item of [...items, ...(earlier?.items ?? [])]) change.add(item);
-      changes.set(place, change);
+  /** What this window has changed in a record, and the database has not got yet. */
+  unwritten(place: string): Change {
+    const change = new Change();
+    for (const changes of [this.underway, this.waiting]) {
+      const some = changes.get(place);
+      if (some) change.addAll(some);
     }
-    return changes;
+    return change;
+  }
+
+  get unwrittenPlaces(): string[] {
+    return [...new Set([...this.underway.keys(), ...this.waiting.keys()])];
   }
 
   private writeSoon(): void {
@@ -135,21 +120,18 @@ export class StoreWriter {
       this.writes++;
       this.whenWritten?.(this.underway);
     } catch (error) {
-      for (const [place, { isWhole, items }] of changes) {
-        if (isWhole) this.remember(place);
-        for (const item of items) this.remember(place, item);
-      }
+      for (const [place, change] of changes) changeAt(this.waiting, place).addAll(change);
       throw error;
     } finally {
       this.underway.clear();
     }
   }
+}
 
-  private remember(place: string, item?: string): void {
-    const change = this.waiting.get(place) ?? new Change();
-    change.add(item);
-    this.waiting.set(place, change);
-  }
+function changeAt(changes: Map<string, Change>, place: string): Change {
+  const change = changes.get(place) ?? new Change();
+  changes.set(place, change);
+  return change;
 }
 
 async function put(

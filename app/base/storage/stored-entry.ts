@@ -1,6 +1,6 @@
 import { reactive, toRaw } from "vue";
 import { isEqual } from "@/base/utils/is-equal";
-import { emptyMap, isRecord, noted, type PlainRecord, toPlain } from "./noted";
+import { emptyMap, isRecord, noted, type Path, type PlainRecord, toPlain } from "./noted";
 
 /**
  * What the app remembers: entries that are read synchronously, changed in place, redraw what shows them
@@ -31,18 +31,23 @@ export type EntryKind = "device" | "sign-in" | "cached" | "cached map";
 export const entryKinds = new Map<string, EntryKind>();
 export const isOfDevice = (name: string) => (entryKinds.get(name) ?? "device") === "device";
 
+/** What is stored already says so itself: the code of its owner may not be here yet. */
+export function learnKind(name: string, kind: EntryKind): void {
+  if (!entryKinds.has(name)) entryKinds.set(name, kind);
+}
+
 /** Entries that this window has for itself while it is open. The next one begins with those of the last. */
 export const entriesOfWindow = new Set<string>();
 
 /** The plain data of all entries. Whoever changes it here does so unnoted. */
 export const storedData = emptyMap();
-let whenChanged: (name: string, item?: string) => void = () => {};
+let whenChanged: (path: Path) => void = () => {};
 let isUnnoted = false;
 
 /** The live record of all entries. */
 export const liveData = reactive(
-  noted(storedData, ([name, item]) => {
-    if (name !== undefined && !isUnnoted) whenChanged(name, item);
+  noted(storedData, (path) => {
+    if (!isUnnoted) whenChanged(path);
   }),
 ) as PlainRecord;
 
@@ -102,7 +107,7 @@ export function plain<T>(live: T): T {
   return toPlain(toRaw(live));
 }
 
-/** Calls with the name of every entry that changes and, where only an item in it does, the item. */
+/** Calls with the path to every change: the name of the entry, and what it was in it. */
 export function listenToEntries(listener: typeof whenChanged): void {
   whenChanged = listener;
 }

@@ -28,11 +28,17 @@ const VERSION = 2;
 export const LONGEST_WAIT = 4000;
 
 let opening: Promise<OpenDatabase> | undefined;
+let answer: Promise<OpenDatabase>;
 
 /** The browser database of the app. Rejects where the browser offers none. */
 export function openVlDatabase(): Promise<OpenDatabase> {
-  opening ??= inTime(LONGEST_WAIT, open());
+  opening ??= inTime(LONGEST_WAIT, (answer = open()));
   return opening;
+}
+
+/** Waits for one that was left alone. Once it answers, everybody has it again. */
+export function awaitVlDatabase(): Promise<OpenDatabase> {
+  return answer.then(() => (opening = answer));
 }
 
 /** Opens the database anew at the next use. */

@@ -5,6 +5,8 @@ import type { OpenDatabase } from "./vl-database";
 
 interface Alias {
   alias: string;
+  unread?: number;
+  isMuted?: boolean;
 }
 
 /**
@@ -13,18 +15,15 @@ interface Alias {
  */
 async function openWindow() {
   vi.resetModules();
-  const [
-    { storedEntry, cachedEntry, cachedMap },
-    { vlStorage },
-    { signInToken },
-    { openVlDatabase },
-  ] = await Promise.all([
+  const [entries, { vlStorage }, { signInToken }, { openVlDatabase }] = await Promise.all([
     import("./stored-entry"),
     import("./vl-storage"),
     import("./sign-in-entries"),
     import("./vl-database"),
   ]);
+  const { storedEntry, cachedEntry, cachedMap } = entries;
   const window = {
+    ...entries,
     ...vlStorage,
     openVlDatabase,
     token: signInToken,
@@ -117,6 +116,27 @@ test("two windows of one person keep each other's changes, and show them", async
   expect([next.users.items, next.drafts.value]).toEqual([users, drafts]);
 });
 
+test("of one record, two windows keep the fields that each has changed at the same moment", async () => {
+  const one = await signIn();
+  one.users.items.ann = { alias: "Ann", unread: 4 };
+  one.users.items.bo = { alias: "Bo" };
+  await one.flush();
+  const other = await openWindow();
+
+  // Neither has heard of the other when it writes.
+  one.users.items.ann.unread = 5;
+  other.users.items.ann!.isMuted = true;
+  delete one.users.items.bo;
+  other.users.items.bo!.unread = 1;
+  await Promise.all([one.flush(), other.flush()]);
+
+  const users = { ann: { alias: "Ann", unread: 5, isMuted: true } };
+  for (const window of [one, other]) {
+    await vi.waitFor(() => expect(window.users.items).toEqual(users));
+  }
+  expect((await openWindow()).users.items).toEqual(users);
+});
+
 test("a window that only looks, or begins an entry, leaves what another has stored meanwhile", async () => {
   const one = await signIn();
   await one.flush();
@@ -196,13 +216,61 @@ test("what was taken back right before a page went stays nowhere", async () => {
   await one.flush();
   delete one.drafts.value.g1;
   dispatchEvent(new Event("pagehide"));
+  vi.useRealTimers();
   const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
   dispatchEvent(new StorageEvent("storage", { key, newValue: localStorage.getItem(key) }));
   expect(localStorage.getItem(key), "for the next page, until it is written").not.toBeNull();
-  vi.useRealTimers();
-  await new Promise((done) => setTimeout(done, 50));
-  expect(other.drafts.value?.g1).toBeUndefined();
+  await vi.waitFor(() => expect(localStorage.getItem(key)).toBeNull());
+  await vi.waitFor(() => expect(other.drafts.value?.g1).toBeUndefined());
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
+});
+
+test("a page that begins finds last words also where another window takes them over meanwhile", async () => {
+  const { drafts, flush } = await signIn();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  drafts.value = { g1: "m" };
+  await flush();
+  delete drafts.value.g1;
+  dispatchEvent(new Event("pagehide"));
+  vi.useRealTimers();
+
+  const { getAll } = IDBObjectStore.prototype;
+  vi.spyOn(IDBObjectStore.prototype, "getAll").mockImplementation(function (this: IDBObjectStore) {
+    for (const key of Object.keys(localStorage)) {
+      if (key.startsWith("vlLastWords")) localStorage.removeItem(key);
+    }
+    return getAll.call(this);
+  });
+  expect((await openWindow()).drafts.value?.g1).toBeUndefined();
+});
+
+test("what a person types stays theirs in a window that has not loaded the code for it yet", async () => {
+  const one = await signIn();
+  await one.flush();
+  const other = await openWindow();
+  const openEntry = (window: typeof one, name: string) =>
+    window.storedEntry<Record<string, string>>(name);
+  openEntry(one, "comments").value = { t1: "written" };
+  one.cachedMap<Alias>("photos").items.p1 = { alias: "Pier" };
+  await one.flush();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  openEntry(one, "answers").value = { q1: "last words" };
+  dispatchEvent(new Event("pagehide"));
+  vi.useRealTimers();
+  const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
+  dispatchEvent(new StorageEvent("storage", { key }));
+  await vi.waitFor(() => expect(localStorage.getItem(key)).toBeNull());
+
+  for (const window of [other, await openWindow()]) {
+    const values = () => ["comments", "answers"].map((name) => openEntry(window, name).value);
+    await vi.waitFor(() => expect(values()).toEqual([{ t1: "written" }, { q1: "last words" }]));
+  }
+  const keys = await (await other.openVlDatabase()).getAllKeys("items");
+  expect(keys.filter((name) => /^(comments|answers)/.test(name))).toEqual([]);
+
+  await vi.waitFor(() => expect(other.liveData).toHaveProperty("photos.p1"));
+  other.forgetSignIn();
+  expect(other.liveData).not.toHaveProperty("photos");
 });
 
 /** As on a full disk: what is stored can be read, and never changed. */
@@ -399,6 +467,29 @@ test.each([
   const storage = new VlNonvolatileStorage();
   storage.setBigEntryInCache("big", [1, 2, 3]);
   expect(await storage.getBigEntryInCache("big")).toBeUndefined();
+});
+
+test("a window that began before the database answered joins the others when it does", async () => {
+  const one = await signIn();
+  one.drafts.value = { g1: "one" };
+  await one.flush();
+
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const open = vi.spyOn(indexedDB, "open");
+  open.mockImplementationOnce((...question) => {
+    queueMicrotask(() => vi.advanceTimersByTime(10_000));
+    return IDBFactory.prototype.open.apply(indexedDB, question);
+  });
+  const other = await openWindow();
+  vi.useRealTimers();
+  expect(other.drafts.value).toBeUndefined();
+  other.drafts.value ??= {};
+  other.drafts.value.g2 = "two";
+
+  const drafts = { g1: "one", g2: "two" };
+  await vi.waitFor(() => expect(other.drafts.value).toEqual(drafts));
+  await other.flush();
+  await vi.waitFor(() => expect(one.drafts.value).toEqual(drafts));
 });
 
 test("a large entry is read as it was written last", async () => {

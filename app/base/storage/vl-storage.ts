@@ -1,9 +1,9 @@
 import { appEvents } from "@/base/events/app-events";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
-import { leaveLastWords, takeLastWords } from "./last-words";
+import { leaveLastWords, readLastWords, takeLastWords } from "./last-words";
 import { followOtherWindows } from "./other-windows";
-import { readDatabase, readLocalStorage } from "./reading";
+import { readDatabase, readLate, readLocalStorage } from "./reading";
 import { reportOnce } from "./report-once";
 import { removeFormerSignIns, signInId, signInToken } from "./sign-in-entries";
 import { isOfDevice, liveData, storedData, withoutNoting } from "./stored-entry";
@@ -24,21 +24,16 @@ export const vlStorage = {
   /** Reads everything that was stored. Start-up waits for it before it makes the first service. */
   async load(): Promise<void> {
     readLocalStorage();
-    try {
-      const reading = readDatabase();
-      followOtherWindows(reading);
-      await reading;
-      // Who has not read what is there must not write over it.
-      for (const writer of [kept, cached]) writer.start();
-    } catch (error) {
-      reportOnce("reading the database", error);
-    }
+    const lastWords = readLastWords();
+    const reading = readDatabase();
+    followOtherWindows(share(reading));
+    await reading.catch((error) => reportOnce("reading the database", error));
     if (signInToken.value) {
       // The version before had none.
       signInId.value ??= generateUuid();
       removal = removeFormerSignIns();
     } else this.forgetSignIn();
-    takeLastWords();
+    takeLastWords(lastWords);
   },
 
   /** Removes all that belongs to the sign-in that has ended. */
@@ -56,6 +51,12 @@ export const vlStorage = {
     await inTime(LONGEST_WAIT, work).catch((error) => reportOnce("writing all", error));
   },
 };
+
+/** Who has not read what is there must not write over it. */
+async function share(reading: Promise<unknown>): Promise<void> {
+  await reading.catch(readLate);
+  for (const writer of [kept, cached]) writer.start();
+}
 
 addEventListener("pagehide", () => {
   appEvents.emit("storage:last-chance");

@@ -1,5 +1,6 @@
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { haveCollided, layOver } from "@/base/records/lay-over";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { PermissionService } from "@/common/security/permission.service";
@@ -13,6 +14,9 @@ import { sayIncomplete } from "@/ui/language/incomplete-language";
 /** What a company gives a name and shows to some of its people: a calendar, a map or a channel. */
 export interface SharedThing {
   names: LanguageContainer;
+  /** Only channels have any. */
+  descriptions?: LanguageContainer;
+  shortDescriptions?: LanguageContainer;
   /** Calendars and maps are divided into them. */
   types?: ThingType[];
   readerRestriction: Restriction;
@@ -40,6 +44,8 @@ export type RestrictionName = (typeof RESTRICTIONS)[number];
 
 export type TypeOf<T extends SharedThing> = NonNullable<T["types"]>[number];
 
+const TEXTS = ["names", "descriptions", "shortDescriptions"] as const;
+
 const COLOR = /^#[\da-f]{6}$/i;
 
 /** The settings of such a thing while somebody edits them. */
@@ -66,6 +72,19 @@ export class SharedSettings<T extends SharedThing> extends Live {
 
   get hasChanges(): boolean {
     return !isEqual(plain(this.draft), plain(this.before));
+  }
+
+  /** What was changed here, laid over the record as it is now: others may have changed more. */
+  layOver<R extends SharedThing>(present: R): R {
+    return layOver(present, plain(this.before), plain(this.draft));
+  }
+
+  /** Whether somebody else has rewritten the same texts since they were opened here. */
+  hasCollidedWith(present: SharedThing): boolean {
+    const [before, after] = [plain(this.before), plain(this.draft)];
+    return TEXTS.some((name) =>
+      haveCollided(present[name] ?? {}, before[name] ?? {}, after[name] ?? {}),
+    );
   }
 
   isColorFine({ color = "" }: ThingType): boolean {

@@ -224,7 +224,8 @@ export class BadgeCacheService {
     if (isEqual(former, record)) return;
     const counts = countBadges(kind, record);
     owner.badgesFromServer = record;
-    if (!isEqual(before, counts)) owner.badges = counts;
+    // Also the same ones: of two windows that write at once, one stores both.
+    owner.badges = counts;
     if (newestBadgeDate < record.lastModifiedDisplay) {
       owner.newestBadgeDate = record.lastModifiedDisplay;
     }

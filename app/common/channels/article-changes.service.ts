@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { plain } from "@/base/storage/stored-entry";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
@@ -13,6 +14,7 @@ import type { ArticleWrapper } from "./article-wrapper";
 import type { ChannelWrapper } from "./channel-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
+import { toldOfArticle } from "./told-of-article";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -43,6 +45,12 @@ export class ArticleChangesService {
     const created = await this.saved("creating", this.data.createArticle(channel.id, post));
     await this.upload(created, picture);
     return this.articles.take(created);
+  }
+
+  /** As it is now, for whoever is about to save it: others may have changed it since it was opened. */
+  async loadPresent({ article: { channelId, id } }: ArticleWrapper): Promise<Article> {
+    const wrapper = await this.saved("loading", this.articles.loadArticle(channelId, id));
+    return plain(wrapper.article);
   }
 
   /** The picture stays unless there is a new one, or null. */
@@ -178,12 +186,11 @@ export class ArticleChangesService {
     void this.newestEntries.loadLatestEntriesForChannels();
   }
 
-  private async saved(doing: string, request: Promise<Article>): Promise<Article> {
-    return this.serverErrors.told(
-      `EditChannelArticleController: Error ${doing} channel article`,
-      request,
-      ["channel.notification.body.save_post_error", "channel.notification.title.save_post_error"],
-    );
+  private saved<T>(doing: string, request: Promise<T>): Promise<T> {
+    return toldOfArticle(`EditChannelArticleController: Error ${doing} channel article`, request, [
+      "channel.notification.body.save_post_error",
+      "channel.notification.title.save_post_error",
+    ]);
   }
 
   /** The service says what came of the picture. The post itself is saved. */

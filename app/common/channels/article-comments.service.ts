@@ -1,5 +1,4 @@
 import { reactive } from "vue";
-import type { TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import type { DocumentMetadata } from "@/common/documents/document";
@@ -14,11 +13,7 @@ import { languageOf } from "./article-text";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
-
-const GONE: [TextKey, TextKey] = [
-  "mynotifications.notification.body.post_not_available_anymore",
-  "mynotifications.notification.title.post_not_available_anymore",
-];
+import { toldOfArticle } from "./told-of-article";
 
 /** A comment, as long as its post is open. */
 export interface CommentWrapper {
@@ -62,7 +57,7 @@ export class ArticleCommentsService {
     documentEmbeddedGalleryIds: string[] = [],
   ): Promise<CommentWrapper> {
     const { channelId, id } = articleWrapper.article;
-    const comment = await this.told(
+    const comment = await toldOfArticle(
       "ChannelCacheService: Error creating a comment",
       this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
       [
@@ -140,7 +135,7 @@ export class ArticleCommentsService {
     const isLiked = !this.isLiked(article);
     this.articles.take(this.withLike(plain(article), isLiked));
     try {
-      const answer = await this.told(
+      const answer = await toldOfArticle(
         "ChannelCacheService: Error setting reaction",
         this.data.setArticleReaction(channelId, id, LIKE, isLiked),
         [
@@ -153,19 +148,6 @@ export class ArticleCommentsService {
       const present = this.articles.getArticle(id);
       if (present) this.articles.take(this.withLike(plain(present.article), !isLiked));
     }
-  }
-
-  /** Posts are withdrawn also while somebody reads them: then there is nothing to try again. */
-  private async told<T>(
-    textOfFailure: string,
-    answer: Promise<T>,
-    words: [TextKey, TextKey],
-  ): Promise<T> {
-    const isGone = await answer.then(
-      () => false,
-      (error) => this.serverErrors.notFound(error),
-    );
-    return this.serverErrors.told(textOfFailure, answer, isGone ? GONE : words);
   }
 
   isLiked({ userReactionTypesDetails }: Reactions): boolean {

@@ -103,6 +103,12 @@ export class ChannelCacheService {
     return this.getChannelWrapper(channelId);
   }
 
+  /** Also where it is known: others may have changed it. Rejects where there is no answer. */
+  async loadChannelAnew(channelId: string): Promise<ChannelWrapper | undefined> {
+    await this.list.runAgain();
+    return this.getChannelWrapper(channelId);
+  }
+
   async loadChannelList(): Promise<readonly ChannelWrapper[]> {
     await this.list.run();
     return this.getChannelWrappers();

@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
@@ -66,16 +67,16 @@ export class ChannelChangesService {
     return this.channels.getChannelWrapper(created.id)!;
   }
 
+  /** As it is now, for whoever is about to save it: others may have changed it since it was opened. */
+  async loadPresent({ channel }: ChannelWrapper): Promise<Channel> {
+    const present = await this.saved("loading", this.channels.loadChannelAnew(channel.id));
+    return plain(present?.channel ?? channel);
+  }
+
   async updateChannel(channel: Channel, pictures: ChannelPictures = {}): Promise<void> {
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
-    const saved = await this.serverErrors.told(
-      "ChannelCacheService: Error updating channel",
-      this.data.updateChannel({ ...channel, ...pictureTimes(pictures) }),
-      [
-        "createoreditchannel.notification.body.update_channel_error",
-        "createoreditchannel.notification.title.update_channel_error",
-      ],
-    );
+    const request = this.data.updateChannel({ ...channel, ...pictureTimes(pictures) });
+    const saved = await this.saved("updating", request);
     // The service has said why a picture did not arrive.
     const hasArrived = await this.upload(channel.id, pictures);
     const wrapper = this.channels.take(saved);
@@ -169,6 +170,13 @@ export class ChannelChangesService {
       const present = this.channels.getChannelWrapper(channel.id);
       if (present) present.channel.favorite = !favorite;
     }
+  }
+
+  private saved<T>(doing: string, request: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`ChannelCacheService: Error ${doing} channel`, request, [
+      "createoreditchannel.notification.body.update_channel_error",
+      "createoreditchannel.notification.title.update_channel_error",
+    ]);
   }
 
   /** Answers whether everything has arrived. */

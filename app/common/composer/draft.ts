@@ -48,7 +48,7 @@ export class Draft extends Live {
   }
 
   get isUploading(): boolean {
-    return this.uploads.some(({ state }) => state === "waiting" || state === "running");
+    return this.uploads.some((upload) => upload.isOnItsWay);
   }
 
   get isEmpty(): boolean {

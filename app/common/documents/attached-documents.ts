@@ -36,7 +36,7 @@ export class AttachedDocuments extends Controller {
   }
 
   get isUploading(): boolean {
-    return this.uploads.some(isOnItsWay);
+    return this.uploads.some((upload) => upload.isOnItsWay);
   }
 
   async choose(): Promise<void> {
@@ -50,7 +50,6 @@ export class AttachedDocuments extends Controller {
       onProgress: (upload) => this.uploads.push(upload),
       onArrived: (document) => this.attach(document),
     });
-    this.uploads = this.uploads.filter(isOnItsWay);
   }
 
   sort(ids: string[]): void {
@@ -79,5 +78,3 @@ export class AttachedDocuments extends Controller {
     if (found) this.known[id] = found;
   }
 }
-
-const isOnItsWay = ({ state }: FileUpload) => state === "waiting" || state === "running";

@@ -1,10 +1,8 @@
+import { mergeIds, without } from "@/base/records/lay-over";
 import type { Restriction } from "@/common/users/restriction";
 import { type MemberRole, type Members } from "./member-roles";
 
 const ROLES = ["ownerRestriction", "authorRestriction", "readerRestriction"] as const;
-
-export const without = (ids: string[], others: string[]) =>
-  ids.filter((id) => !others.includes(id));
 
 /** Nobody has two roles: whoever gets one loses the other. */
 export function withRole(members: Members, role: MemberRole, restriction: Restriction): Members {
@@ -21,18 +19,13 @@ export function mergeMembers(before: Members, after: Members, present: Members):
   return eachRole((role) => {
     const addedElsewhere = ROLES.flatMap((other) => (other === role ? [] : addedTo(other)));
     const merge = (list: keyof Restriction & `${string}Ids`) =>
-      mergeIds(before[role][list], after[role][list], present[role][list]);
+      mergeIds(present[role][list], before[role][list], after[role][list]);
     return {
       userIds: without(merge("userIds"), addedElsewhere),
       userGroupIds: merge("userGroupIds"),
     };
   });
 }
-
-/** Whoever is there already keeps his place. */
-const mergeIds = (before: string[], after: string[], present: string[]) => [
-  ...new Set([...without(present, without(before, after)), ...without(after, before)]),
-];
 
 const eachRole = (restrictionOf: (role: MemberRole) => Restriction): Members => ({
   readerRestriction: restrictionOf("readerRestriction"),

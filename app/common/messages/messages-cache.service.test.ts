@@ -28,7 +28,7 @@ test("what is on its way is written down from the first message on", () => {
   inject(MessagesCacheService)
     .messagesOf("g1")
     .receive(message as ChatMessage);
-  expect(kept.unwritten().get("unsavedMessages")?.items).toContain("a");
+  expect([...kept.unwritten("unsavedMessages").parts.keys()]).toContain("a");
 });
 
 test("what a window could not send before it was closed, another one shows", () => {

@@ -1,5 +1,5 @@
 import { watch } from "vue";
-import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
@@ -76,7 +76,7 @@ export class GroupPageController extends Controller {
   }
 
   openTab(state: string): void {
-    inject(VlKeyboardMessagesService).closeKeyboard();
+    inject(VlKeyboardService).closeKeyboard();
     const { tenantKey } = appRouter.currentRoute.value.query;
     const query = { groupId: this.wrapper?.group.id, tenantKey };
     void appRouter.replace({ name: state, query });

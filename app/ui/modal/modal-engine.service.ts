@@ -1,5 +1,5 @@
 import { markRaw } from "vue";
-import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { keepWayBack } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -11,8 +11,6 @@ import { type DialogAnimation, type ModalOpenOptions, OpenDialog } from "./open-
 
 /** Opens and stacks the dialogs of the app. Only the catalogue of dialogs calls it. */
 export class ModalEngineService extends Live {
-  private readonly keyboard = inject(VlKeyboardMessagesService);
-
   /** Lowest first. */
   dialogs: OpenDialog[] = [];
   /** How often each view has been asked for. */
@@ -55,14 +53,13 @@ export class ModalEngineService extends Live {
         whenClosed: (result) => {
           this.dialogs = this.dialogs.filter((open) => open !== dialog);
           theme.removeThemeColorFromStack();
-          giveKeyboardBack();
           resolve(result);
         },
       });
       this.dialogs.push(dialog);
       keepWayBack();
       theme.pushThemeColorPrimaryColor();
-      const giveKeyboardBack = this.keyboard.pauseListener();
+      inject(VlKeyboardService).closeKeyboard();
     });
   }
 }

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
-import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
@@ -140,9 +139,8 @@ test("unsent messages are lost only after a question", async () => {
 
 test("an open keyboard goes before the screen changes", async () => {
   let isKeyboardOpen = true;
-  const closeKeyboard = () => (isKeyboardOpen = false);
-  provide(VlKeyboardService, { isKeyboardOpen: () => isKeyboardOpen });
-  provide(VlKeyboardMessagesService, { closeKeyboard });
+  const closeKeyboard = () => void (isKeyboardOpen = false);
+  provide(VlKeyboardService, { isKeyboardOpen: () => isKeyboardOpen, closeKeyboard });
   void navigation.navigateToFormTemplate("f1");
   await vi.advanceTimersByTimeAsync(99);
   expect([isKeyboardOpen, places()?.at(-1), visited]).toEqual([false, "f1", []]);

@@ -1,6 +1,5 @@
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
-import { VlKeyboardMessagesService } from "@/base/keyboard/vl-keyboard-messages.service";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -322,8 +321,9 @@ export class NavigationService extends Live {
       vlRemoteLogger.error(`NavigationService, goBackInHistory: Unknown type ${type}, id: ${id}`);
       return;
     }
-    if (inject(VlKeyboardService).isKeyboardOpen()) {
-      inject(VlKeyboardMessagesService).closeKeyboard();
+    const keyboard = inject(VlKeyboardService);
+    if (keyboard.isKeyboardOpen()) {
+      keyboard.closeKeyboard();
       await wait(KEYBOARD_DELAY);
     }
     const ids = place.idName ? { [place.idName]: id } : {};

@@ -2,7 +2,6 @@ import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "../document";
 import { DocumentOpener } from "../document-opener.service";
-import type { FileUpload } from "../upload/file-upload";
 
 /** What happens to a file that is there, in words. */
 export function describeState(document: DocumentMetadata): string | undefined {
@@ -10,10 +9,4 @@ export function describeState(document: DocumentMetadata): string | undefined {
   const state = inject(DocumentOpener).states[document.galleryId];
   if (state === "running") return t("messages.hintlabel.downloading");
   return state === "failed" ? t("messages.label.error_downloading_file") : undefined;
-}
-
-/** How far a file has come. When all of it has arrived, the back end still has work with it. */
-export function describeUpload({ progress }: FileUpload): string {
-  if (progress >= 99) return t("common.label.process");
-  return `${t("messages.hintlabel.uploading")} ${progress}%`;
 }

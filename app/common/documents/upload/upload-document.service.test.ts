@@ -65,12 +65,16 @@ test.each([
   await uploads;
 });
 
-test("files go one after the other, pictures first, and one that fails stops no other", async () => {
+test("files go one after the other; one that fails stops no other, and can be sent again", async () => {
+  const arrived: string[] = [];
   const seen: FileUpload[] = [];
   const uploads = inject(UploadDocumentService).uploadDocuments(
     target,
     ["plan.pdf", "one.png", "two.png"].map((name) => file(name)),
-    { onProgress: (upload) => seen.push(upload) },
+    {
+      onProgress: (upload) => seen.push(upload),
+      onArrived: ({ galleryId }) => arrived.push(galleryId),
+    },
   );
   await vi.waitFor(() => expect(seen).toHaveLength(3));
   expect(sent.map(({ name }) => name)).toEqual(["one.png"]);
@@ -82,6 +86,13 @@ test("files go one after the other, pictures first, and one that fails stops no 
   sent[2]!.arrive();
   expect((await uploads).map(({ state }) => state)).toEqual(["done", "failed", "done"]);
   expect(seen[2]!.document?.galleryId).toBe("plan.pdf");
+
+  seen[1]!.sendAgain!();
+  expect(seen[1]!.isOnItsWay).toBe(true);
+  await vi.waitFor(() => expect(sent).toHaveLength(4));
+  sent[3]!.arrive();
+  await vi.waitFor(() => expect(seen[1]!.document?.galleryId).toBe("two.png"));
+  expect(arrived).toEqual(["one.png", "plan.pdf", "two.png"]);
 });
 
 test("what waits when its owner signs out is never sent", async () => {

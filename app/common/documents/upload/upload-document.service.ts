@@ -142,8 +142,11 @@ export class UploadDocumentService {
 
   /** Answers when the upload has ended, well or not. */
   private enqueue(job: Omit<Job, "end">): Promise<FileUpload> {
+    const { upload } = job;
+    Object.assign(upload, { state: "waiting", progress: 0 });
+    upload.sendAgain = () => void this.enqueue(job);
     return new Promise((resolve) => {
-      this.queue.push({ ...job, end: () => resolve(job.upload) });
+      this.queue.push({ ...job, end: () => resolve(upload) });
       if (this.queue.length === 1) void this.runAll();
     });
   }

@@ -1,5 +1,6 @@
-import { isEqual } from "@/base/utils/is-equal";
+import { layOver } from "@/base/records/lay-over";
 import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
 import { pickSquarePicture } from "@/common/images/pick-picture";
 import { Live } from "@/live";
@@ -44,15 +45,8 @@ export class EditedGroup extends Live {
 
   /** Lays what was changed here over the group as it is now: the rest may be new, and of somebody else. */
   layOver<T extends Looks>(present: T): T {
-    const { options, ...texts } = this.looks;
-    return {
-      ...present,
-      ...changes(this.before, texts),
-      options: {
-        ...{ color: DEFAULT_COLOR, ...present.options },
-        ...changes(this.before.options, options),
-      },
-    };
+    const options = { color: DEFAULT_COLOR, ...present.options };
+    return layOver({ ...present, options }, this.before, this.looks);
   }
 
   async choosePicture(): Promise<void> {
@@ -66,10 +60,4 @@ export class EditedGroup extends Live {
     if (this.picture) URL.revokeObjectURL(this.picture.url);
     this.picture = undefined;
   }
-}
-
-/** The fields of a record that are others than before. */
-function changes<T extends object>(before: T, after: Partial<T>): Partial<T> {
-  const fields = Object.entries(after) as [keyof T, unknown][];
-  return Object.fromEntries(fields.filter(([name, value]) => value !== before[name])) as Partial<T>;
 }

@@ -60,12 +60,10 @@ export class AddOrEditCalendarController extends SharedSettingsController<{ cale
   }
 
   private write(): Promise<Calendar> {
-    const changed = plain(this.settings.draft);
-    // What others have changed meanwhile, such as the entries, stays.
     const present = this.stored && plain(this.cache.getCachedCalendar(this.stored.id));
     return present
-      ? this.cache.updateCalendar({ ...present, ...changed })
-      : this.cache.createCalendar(changed);
+      ? this.cache.updateCalendar(this.settings.layOver(present))
+      : this.cache.createCalendar(plain(this.settings.draft));
   }
 }
 

@@ -15,6 +15,7 @@ const created = {} as ChannelWrapper;
 const createChannel = vi.fn(async () => created);
 const updateChannel = vi.fn(async () => undefined);
 const alert = vi.fn();
+const confirm = vi.fn();
 
 const record: Channel = {
   id: "c1",
@@ -37,12 +38,14 @@ const record: Channel = {
 
 beforeEach(() => {
   vi.clearAllMocks();
+  confirm.mockResolvedValue(true);
   provide(UserService, { getUserId: () => "me" });
   provide(UserDataService, { loadUserVisibility: async () => [] });
   provide(UserCacheService, { takeAll: async () => [] });
-  provide(VlPopupService, { alert });
+  provide(VlPopupService, { alert, confirm });
   provide(PermissionService, { showReallySaveDialogWithRestrictionWarning: async () => true });
-  provide(ChannelChangesService, { createChannel, updateChannel });
+  const loadPresent = async ({ channel }: ChannelWrapper) => channel;
+  provide(ChannelChangesService, { createChannel, updateChannel, loadPresent });
 });
 
 test("a new channel belongs to who makes it, and its maker gets it", async () => {
@@ -73,17 +76,32 @@ test("only changes are sent, and what others have changed meanwhile stays", asyn
   const vm = new EditChannelController({ channelWrapper }, closed);
   vm.icon.remove();
   vm.postDefaults.sendNotificationEmail = true;
-  channel.position = 1;
+  vm.draft.names.de = "Hof";
+  Object.assign(channel, { position: 1, descriptions: { en: "<p>Gate 3</p>" } });
   await vm.save();
   expect(updateChannel).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({
       id: "c1",
       parentId: "c0",
       position: 1,
+      names: { en: "Yard", de: "Hof" },
+      descriptions: { en: "<p>Gate 3</p>" },
       articleNotificationTypes: ["PUSH", "EMAIL"],
     }),
     { icon: null, hero: undefined },
   );
+});
+
+test("who renames a channel that somebody else has renamed is asked", async () => {
+  const channel = structuredClone(record);
+  const vm = new EditChannelController({ channelWrapper: { channel } as ChannelWrapper }, closed);
+  vm.draft.names.en = "Gates";
+  channel.names.en = "Night yard";
+  confirm.mockResolvedValueOnce(false);
+  await vm.save();
+  expect(updateChannel).not.toHaveBeenCalled();
+  await vm.save();
+  expect(updateChannel).toHaveBeenCalledOnce();
 });
 
 test("a language without a name keeps the channel from being saved", async () => {

@@ -16,6 +16,7 @@ import {
 import { ChannelChangesService } from "@/common/channels/channel-changes.service";
 import { channelColors } from "@/common/channels/channel-colors";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
 import { PictureChoice } from "@/common/images/picture-choice";
 import { isCleared } from "@/common/rich-text/title";
@@ -103,17 +104,17 @@ export class EditChannelController extends DialogController<Parameters, End> {
     const hasChanges = this.hasUnsavedChanges();
     if (!(await this.settings.mayBeSaved())) return;
     if (this.stored && !hasChanges) return this.closeModal();
-    const channel = structuredClone(plain(this.draft));
-    writeArticleDefaults(channel, this.postDefaults);
+    writeArticleDefaults(this.draft, this.postDefaults);
     const pictures = { icon: this.icon.change, hero: this.hero.change };
     this.isSaving = true;
     try {
-      if (this.stored) {
-        // What others have changed meanwhile, such as its place, stays.
-        const present = plain(this.stored.channel);
-        await this.changes.updateChannel({ ...present, ...channel }, pictures);
-        this.closeModal("saved");
-      } else this.closeModal(await this.changes.createChannel(channel, pictures));
+      if (!this.stored) {
+        return this.closeModal(await this.changes.createChannel(plain(this.draft), pictures));
+      }
+      const present = await this.changes.loadPresent(this.stored);
+      if (this.settings.hasCollidedWith(present) && !(await mayReplaceTexts())) return;
+      await this.changes.updateChannel(this.settings.layOver(present), pictures);
+      this.closeModal("saved");
     } catch {
       // It has been told, and what was typed is still here.
     } finally {

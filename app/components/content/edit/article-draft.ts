@@ -1,8 +1,9 @@
 import { escapeHtml } from "@/base/language/markup";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { haveCollided, layOver } from "@/base/records/lay-over";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
-import type { Article, ArticleTexts } from "@/common/channels/article";
+import type { Article, ArticleTexts, ArticleToSave } from "@/common/channels/article";
 import {
   type ArticleOptions,
   articleDefaultsOf,
@@ -27,8 +28,6 @@ type Written = Pick<
   | "publishedScheduledStart"
   | "publishedScheduledEnd"
   | "accentuateScheduledEnd"
-  | "simplePost"
-  | "manuallySorted"
 > &
   Required<Pick<Article, "languagesDocumentGalleryIds" | "languagesDocumentEmbeddedGalleryIds">>;
 
@@ -41,12 +40,12 @@ export class ArticleDraft extends Live {
   language: string;
   /** It was to publish itself when the editor opened. */
   private readonly wasScheduled: boolean;
-  private before: object;
+  private before: Written;
 
   constructor(
     { channel }: ChannelWrapper,
     stored: ArticleWrapper | undefined,
-    simplePost: boolean,
+    private readonly simplePost: boolean,
   ) {
     super();
     const known = stored && structuredClone(plain(stored.article));
@@ -59,8 +58,6 @@ export class ArticleDraft extends Live {
       publishedScheduledStart: known?.publishedScheduledStart,
       publishedScheduledEnd: known?.publishedScheduledEnd,
       accentuateScheduledEnd: known?.accentuateScheduledEnd,
-      simplePost,
-      manuallySorted: true,
     };
     this.options = stored
       ? { ...plain(stored.options) }
@@ -72,16 +69,16 @@ export class ArticleDraft extends Live {
     for (const language of this.languages) {
       this.article.languagesDocumentGalleryIds[language] ??= [];
     }
-    this.before = this.copy();
+    this.before = this.written();
   }
 
   get hasChanges(): boolean {
-    return this.picture.hasChanged || !isEqual(this.copy(), this.before);
+    return this.picture.hasChanged || !isEqual(this.written(), this.before);
   }
 
   /** From now on, only what is changed later counts. */
   wasSaved(): void {
-    this.before = this.copy();
+    this.before = this.written();
     this.picture.wasSaved();
   }
 
@@ -166,20 +163,31 @@ export class ArticleDraft extends Live {
       : undefined;
   }
 
-  /** The record as it is sent: without the languages in which nobody has written anything. */
-  toSave(): Partial<Article> {
-    const article: Partial<Article> & Written = structuredClone(plain(this.article));
+  /** Without the languages in which nobody has written anything. */
+  toSave(): ArticleToSave & Written {
+    const article = this.written();
     for (const [language, texts] of Object.entries(article.languages)) {
       const { heading, subHeading, teaserText, contentText } = texts;
       const files = article.languagesDocumentGalleryIds[language] ?? [];
       const isEmpty = !heading && !subHeading && !teaserText && !contentText && !files.length;
       if (isEmpty && language !== this.language) delete article.languages[language];
     }
-    writeArticleOptions(article, this.options);
-    return article;
+    return { ...article, simplePost: this.simplePost, manuallySorted: true };
   }
 
-  private copy(): object {
-    return structuredClone({ article: plain(this.article), options: plain(this.options) });
+  /** What was changed here, laid over the post as it is now: others may have changed more. */
+  layOver(present: Article): Article {
+    return layOver(present, this.before, this.toSave());
+  }
+
+  /** Whether somebody else has rewritten the same texts since they were opened here. */
+  hasCollidedWith({ languages }: Article): boolean {
+    return haveCollided(languages, this.before.languages, this.toSave().languages);
+  }
+
+  private written(): Written {
+    const article = structuredClone(plain(this.article));
+    writeArticleOptions(article, this.options);
+    return article;
   }
 }

@@ -14,7 +14,7 @@ import type { ArticleDraft } from "./article-draft";
 
 /** The files of a post that is being written. The draft holds their ids, a list for each language. */
 export class ArticleFiles extends Live {
-  uploads: FileUpload[] = [];
+  private readonly begun: { language: string; upload: FileUpload }[] = [];
   private readonly known: Record<string, DocumentMetadata> = {};
 
   constructor(
@@ -36,8 +36,14 @@ export class ArticleFiles extends Live {
     return Object.fromEntries(lists.map(([language, ids]) => [language, this.find(ids)]));
   }
 
+  /** Those for the language that is being written. */
+  get uploads(): FileUpload[] {
+    const { language } = this.draft;
+    return this.begun.flatMap((one) => (one.language === language ? one.upload : []));
+  }
+
   get areOnTheirWay(): boolean {
-    return this.uploads.some(({ state }) => state === "waiting" || state === "running");
+    return this.begun.some(({ upload }) => upload.isOnItsWay);
   }
 
   async choose(): Promise<void> {
@@ -47,10 +53,9 @@ export class ArticleFiles extends Live {
     const target = { refType: "refTypeChannel", refId: this.channelWrapper.channel.id } as const;
     await inject(UploadDocumentService).uploadDocuments(target, files, {
       showDetails: true,
-      onProgress: (upload) => this.uploads.push(upload),
+      onProgress: (upload) => this.begun.push({ language, upload }),
       onArrived: (document) => this.attach(language, document),
     });
-    if (!this.areOnTheirWay) this.uploads = [];
   }
 
   /** Tries once more to load what could not be loaded. */

@@ -21,12 +21,15 @@ const create = vi.fn(async (_channelId: string, article: ArticleToSave) => recor
 const update = vi.fn(async (_channelId: string, _id: string, article: ArticleToSave) =>
   record(article),
 );
+const load = vi.fn(async (): Promise<Article> => structuredClone(known));
 const publish = vi.fn(async (): Promise<Article> => record({ published: true }));
 const order = vi.fn(async () => ({}));
 const ask = vi.fn();
 const closed = vi.fn();
 let wrapper: ChannelWrapper;
 let published: Article[];
+/** As the back end has it. */
+let known: Article;
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -53,6 +56,7 @@ beforeEach(() => {
   provide(ContentDataService, {
     createArticle: create,
     updateArticle: update,
+    loadArticle: load,
     publishArticle: publish,
     unpublishArticle: async (_channelId, id) => {
       published = published.filter((one) => one.id !== id);
@@ -100,6 +104,7 @@ test("a post that was saved and not published is no second one at the next attem
   type(vm, "Plan", "Eins");
   publish.mockRejectedValueOnce(new Error("500"));
   await vm.save(true);
+  known = await create.mock.results[0]!.value;
   expect(closed).not.toHaveBeenCalled();
   expect(vm.hasUnsavedChanges()).toBe(false);
 
@@ -124,6 +129,31 @@ test("nothing is sent of what nobody has changed; a picture alone is a change", 
   vi.spyOn(pictures, "pickPicture").mockResolvedValue(new Blob(["picture"]));
   await vm.draft.picture.choose();
   expect(vm.hasUnsavedChanges()).toBe(true);
+});
+
+test("two people can change one post, and nobody replaces the words of the other unasked", async () => {
+  const texts = (heading: string, contentText: string) => ({ en: { heading, contentText } });
+  const languages = texts("Plan", "<p>Eins</p>");
+  known = record({ languages, published: true, notificationTypes: [], countComments: 1 });
+  const articleWrapper = inject(ArticleCacheService).take(structuredClone(known));
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper, articleWrapper }, closed);
+  known = { ...known, languages: texts("Plan", "<p>Zwei</p>"), pinEnabled: true };
+  type(vm, "New plan", "Eins");
+  await vm.save();
+  expect(ask).not.toHaveBeenCalled();
+  expect(update.mock.lastCall![2]).toMatchObject({
+    languages: texts("New plan", "<p>Zwei</p>"),
+    pinEnabled: true,
+  });
+
+  known = { ...known, languages: texts("New plan", "<p>Vier</p>") };
+  type(vm, "New plan", "Drei");
+  ask.mockResolvedValueOnce(false);
+  await vm.save();
+  expect(update).toHaveBeenCalledOnce();
+  expect(vm.hasUnsavedChanges()).toBe(true);
+  await vm.save();
+  expect(update.mock.lastCall![2].languages).toEqual(texts("New plan", "<p>Drei</p>"));
 });
 
 test("a scheduled post stands out for three days; without a day it publishes itself no more", () => {

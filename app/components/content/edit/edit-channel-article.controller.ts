@@ -9,6 +9,7 @@ import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
@@ -98,11 +99,10 @@ export class EditChannelArticleController extends DialogController<Parameters, E
 
   async save(isPublishing = false): Promise<void> {
     this.takeTexts();
-    const article = this.draft.toSave();
     const asks = isPublishing && !this.isSimplePost;
-    if (asks && !(await this.actions.confirmPublication(article))) return;
+    if (asks && !(await this.actions.confirmPublication(this.draft.toSave()))) return;
     this.isSaving = true;
-    const isDone = (await this.write(article)) && (!isPublishing || (await this.publish()));
+    const isDone = (await this.write()) && (!isPublishing || (await this.publish()));
     this.isSaving = false;
     if (isDone) this.closeModal("saved");
   }
@@ -147,18 +147,25 @@ export class EditChannelArticleController extends DialogController<Parameters, E
   }
 
   /** Answers whether the post is kept as it was written. */
-  private async write(article: Partial<Article>): Promise<boolean> {
-    const { change } = this.draft.picture;
-    if (this.record && !this.draft.hasChanges) return true;
+  private async write(): Promise<boolean> {
+    const { draft, stored } = this;
+    const { change } = draft.picture;
+    if (stored && !draft.hasChanges) return true;
     try {
-      this.stored = this.record
-        ? await this.changes.updateArticle({ ...plain(this.record), ...article }, change)
-        : await this.changes.createArticle(this.channelWrapper, article, change ?? undefined);
+      if (stored) {
+        const present = await this.changes.loadPresent(stored);
+        if (draft.hasCollidedWith(present) && !(await mayReplaceTexts())) return false;
+        this.stored = await this.changes.updateArticle(draft.layOver(present), change);
+      } else {
+        const article = draft.toSave();
+        const picture = change ?? undefined;
+        this.stored = await this.changes.createArticle(this.channelWrapper, article, picture);
+      }
     } catch {
       // It has been told, and the text is still here.
       return false;
     }
-    this.draft.wasSaved();
+    draft.wasSaved();
     return true;
   }
 

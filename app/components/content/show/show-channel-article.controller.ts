@@ -30,6 +30,8 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { editArticle } from "./edit-article";
 
 const REACH_LASTS = 5 * 60_000;
+/** What others may say, or like of what was said, while the post is open. */
+const NEWS = ["articleCommentSum", "articleCommentReactionSum"] as const;
 
 interface Parameters extends OpeningWishes {
   articleWrapper: ArticleWrapper;
@@ -87,7 +89,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     if (this.showsReaders) void this.countReach();
     this.untilEnd(
       appEvents.on("badges:channels", ({ id, grown }) => {
-        if (id !== this.article.channelId || !grown.includes("articleCommentSum")) return;
+        if (id !== this.article.channelId || !NEWS.some((sum) => grown.includes(sum))) return;
         void this.loadComments();
         this.noteAsSeen();
       }),
@@ -186,7 +188,9 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   }
 
   async edit(): Promise<void> {
-    if ((await editArticle(this.channelWrapper!, this.wrapper)) === "deleted") this.closeModal();
+    const end = await editArticle(this.channelWrapper!, this.wrapper);
+    if (end === "deleted") this.closeModal();
+    if (end === "saved") this.translation = undefined;
   }
 
   showLikes(): void {

@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
+import { without } from "@/base/records/lay-over";
 import { isEqual } from "@/base/utils/is-equal";
-import { mergeMembers, withRole, without } from "@/common/groups/edit-members";
+import { mergeMembers, withRole } from "@/common/groups/edit-members";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";

@@ -1,4 +1,6 @@
 import { hasText } from "@/common/composer/has-text";
+import type { DocumentMetadata } from "@/common/documents/document";
+import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
 import { inject } from "@/registry";
@@ -44,6 +46,14 @@ export class EditMessageController extends DialogController<
   remove(galleryId: string): void {
     this.documentIds = this.documentIds.filter((id) => id !== galleryId);
     this.imageIds = this.imageIds.filter((id) => id !== galleryId);
+  }
+
+  /** Whoever has sent a file may do with it what an owner of the group may. */
+  showMenu(document: DocumentMetadata, event: Event): void {
+    const onDelete = () => this.remove(document.galleryId);
+    const actions = { isOwner: true, maySeeStatistics: true, onDelete };
+    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    sheets.showDocumentActionSheet(document, actions, event);
   }
 
   done(text: string): void {

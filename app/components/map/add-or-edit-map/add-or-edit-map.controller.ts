@@ -101,11 +101,10 @@ export class AddOrEditMapController extends SharedSettingsController<Parameters>
   }
 
   private write(): Promise<void> {
-    const changed = plain(this.draft);
     const present = this.stored && plain(this.cache.getCachedMap(this.stored.id));
     return present
-      ? this.cache.updateMap({ ...present, ...changed })
-      : this.cache.createMap(changed);
+      ? this.cache.updateMap(this.settings.layOver(present))
+      : this.cache.createMap(plain(this.draft));
   }
 }
 

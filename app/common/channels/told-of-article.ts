@@ -1,0 +1,25 @@
+import type { TextKey } from "@/base/language/texts";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+
+const GONE: [TextKey, TextKey] = [
+  "mynotifications.notification.body.post_not_available_anymore",
+  "mynotifications.notification.title.post_not_available_anymore",
+];
+
+/**
+ * Hands on the answer to what somebody wants to do with a post, and tells of a failure. Posts are withdrawn
+ * also while somebody reads or changes them: then there is nothing to try again.
+ */
+export async function toldOfArticle<T>(
+  textOfFailure: string,
+  answer: Promise<T>,
+  words: [TextKey, TextKey],
+): Promise<T> {
+  const errors = inject(ServerErrorService);
+  const isGone = await answer.then(
+    () => false,
+    (error) => errors.notFound(error),
+  );
+  return errors.told(textOfFailure, answer, isGone ? GONE : words);
+}
