@@ -15,20 +15,16 @@ interface Alias {
  */
 async function openWindow() {
   vi.resetModules();
-  const [
-    { storedEntry, cachedEntry, cachedMap },
-    { vlStorage },
-    { signInToken },
-    { openVlDatabase },
-  ] = await Promise.all([
+  const [entries, { vlStorage }, { signInToken }, { openVlDatabase }] = await Promise.all([
     import("./stored-entry"),
     import("./vl-storage"),
     import("./sign-in-entries"),
     import("./vl-database"),
   ]);
+  const { storedEntry, cachedEntry, cachedMap } = entries;
   const window = {
+    ...entries,
     ...vlStorage,
-    storedEntry,
     openVlDatabase,
     token: signInToken,
     theme: storedEntry<string>("appTheme", { outlivesSignOut: true }),
@@ -255,6 +251,7 @@ test("what a person types stays theirs in a window that has not loaded the code 
   const openEntry = (window: typeof one, name: string) =>
     window.storedEntry<Record<string, string>>(name);
   openEntry(one, "comments").value = { t1: "written" };
+  one.cachedMap<Alias>("photos").items.p1 = { alias: "Pier" };
   await one.flush();
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   openEntry(one, "answers").value = { q1: "last words" };
@@ -270,6 +267,10 @@ test("what a person types stays theirs in a window that has not loaded the code 
   }
   const keys = await (await other.openVlDatabase()).getAllKeys("items");
   expect(keys.filter((name) => /^(comments|answers)/.test(name))).toEqual([]);
+
+  await vi.waitFor(() => expect(other.liveData).toHaveProperty("photos.p1"));
+  other.forgetSignIn();
+  expect(other.liveData).not.toHaveProperty("photos");
 });
 
 /** As on a full disk: what is stored can be read, and never changed. */
