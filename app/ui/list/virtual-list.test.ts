@@ -1,4 +1,4 @@
-import { createApp, h, KeepAlive, nextTick, ref } from "vue";
+import { type Component, createApp, h, KeepAlive, nextTick, ref } from "vue";
 import { expect, test, vi } from "vitest";
 import VirtualList from "./virtual-list.vue";
 
@@ -6,7 +6,8 @@ test("a list that changes while it is kept out of sight may be gone when it woul
   vi.useFakeTimers();
   const items = ref(["Anna"]);
   const isShown = ref(true);
-  const screen = { render: () => h(VirtualList, { items: items.value, rowHeight: 3 }, () => "") };
+  const list = VirtualList as Component;
+  const screen = { render: () => h(list, { items: items.value, rowHeight: 3 }, () => "") };
   const app = createApp(() => h(KeepAlive, () => (isShown.value ? h(screen) : undefined)));
   app.mount(document.createElement("div"));
   isShown.value = false;
