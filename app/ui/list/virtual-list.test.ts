@@ -6,7 +6,7 @@ test("a list that changes while it is kept out of sight may be gone when it woul
   vi.useFakeTimers();
   const items = ref(["Anna"]);
   const isShown = ref(true);
-  const list = VirtualList as Component;
+  const list = VirtualList as unknown as Component;
   const screen = { render: () => h(list, { items: items.value, rowHeight: 3 }, () => "") };
   const app = createApp(() => h(KeepAlive, () => (isShown.value ? h(screen) : undefined)));
   app.mount(document.createElement("div"));
