@@ -26,9 +26,13 @@ function growWithText(code: string): string {
 }
 
 /**
- * A rule for whatever follows anything makes the browser style a whole list again when its first entry
- * comes or goes, also where the rule itself never holds.
+ * A rule for whatever follows anything, or for the first `div` of some kind, makes the browser style a whole
+ * list again when an entry comes or goes, also where the rule itself never holds.
  */
 function leaveNeighboursAlone(code: string): string {
-  return code.replaceAll("> * + *", "> :where(:not(:first-child))");
+  return code
+    .replaceAll("> * + *", "> :where(:not(:first-child))")
+    .replaceAll("> div + div", "> div:where(:not(:first-child))")
+    .replaceAll("nth-child(1 of :not(.q--avoid-card-border))", "first-child")
+    .replaceAll("nth-last-child(1 of :not(.q--avoid-card-border))", "last-child");
 }

@@ -2,14 +2,14 @@ import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
 import { FontService } from "@/base/fonts/font.service";
 import { untilIdle } from "@/base/utils/until-idle";
-import { wait } from "@/base/utils/wait";
+import { noteTouch, untilUntouched } from "@/base/utils/until-untouched";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { dialogViews } from "@/ui/modal/catalogue-entry";
 
 type Loader = () => Promise<unknown>;
 
-/** Whoever has just pressed something waits for what that opens, and who scrolls wants no stops. */
+/** How long the person has done nothing by then. */
 const UNTOUCHED = 3000;
 
 /**
@@ -18,15 +18,10 @@ const UNTOUCHED = 3000;
  */
 export function preloadScreens(): void {
   if (!Config.IsBuildTargetBrowser) return;
-  let touchedAt = 0;
-  const touched = () => (touchedAt = performance.now());
-  for (const event of ["pointerdown", "keydown", "scroll"]) {
-    addEventListener(event, touched, { capture: true, passive: true });
-  }
   // Links of other pages and the browser's own buttons open screens, too.
-  appRouter.beforeEach(() => void touched());
+  appRouter.beforeEach(noteTouch);
   appEvents.on("update-service:after-startup", async () => {
-    touched();
+    noteTouch();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);
     const letters = () => inject(FontService).loadForeignLetters();
     const loaders = [
@@ -35,9 +30,7 @@ export function preloadScreens(): void {
       ...dialogViews(),
     ];
     for (const load of new Set(loaders as Loader[])) {
-      while (performance.now() < touchedAt + UNTOUCHED) {
-        await wait(touchedAt + UNTOUCHED - performance.now());
-      }
+      await untilUntouched(UNTOUCHED);
       await untilIdle();
       // Whoever needs it later asks again, and hears of a failure then.
       await load().catch(() => undefined);

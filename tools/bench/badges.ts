@@ -3,12 +3,12 @@ import { badgesOf } from "../../demo/badge/badges";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
 import { drawnAfterClick } from "./drawn-after-click";
-import { callInPage } from "./in-page";
+import { callPart } from "./call-part";
 
-/** On a page without the app: an answer of the demo is smaller. */
+/** Without the rest of the app: an answer of the demo is smaller. */
 export async function measureBadges(page: Page, address: string): Promise<Figure[]> {
-  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
-  const task = await callInPage<number>(page, "badges-page", "takeOver");
+  await page.goto(address);
+  const task = await callPart(page, "badges", "takeOver");
   await page.context().close();
   return [
     { name: "longest task while 400 places get badges", value: task, unit: "ms", atMost: 50 },
@@ -26,10 +26,9 @@ export function fillNotifications(world: World): void {
 
 export async function measureNotifications(page: Page): Promise<Figure[]> {
   // The list is loaded when the first screen has had its turn.
-  await page.waitForResponse(/\/history$/);
+  await page.locator("#home-sidemenu-right li").nth(19).waitFor({ state: "attached" });
   await page.waitForTimeout(1000);
   const open = await drawnAfterClick(page.locator("#header-notification-center-button"));
-  if ((await page.locator("#home-sidemenu-right li").count()) < 20) throw new Error("No entries");
   await page.context().close();
   return [{ name: "1,000 notifications opened", value: open, unit: "ms", atMost: 150 }];
 }

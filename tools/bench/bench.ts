@@ -1,6 +1,6 @@
 import type { FastifyInstance } from "fastify";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { build, createServer } from "vite";
+import { build } from "vite";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
@@ -48,17 +48,15 @@ const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
   backEnds.map(serve),
 )) as [string, string, string, string];
-const modules = await createServer({ logLevel: "error", server: { port: 0 } });
-await modules.listen();
-const modulesAddress = modules.resolvedUrls!.local[0]!;
 const editors = await servePage("tools/bench/editor");
+const parts = await servePage("tools/bench/parts");
 const kit = await servePage("tools/kit");
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const screens: Record<string, () => Promise<Figure[]>> = {
   first: async () => measureFirstLook(await openSlowPage(browser), address),
   visit: async () => measureVisit(await openSlowPage(browser), address),
-  storage: async () => measureStorage(await openSlowPage(browser), modulesAddress),
+  storage: async () => measureStorage(await openSlowPage(browser), parts.address),
   chat: async () => measureChat(await openSignedIn(browser, address)),
   "busy-chat": async () => measureBusyChat(await openSignedIn(browser, addressOfGroups), busy),
   chats: async () => measureChatsList(await openSignedIn(browser, addressOfGroups)),
@@ -68,13 +66,13 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
-    measureRefresh(await openSlowPage(browser), modulesAddress, largeCompany.users),
-  badges: async () => measureBadges(await openSlowPage(browser), modulesAddress),
+    measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
+  badges: async () => measureBadges(await openSlowPage(browser), parts.address),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
   table: async () => measureTable(await openSlowPage(browser), kit.address),
   editor: async () => measureEditor(await openSlowPage(browser), editors.address),
   files: async () => measureFiles(await openSlowPage(browser), kit.address),
-  photo: async () => measurePhoto(await openSlowPage(browser), modulesAddress),
+  photo: async () => measurePhoto(await openSlowPage(browser), parts.address),
 };
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
 
@@ -92,7 +90,7 @@ for (const name of chosen) {
     );
   }
 }
-await Promise.all([browser, modules, editors, kit, ...backEnds].map((server) => server.close()));
+await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
 
 /** The built app with a back end behind it. Answers its address. */
 async function serve(backEnd: FastifyInstance): Promise<string> {

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
-import { callInPage } from "./in-page";
+import { callPart } from "./call-part";
 import { openScreen } from "./open-screen";
 import { slowestFrame } from "./slowest-frame";
 import { watchLetters } from "./watch-letters";
@@ -31,14 +31,14 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
   ];
 }
 
-/** On a page without the app: it tells nobody when it refreshes people. */
+/** Without the rest of the app, which tells nobody when it refreshes people. */
 export async function measureRefresh(
   page: Page,
   address: string,
   people: DemoUser[],
 ): Promise<Figure[]> {
-  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
-  const refresh = await callInPage<number>(page, "directory-page", "refresh", people);
+  await page.goto(address);
+  const refresh = await callPart(page, "people", "refresh", people);
   await page.context().close();
   return [{ name: "30 refreshed people taken over", value: refresh, unit: "ms", atMost: 20 }];
 }

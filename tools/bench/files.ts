@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
 import { drawnAfterClick } from "./drawn-after-click";
-import { callInPage } from "./in-page";
+import { callPart } from "./call-part";
 
 /** The files of a group that has sent many. */
 export async function measureFiles(page: Page, address: string): Promise<Figure[]> {
@@ -11,10 +11,9 @@ export async function measureFiles(page: Page, address: string): Promise<Figure[
   return [{ name: "500 files listed", value: open, unit: "ms", atMost: 200 }];
 }
 
-/** On a page without the app. */
 export async function measurePhoto(page: Page, address: string): Promise<Figure[]> {
-  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
-  const task = await callInPage<number>(page, "photo-page", "shrinkPhoto");
+  await page.goto(address);
+  const task = await callPart(page, "photo", "shrinkPhoto");
   await page.context().close();
   const name = "longest task while a photo is made small";
   return [{ name, value: task, unit: "ms", atMost: 50 }];

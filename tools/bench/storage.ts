@@ -1,19 +1,17 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
-import { callInPage } from "./in-page";
+import { callPart } from "./call-part";
 
-/** The storage of somebody in a large company. The page's part stands in `storage-page.ts`. */
+/** The storage of somebody in a large company. The rest of the app must not run beside it. */
 export async function measureStorage(page: Page, address: string): Promise<Figure[]> {
-  const inPage = (work: "open" | "fill" | "change") =>
-    callInPage<number>(page, "storage-page", work);
+  const call = (work: "open" | "fill" | "change") => callPart(page, "storage", work);
 
-  // Any page of the origin will do: the app itself must not run beside the measurement.
-  await page.goto(`${address}i18n/json/ui-en_tenant.json`);
-  await inPage("open");
-  const longestTask = await inPage("fill");
+  await page.goto(address);
+  await call("open");
+  const longestTask = await call("fill");
   await page.reload();
-  const ready = await inPage("open");
-  const change = await inPage("change");
+  const ready = await call("open");
+  const change = await call("change");
   await page.context().close();
   return [
     { name: "large storage read at the start", value: ready, unit: "ms", atMost: 300 },

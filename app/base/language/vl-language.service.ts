@@ -109,10 +109,13 @@ export class VlLanguageService extends Live {
     language?: string,
     test: (value: T) => boolean = () => true,
   ): string | undefined {
-    return this.lookupOrder(language).find((code) => {
+    const isThere = (code: string) => {
       const value = container?.[code];
       return Boolean(value) && test(value as T);
-    });
+    };
+    // Lists ask for thousands of texts, and nearly all of them are there in the first language.
+    const first = language || this.language;
+    return isThere(first) ? first : this.lookupOrder(language).find(isThere);
   }
 
   /** The first answer that is there; without one, the last. */

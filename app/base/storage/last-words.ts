@@ -7,6 +7,7 @@ import { signInId } from "./sign-in-entries";
 import {
   entriesOfWindow,
   isOfDevice,
+  learnKind,
   liveData,
   mapNamed,
   replaceInPlace,
@@ -77,6 +78,7 @@ function take(key: string, text: string, exceptions = new Set<string>()): void {
     if (words.signIn !== signInId.value) return;
     for (const { name, item, value } of words.changes) {
       if (exceptions.has(name)) continue;
+      learnKind(name, "sign-in");
       if (item === undefined) replaceInPlace(liveData, name, value);
       else replaceInPlace(mapNamed(name), item, value);
       // Also where this window has it so already: the database may be behind.

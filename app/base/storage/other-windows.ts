@@ -1,6 +1,9 @@
+import { isOfSignIn } from "./sign-in-entries";
 import type { Changes } from "./store-writer";
 import {
+  type EntryKind,
   entriesOfWindow,
+  learnKind,
   liveData,
   mapNamed,
   plain,
@@ -45,12 +48,18 @@ function newsOf(store: StoreName, changes: Changes): News {
   return { store, records };
 }
 
+function kindOf(store: StoreName, key: string, items?: string[]): EntryKind {
+  if (store === "cache") return items ? "cached map" : "cached";
+  return isOfSignIn(key) ? "sign-in" : "device";
+}
+
 async function follow({ store, records }: News): Promise<void> {
   const writer = writers[store];
   const database = await openVlDatabase();
   for (const { place, key, items } of records) {
     const [name = ""] = place.split("/");
     if (entriesOfWindow.has(name)) continue;
+    learnKind(name, kindOf(store, key, items));
     let record;
     let writes;
     do {

@@ -6,6 +6,7 @@ import { inSignIn, isOfSignIn, keysUnder } from "./sign-in-entries";
 import {
   type EntryKind,
   entryKinds,
+  learnKind,
   liveData,
   replaceInPlace,
   storedData,
@@ -62,6 +63,7 @@ export async function readLate(): Promise<void> {
   withoutNoting(() => {
     for (const { key, value } of records) {
       const name = key.slice(own!.length);
+      learnKind(name, "sign-in");
       replaceInPlace(liveData, name, kept.unwritten(name).merge(value, storedData[name]));
     }
   });
@@ -166,7 +168,7 @@ async function readCache(
 
 /** Adds an entry that is read when somebody first asks for it. */
 function add(name: string, kind: EntryKind, read: () => unknown): void {
-  if (!entryKinds.has(name)) entryKinds.set(name, kind);
+  learnKind(name, kind);
   const define = (value: unknown) =>
     Object.defineProperty(storedData, name, {
       value,

@@ -31,6 +31,11 @@ export type EntryKind = "device" | "sign-in" | "cached" | "cached map";
 export const entryKinds = new Map<string, EntryKind>();
 export const isOfDevice = (name: string) => (entryKinds.get(name) ?? "device") === "device";
 
+/** What is stored already says so itself: the code of its owner may not be here yet. */
+export function learnKind(name: string, kind: EntryKind): void {
+  if (!entryKinds.has(name)) entryKinds.set(name, kind);
+}
+
 /** Entries that this window has for itself while it is open. The next one begins with those of the last. */
 export const entriesOfWindow = new Set<string>();
 

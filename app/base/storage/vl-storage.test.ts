@@ -15,18 +15,15 @@ interface Alias {
  */
 async function openWindow() {
   vi.resetModules();
-  const [
-    { storedEntry, cachedEntry, cachedMap },
-    { vlStorage },
-    { signInToken },
-    { openVlDatabase },
-  ] = await Promise.all([
+  const [entries, { vlStorage }, { signInToken }, { openVlDatabase }] = await Promise.all([
     import("./stored-entry"),
     import("./vl-storage"),
     import("./sign-in-entries"),
     import("./vl-database"),
   ]);
+  const { storedEntry, cachedEntry, cachedMap } = entries;
   const window = {
+    ...entries,
     ...vlStorage,
     openVlDatabase,
     token: signInToken,
@@ -223,8 +220,8 @@ test("what was taken back right before a page went stays nowhere", async () => {
   const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
   dispatchEvent(new StorageEvent("storage", { key, newValue: localStorage.getItem(key) }));
   expect(localStorage.getItem(key), "for the next page, until it is written").not.toBeNull();
-  await new Promise((done) => setTimeout(done, 50));
-  expect(other.drafts.value?.g1).toBeUndefined();
+  await vi.waitFor(() => expect(localStorage.getItem(key)).toBeNull());
+  await vi.waitFor(() => expect(other.drafts.value?.g1).toBeUndefined());
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
 });
 
@@ -245,6 +242,35 @@ test("a page that begins finds last words also where another window takes them o
     return getAll.call(this);
   });
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
+});
+
+test("what a person types stays theirs in a window that has not loaded the code for it yet", async () => {
+  const one = await signIn();
+  await one.flush();
+  const other = await openWindow();
+  const openEntry = (window: typeof one, name: string) =>
+    window.storedEntry<Record<string, string>>(name);
+  openEntry(one, "comments").value = { t1: "written" };
+  one.cachedMap<Alias>("photos").items.p1 = { alias: "Pier" };
+  await one.flush();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  openEntry(one, "answers").value = { q1: "last words" };
+  dispatchEvent(new Event("pagehide"));
+  vi.useRealTimers();
+  const key = Object.keys(localStorage).find((name) => name.startsWith("vlLastWords"))!;
+  dispatchEvent(new StorageEvent("storage", { key }));
+  await vi.waitFor(() => expect(localStorage.getItem(key)).toBeNull());
+
+  for (const window of [other, await openWindow()]) {
+    const values = () => ["comments", "answers"].map((name) => openEntry(window, name).value);
+    await vi.waitFor(() => expect(values()).toEqual([{ t1: "written" }, { q1: "last words" }]));
+  }
+  const keys = await (await other.openVlDatabase()).getAllKeys("items");
+  expect(keys.filter((name) => /^(comments|answers)/.test(name))).toEqual([]);
+
+  await vi.waitFor(() => expect(other.liveData).toHaveProperty("photos.p1"));
+  other.forgetSignIn();
+  expect(other.liveData).not.toHaveProperty("photos");
 });
 
 /** As on a full disk: what is stored can be read, and never changed. */

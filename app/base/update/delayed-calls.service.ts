@@ -1,5 +1,6 @@
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
+import { untilUntouched } from "@/base/utils/until-untouched";
 import { wait } from "@/base/utils/wait";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
@@ -17,6 +18,10 @@ interface Conditions {
   needsSignIn: boolean;
   groupId?: string;
 }
+
+/** In milliseconds: background work waits for a pause of the person, but not for ever. */
+const PAUSE = 500;
+const LONGEST_WAIT = 10_000;
 
 /** Work that can wait, and that is dropped when the world has changed meanwhile. */
 export class DelayedCallsService {
@@ -73,6 +78,7 @@ export class DelayedCallsService {
       return "tenant key is not set, callback not called";
     }
     await wait(delayMs);
+    await untilUntouched(PAUSE, LONGEST_WAIT);
     if (isSignInMissing()) return "user is not signed in, callback not called";
     if (!this.isStillActive(groupId)) return "group changed, callback not called";
 

@@ -13,7 +13,10 @@ const plainLetters = new Map<string, string>();
 
 /** A text as searches compare it: in lower case and without accents. */
 export function makeSearchable(text = ""): string {
-  return text.toLowerCase().replace(/[^\p{ASCII}]/gu, (letter) => {
+  const small = text.toLowerCase();
+  // Most texts have none, which is told faster than replaced.
+  if (!/[\u0080-\uffff]/.test(small)) return small;
+  return small.replace(/[^\p{ASCII}]/gu, (letter) => {
     if (!plainLetters.has(letter)) plainLetters.set(letter, withoutAccent(letter));
     return plainLetters.get(letter)!;
   });

@@ -189,7 +189,8 @@ export class BadgeCacheService {
     if (isOutdated()) return;
     this.latestAnswer = asked;
     this.changes = this.changes.filter(({ knownSince }) => knownSince > asked);
-    let begin = performance.now();
+    // Reading the answer has taken its time, too.
+    let begin = -Infinity;
     for (const kind of Object.keys(KINDS) as BadgeKind[]) {
       const records = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
       for (const [id, record] of Object.entries(records)) {

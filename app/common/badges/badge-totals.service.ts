@@ -1,4 +1,4 @@
-import { computed, watch } from "vue";
+import { computed, type ComputedRef, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { pageTitle } from "@/base/screen/page-title";
 import { showAppBadge } from "@/device/app-badge";
@@ -22,7 +22,7 @@ const CALM = 100;
 
 /** The numbers of the tabs, the menus, the title of the window and the sign of the app. */
 export class BadgeTotalsService extends Live {
-  readonly totals = computed(countAll) as unknown as BadgeTotals;
+  readonly totals = countAll() as unknown as BadgeTotals;
   private waiting?: ReturnType<typeof setTimeout>;
 
   constructor() {
@@ -44,15 +44,20 @@ export class BadgeTotalsService extends Live {
   }
 }
 
-function countAll(): BadgeTotals {
+/** Each kind by itself: an answer about many of one leaves the others as they are. */
+function countAll(): ComputedRef<BadgeTotals> {
   const count = (kind: BadgeKind) =>
-    total(badgeOwners[kind].all().map(([, { badges }]) => badges?.sum));
-  const counts = {
-    group: count("group"),
-    channel: count("channel"),
-    taskContainer: count("taskContainer"),
-    form: count("form"),
-    dispatch: inject(BadgeCacheService).getDispatchMappingBadges().length,
-  };
-  return { ...counts, all: total(Object.values(counts)) };
+    computed(() => total(badgeOwners[kind].all().map(([, { badges }]) => badges?.sum)));
+  const [group, channel] = [count("group"), count("channel")];
+  const [taskContainer, form] = [count("taskContainer"), count("form")];
+  return computed(() => {
+    const counts = {
+      group: group.value,
+      channel: channel.value,
+      taskContainer: taskContainer.value,
+      form: form.value,
+      dispatch: inject(BadgeCacheService).getDispatchMappingBadges().length,
+    };
+    return { ...counts, all: total(Object.values(counts)) };
+  });
 }

@@ -1,4 +1,4 @@
-import { reactive, watch } from "vue";
+import { computed, reactive, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -62,6 +62,11 @@ export class GroupCacheService {
   private readonly askedAt = new Map<string, number>();
   /** Chats that the back end is still asked to hide. */
   private readonly leftOut = reactive(new Set<string>());
+  /** Badges change all the time, and each change asks for the groups. */
+  private readonly offered = computed(() => {
+    const kinds = this.offeredKinds();
+    return Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper, kinds));
+  });
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
     const groups = await this.serverErrors.logged(
@@ -106,9 +111,7 @@ export class GroupCacheService {
 
   /** All of them, in no order; without those kinds that the company has switched off. */
   getGroupWrappers(): readonly GroupWrapper[] {
-    // Asked once for all of them: there may be hundreds.
-    const kinds = this.offeredKinds();
-    return Object.values(this.groups.all).filter((wrapper) => this.isOffered(wrapper, kinds));
+    return this.offered.value;
   }
 
   getGroupWrapper(groupId: string): GroupWrapper | undefined {

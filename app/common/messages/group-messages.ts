@@ -120,18 +120,22 @@ export class GroupMessages {
     return true;
   }
 
-  /** `rest` ends when the page may be put in. */
-  async loadOlder(rest?: () => Promise<void>): Promise<void> {
+  /** `prepare` ends when the page may be put in. */
+  async loadOlder(prepare?: (page: readonly ChatMessage[]) => Promise<void>): Promise<void> {
     const [first] = this.saved;
     if (!first || !this.hasOlder) return;
     await this.load(async () => {
       const page = await this.source.before(first.id, PAGE);
-      await rest?.();
       if (this.saved[0]?.id !== first.id) return;
-      const all = [...page, ...this.saved];
+      const room = MOST - page.length;
+      if (this.saved.length > room) {
+        this.hasNewer = true;
+        this.show(this.saved.slice(0, room));
+      }
+      await prepare?.(page);
+      if (this.saved[0]?.id !== first.id) return;
       this.hasOlder = page.length === PAGE;
-      this.hasNewer ||= all.length > MOST;
-      this.show(all.slice(0, MOST));
+      this.show([...page, ...this.saved]);
     });
   }
 

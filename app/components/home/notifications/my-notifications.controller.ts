@@ -108,8 +108,8 @@ export class MyNotificationsController extends Controller implements Overlay {
   private async getReady(): Promise<void> {
     await untilDrawn();
     if (!this.isOpen || this.isReady) return;
-    this.isReady = true;
     this.takeAway = overlayStack.add(this);
+    this.isReady = true;
     void this.refresh();
     inject(NoticesService).closeAll();
     // Whoever looks for news may want to hear of it in time.

@@ -1,6 +1,6 @@
-import { signInToken } from "../../app/base/storage/sign-in-entries";
-import { cachedMap } from "../../app/base/storage/stored-entry";
-import { vlStorage } from "../../app/base/storage/vl-storage";
+import { signInToken } from "@/base/storage/sign-in-entries";
+import { cachedMap } from "@/base/storage/stored-entry";
+import { vlStorage } from "@/base/storage/vl-storage";
 
 const USERS = 5000;
 const GROUPS = 300;

@@ -1,6 +1,6 @@
-import type { User } from "../../app/common/users/user";
-import { UserCacheService } from "../../app/common/users/user-cache.service";
-import { inject } from "../../app/registry";
+import type { User } from "@/common/users/user";
+import { UserCacheService } from "@/common/users/user-cache.service";
+import { inject } from "@/registry";
 
 const REFRESHED = 30;
 

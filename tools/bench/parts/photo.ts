@@ -1,4 +1,4 @@
-import { toSmallPicture } from "../../app/common/files/small-picture";
+import { toSmallPicture } from "@/common/files/small-picture";
 
 /** Answers the longest task of the page while a photo of 12 megapixels is made small. */
 export async function shrinkPhoto(): Promise<number> {

@@ -1,0 +1,22 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { untilUntouched } from "./until-untouched";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test("work waits until somebody has stopped scrolling, but not for ever", async () => {
+  const [begin, beginAtLast] = [vi.fn(), vi.fn()];
+  const scroll = () => document.dispatchEvent(new Event("scroll"));
+  scroll();
+  void untilUntouched(500).then(begin);
+  void untilUntouched(500, 1000).then(beginAtLast);
+  for (let turn = 0; turn < 4; turn++) {
+    await vi.advanceTimersByTimeAsync(300);
+    scroll();
+  }
+  expect([begin, beginAtLast].map((work) => work.mock.calls.length)).toEqual([0, 1]);
+  await vi.advanceTimersByTimeAsync(499);
+  expect(begin).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(begin).toHaveBeenCalledOnce();
+});
