@@ -106,3 +106,13 @@ test("the files of a group arrive although another one was opened meanwhile", as
   await first;
   expect(ids()).toEqual(["late"]);
 });
+
+test("no file of the open group counts as gone before its list is there", async () => {
+  inject(ActiveItems).open({ groupId: "g1" });
+  changes("1", [file("asked", toBeRead)]);
+  await cache.refreshAllDocuments();
+  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loading", "loaded"]);
+  findGroupGalleryMetadata.mockResolvedValueOnce([]);
+  await cache.refreshDocumentsForActiveGroup();
+  expect(cache.stateOfFilesIn("g1")).toBe("loaded");
+});

@@ -89,6 +89,13 @@ export class VlDocumentCacheService {
     return this.groupLoads.of(groupId).state(this.getDocumentsOfGroup(groupId).length === 0);
   }
 
+  /** The files of the group that is open come later than its messages: until then, none of them is gone. */
+  stateOfFilesIn(groupId?: string): LoadingState {
+    if (!groupId) return "loading";
+    const isOpen = groupId === this.activeItems.groupId;
+    return isOpen ? this.groupLoads.of(groupId).state(true) : "loaded";
+  }
+
   /** The newest first. */
   getDocumentsOfGroup(groupId: string): DocumentMetadata[] {
     return Object.values(this.documents.all)
