@@ -1,0 +1,20 @@
+import { type Component, createApp, h, KeepAlive, nextTick, ref } from "vue";
+import { expect, test, vi } from "vitest";
+import VirtualList from "./virtual-list.vue";
+
+test("a list that changes while it is kept out of sight may be gone when it would look where it is", async () => {
+  vi.useFakeTimers();
+  const items = ref(["Anna"]);
+  const isShown = ref(true);
+  const list = VirtualList as unknown as Component;
+  const screen = { render: () => h(list, { items: items.value, rowHeight: 3 }, () => "") };
+  const app = createApp(() => h(KeepAlive, () => (isShown.value ? h(screen) : undefined)));
+  app.mount(document.createElement("div"));
+  isShown.value = false;
+  await nextTick();
+  items.value = ["Anna", "Tom"];
+  await nextTick();
+  app.unmount();
+  expect(() => vi.runAllTimers()).not.toThrow();
+  vi.useRealTimers();
+});
