@@ -6,6 +6,7 @@ import { HttpClient } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { PacedReport } from "@/base/utils/paced-report";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { Message } from "./message";
@@ -24,6 +25,8 @@ const QUICK = 100;
 const PATIENT = 5000;
 /** Of messages that come faster, several are handed over at once: slow phones draw each list in that time. */
 const PACE = 100;
+/** More rows than that take longer than slow phones have for one task. */
+const AT_ONCE = 6;
 /** So long a line may take to stand. Some networks neither answer nor refuse. */
 const PATIENCE = 10_000;
 
@@ -57,7 +60,8 @@ export class MessagesWebsocketService extends Live {
 
   /** Listens to one group, and no longer to the one before. */
   connectToGroup(listener: Listener): void {
-    this.handingOver.flush();
+    this.handingOver.forget();
+    this.handOver(Infinity);
     this.listener = listener;
     if (this.isConnected) this.subscribe();
     else if (!this.client && !this.nextTry) this.open();
@@ -124,8 +128,10 @@ export class MessagesWebsocketService extends Live {
     this.handingOver.note();
   }
 
-  private handOver(): void {
-    for (const message of this.arrived.splice(0)) this.listener?.onMessage(message);
+  /** In a page that nobody sees, nothing is drawn in between. */
+  private handOver(atOnce = document.hidden ? Infinity : AT_ONCE): void {
+    for (const message of this.arrived.splice(0, atOnce)) this.listener?.onMessage(message);
+    if (this.arrived.length > 0) void untilDrawn().then(() => this.handOver());
   }
 
   private closed(client: Client): void {
