@@ -24,8 +24,6 @@ import { inCache, kept } from "./writing";
 
 /** Of what is cached. Large companies have thousands of people, and many messages. */
 const SHARES = 8;
-/** In records. */
-const FIRST_SHARE = 200;
 
 /** The local storage answers at once. */
 export function readLocalStorage(): void {
@@ -72,13 +70,13 @@ export async function readLate(): Promise<void> {
 const recordsUnder = (database: OpenDatabase, cache: string) =>
   inTime(LONGEST_WAIT, readInShares(database, cache));
 
-/** The browser reads the next share while the page takes this one over. Most caches fit into the first. */
+/** The browser reads the next share while the page takes this one over. */
 async function readInShares(database: OpenDatabase, cache: string): Promise<StoredRecord[]> {
   const { store } = database.transaction("cache");
-  const reads = [store.getAll(keysUnder(cache), FIRST_SHARE)];
   const keys = await store.getAllKeys(keysUnder(cache));
-  const size = Math.ceil((keys.length - FIRST_SHARE) / SHARES);
-  for (let first = FIRST_SHARE; first < keys.length; first += size) {
+  const size = Math.ceil(keys.length / SHARES);
+  const reads: Promise<StoredRecord[]>[] = [];
+  for (let first = 0; first < keys.length; first += size) {
     const last = Math.min(first + size, keys.length) - 1;
     reads.push(store.getAll(IDBKeyRange.bound(keys[first], keys[last])));
   }
