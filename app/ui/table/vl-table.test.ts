@@ -110,9 +110,9 @@ test("a tap anywhere on a row opens it, but not one on what the row offers", asy
 });
 
 test("phones and tablets export nothing", () => {
-  const exports = () => show(700).find("header .q-btn")?.textContent;
-  expect(exports()).toContain("Excel");
+  const offers = () => show(700).find("header")?.textContent;
+  expect(offers()).toContain("Excel");
   Config.isMobileOrTablet = true;
-  expect(exports()).toBeUndefined();
+  expect(offers()).not.toContain("Excel");
   Config.isMobileOrTablet = false;
 });
