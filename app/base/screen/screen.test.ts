@@ -37,12 +37,13 @@ test.each([
 test("a change of size is told once, and marks the page", () => {
   const error = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   resize(480);
+  const marks = () => [...document.body.classList].filter((name) => name.startsWith("eq-screen-"));
   const seen: number[] = [];
   const end = inject(VlScreenDimensionsService).onInitAndResize(({ width }) => seen.push(width));
-  expect(document.body.className).toBe("eq-screen-isSmall");
+  expect(marks()).toEqual(["eq-screen-isSmall"]);
   resize(480);
   resize(481);
-  expect(document.body.className).toBe("eq-screen-isMedium");
+  expect(marks()).toEqual(["eq-screen-isMedium"]);
   expect(Config.ScreenDimensions).toMatchObject({ width: 481, isPhone: true });
 
   resize(481, 0);
