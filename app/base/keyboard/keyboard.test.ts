@@ -37,13 +37,14 @@ test("the bar that closes lists of choices belongs to its first owner", async ()
 });
 
 const room = () => document.documentElement.style.getPropertyValue("--vl-keyboard");
+const isMarked = () => document.body.classList.contains("vl-keyboard-open");
 
 test("pages end above the keyboard while it is open", () => {
   phone.openKeyboard(300);
   expect(room()).toContain("300px");
-  expect(document.body.className).toBe("vl-keyboard-open");
+  expect(isMarked()).toBe(true);
   phone.closeKeyboard();
-  expect([room(), document.body.className]).toEqual(["", ""]);
+  expect([room(), isMarked()]).toEqual(["", false]);
 });
 
 test.each([
