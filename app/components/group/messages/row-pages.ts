@@ -1,0 +1,42 @@
+/** More rows at once take longer than a frame on slow phones. */
+const MOST = 25;
+
+interface RowPage<R> {
+  number: number;
+  rows: R[];
+}
+
+/**
+ * The rows of a long list in pages that stay, whatever comes above or below: what is on a page is neither made
+ * nor laid out again, also when the page itself takes another place.
+ */
+export class RowPages {
+  private readonly numbers = new Map<string, number>();
+  private count = 0;
+
+  /** These will stand on one page. */
+  begin(keys: readonly string[]): void {
+    const number = this.count++;
+    for (const key of keys) this.numbers.set(key, number);
+  }
+
+  split<R extends { key: string }>(rows: readonly R[]): RowPage<R>[] {
+    const pages: RowPage<R>[] = [];
+    const ended = new Set<number>();
+    for (const row of rows) {
+      const last = pages.at(-1);
+      let number = this.numbers.get(row.key);
+      // One that is new, or has come away from its page, goes with those before it.
+      if (number === undefined || ended.has(number)) {
+        number = last && last.rows.length < MOST ? last.number : this.count++;
+        this.numbers.set(row.key, number);
+      }
+      if (last?.number === number) last.rows.push(row);
+      else {
+        if (last) ended.add(last.number);
+        pages.push({ number, rows: [row] });
+      }
+    }
+    return pages;
+  }
+}
