@@ -1,5 +1,4 @@
 import { beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { appRouter } from "@/base/router/app-router";
 import { provide } from "@/registry";
 import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
 import { watchLinks } from "./link-taps";
@@ -35,25 +34,12 @@ test.each([
   { address: "https://a.com/?q=%26", opens: true },
   { address: "mailto:ann@a.com", opens: true },
   { address: "tel:+4930", opens: false },
+  { address: "#/dashboard", opens: false },
 ])("the app opens $address itself: $opens", ({ address, opens }) => {
   const tap = new MouseEvent("click", { bubbles: true, cancelable: true });
   addLink(address).dispatchEvent(tap);
   expect(openUrlInAppBrowser.mock.calls).toEqual(opens ? [[address]] : []);
   expect(tap.defaultPrevented).toBe(opens);
-});
-
-test("a link to a place in the app is the router's, unless somebody else has taken it", () => {
-  const push = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
-  const tap = new MouseEvent("click", { bubbles: true, cancelable: true });
-  addLink("#/content/c1?articleId=a1").dispatchEvent(tap);
-  expect(tap.defaultPrevented).toBe(true);
-  expect(push).toHaveBeenCalledExactlyOnceWith("/content/c1?articleId=a1");
-
-  const link = addLink("#/content/c1");
-  link.addEventListener("click", (event) => event.preventDefault());
-  link.click();
-  expect(push).toHaveBeenCalledOnce();
-  expect(openUrlInAppBrowser).not.toHaveBeenCalled();
 });
 
 test("the browser of a phone has some pages to itself", () => {

@@ -1,4 +1,3 @@
-import { appRouter } from "@/base/router/app-router";
 import { inject } from "@/registry";
 import { LinkActionSheetService } from "@/ui/action-sheet/link-action-sheet.service";
 import { FingerHold, isByTouch } from "@/ui/touch/finger-hold";
@@ -12,11 +11,10 @@ const hold = new FingerHold();
  * Opens every link that leads out of the app the app's own way, wherever it stands on the page, unless
  * it is marked with `data-opens-itself`. Phones show the page over the app; with `data-opens-outside`
  * their browser shows it. A link that is held down says what can be done with it; a
- * mouse has the browser's own menu for that. Links to places in the app are the router's.
+ * mouse has the browser's own menu for that.
  */
 export function watchLinks(): void {
   document.addEventListener("click", tapped, { capture: true });
-  document.addEventListener("click", followed);
   document.addEventListener("touchstart", pressed, { passive: true });
   document.addEventListener("touchmove", (event) => hold.move(event), { passive: true });
   document.addEventListener("touchend", () => hold.end());
@@ -28,7 +26,8 @@ export function watchLinks(): void {
 
 function tapped(event: MouseEvent): void {
   const address = addressAt(event);
-  if (!address || opensNewWindow(event)) return;
+  // With one of these keys the browser opens a new tab or window by itself.
+  if (!address || event.ctrlKey || event.metaKey || event.shiftKey) return;
   if ((event.target as Element).closest("[data-opens-itself]")) return;
   event.preventDefault();
   event.stopPropagation();
@@ -36,18 +35,6 @@ function tapped(event: MouseEvent): void {
   if ((event.target as Element).closest("[data-opens-outside]")) urls.openUrl(address);
   else urls.openUrlInAppBrowser(address);
 }
-
-/** Where the browser follows such a link itself, the router loses count of the steps that lead back. */
-function followed(event: MouseEvent): void {
-  const link = (event.target as Element).closest<HTMLAnchorElement>('a[href^="#/"]');
-  if (!link || link.target || link.isContentEditable) return;
-  if (event.defaultPrevented || opensNewWindow(event)) return;
-  event.preventDefault();
-  void appRouter.push(link.getAttribute("href")!.slice(1));
-}
-
-/** With one of these keys the browser does so by itself. */
-const opensNewWindow = (event: MouseEvent) => event.ctrlKey || event.metaKey || event.shiftKey;
 
 function pressed(event: TouchEvent): void {
   const address = addressAt(event);
