@@ -7,7 +7,7 @@ import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { showCommentMenu } from "./comment-menu";
-import { EditCommentController, type EditedComment } from "./edit-comment.controller";
+import { EditCommentController } from "./edit-comment.controller";
 
 const COPY = "channel.asbutton.comment.copy_text";
 const EDIT = "common.button.edit";
@@ -61,33 +61,35 @@ test("a long comment is named by its first hundred signs, without its markup", (
   expect(menuOf({ text: `<p>${"a".repeat(101)}</p>` }).title).toBe(`${"a".repeat(100)}...`);
 });
 
-test("an edit that could not be saved is not called a success", async () => {
-  const edited: EditedComment = { newComment: "<p>New</p>", newCommentEmbeddedGalleryIds: [] };
-  provide(VlModalService, { showEditComment: async () => edited });
-  const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
-  const { tap } = menuOf({ userId: "me", save });
-  tap(EDIT);
-  await vi.waitFor(() => expect(save).toHaveBeenCalledWith(edited));
-  await Promise.resolve();
-  expect(success).not.toHaveBeenCalled();
-  tap(EDIT);
-  await vi.waitFor(() => expect(success).toHaveBeenCalledOnce());
-});
-
 test("a comment can lose a file and keep its words, and files that are not known yet stay", () => {
-  const close = vi.fn();
   const documents = [{ galleryId: "g1" }] as never;
-  const vm = new EditCommentController(
-    { text: "Plan", galleryIds: ["g1", "g2"], documents },
-    close,
-  );
+  const comment = { text: "Plan", galleryIds: ["g1", "g2"], documents, save: vi.fn() };
+  const vm = new EditCommentController(comment, vi.fn());
   expect(vm.hasUnsavedChanges()).toBe(false);
   vm.remove("g1");
   expect(vm.documents).toEqual([]);
   expect(vm.hasUnsavedChanges()).toBe(true);
-  vm.done("Plan");
-  expect(close).toHaveBeenCalledWith({
+  void vm.done("Plan");
+  expect(comment.save).toHaveBeenCalledWith({
     newComment: "Plan",
     newCommentEmbeddedGalleryIds: ["g2"],
   });
+});
+
+test("what was written in a comment stays open until it is saved", async () => {
+  const close = vi.fn();
+  provide(VlModalService, {
+    showEditComment: async (parameters) => {
+      const vm = new EditCommentController(parameters!, close);
+      await vm.done("<p>New</p>");
+      expect(close).not.toHaveBeenCalled();
+      expect(success).not.toHaveBeenCalled();
+      await vm.done("<p>New</p>");
+      return undefined;
+    },
+  });
+  const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
+  menuOf({ userId: "me", save }).tap(EDIT);
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+  expect(success).toHaveBeenCalledOnce();
 });

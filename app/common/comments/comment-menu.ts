@@ -80,12 +80,13 @@ const run = (work: () => Promise<unknown>) => () => void work().catch(() => unde
 
 async function editComment(comment: CommentWithMenu): Promise<void> {
   const { text, galleryIds, documents } = comment;
-  const edited = await inject(VlModalService).showEditComment({ text, galleryIds, documents });
-  if (!edited) return;
   const notifications = inject(NotificationFactory);
-  notifications.showWithSpinner(t("common.notification.save_progress"));
-  await comment.save(edited);
-  notifications.success(t("common.notification.save_success"));
+  async function save(edited: EditedComment): Promise<void> {
+    notifications.showWithSpinner(t("common.notification.save_progress"));
+    await comment.save(edited);
+    notifications.success(t("common.notification.save_success"));
+  }
+  await inject(VlModalService).showEditComment({ text, galleryIds, documents, save });
 }
 
 async function deleteComment(comment: CommentWithMenu): Promise<void> {

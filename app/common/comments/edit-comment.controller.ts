@@ -10,13 +10,19 @@ export interface CommentToEdit {
   documents?: readonly DocumentMetadata[];
 }
 
+interface Parameters extends CommentToEdit {
+  /** What rejects has told the person why. */
+  save(edited: EditedComment): Promise<unknown>;
+}
+
 export interface EditedComment {
   newComment: string;
   newCommentEmbeddedGalleryIds: string[];
 }
 
 /** Changes a comment that everybody has already, and takes files out of it. */
-export class EditCommentController extends DialogController<CommentToEdit, EditedComment> {
+export class EditCommentController extends DialogController<Parameters, void> {
+  isSaving = false;
   text = this.parameters.text;
   private galleryIds = [...(this.parameters.galleryIds ?? [])];
 
@@ -34,7 +40,15 @@ export class EditCommentController extends DialogController<CommentToEdit, Edite
     this.galleryIds = this.galleryIds.filter((id) => id !== galleryId);
   }
 
-  done(text: string): void {
-    this.closeModal({ newComment: text, newCommentEmbeddedGalleryIds: [...this.galleryIds] });
+  /** What could not be saved stays here. */
+  async done(text: string): Promise<void> {
+    const edited = { newComment: text, newCommentEmbeddedGalleryIds: [...this.galleryIds] };
+    this.isSaving = true;
+    try {
+      await this.parameters.save(edited);
+      this.closeModal();
+    } catch {
+      this.isSaving = false;
+    }
   }
 }

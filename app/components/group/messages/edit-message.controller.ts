@@ -3,20 +3,16 @@ import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
+import { MessagesSenderService } from "@/common/messages/messages-sender.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-
-interface EditedMessage {
-  newMessageText: string;
-  newDocumentEmbeddedGalleryIds: readonly string[];
-  newImageEmbeddedGalleryIds: readonly string[];
-}
 
 /** Changes the text of a message that everybody has already, and takes files out of it. */
 export class EditMessageController extends DialogController<
   { groupId: string; message: ChatMessage },
-  EditedMessage
+  void
 > {
+  isSaving = false;
   private readonly before = this.parameters.message;
   readonly groupId = this.parameters.groupId;
   text = this.before.content;
@@ -56,11 +52,15 @@ export class EditMessageController extends DialogController<
     sheets.showDocumentActionSheet(document, actions, event);
   }
 
-  done(text: string): void {
-    this.closeModal({
-      newMessageText: text,
-      newDocumentEmbeddedGalleryIds: this.documentIds,
-      newImageEmbeddedGalleryIds: this.imageIds,
+  /** What could not be saved stays here. */
+  async done(text: string): Promise<void> {
+    this.isSaving = true;
+    const { groupId, before } = this;
+    const isSaved = await inject(MessagesSenderService).editMessage(groupId, before, text, {
+      documentEmbeddedGalleryIds: this.documentIds,
+      imageEmbeddedGalleryIds: this.imageIds,
     });
+    this.isSaving = false;
+    if (isSaved) this.closeModal();
   }
 }

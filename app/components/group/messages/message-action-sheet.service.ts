@@ -170,7 +170,7 @@ export class MessageActionSheetService {
       const edit = {
         text: t("common.button.edit"),
         icon: mdiPencilOutline,
-        onTap: () => void this.edit(groupId, message),
+        onTap: () => void inject(VlModalService).showEditMessage({ groupId, message }),
       };
       return message.messageType === "TEXT" && !isUnsaved(message) ? [edit] : [];
     }
@@ -211,15 +211,6 @@ export class MessageActionSheetService {
     if (!chosen) return;
     const { selectedGroupWrappers, additionalMessage } = chosen;
     await this.sender.forwardMessage(groupId, message, selectedGroupWrappers, additionalMessage);
-  }
-
-  private async edit(groupId: string, message: ChatMessage): Promise<void> {
-    const edited = await inject(VlModalService).showEditMessage({ groupId, message });
-    if (!edited) return;
-    await this.sender.editMessage(groupId, message, edited.newMessageText, {
-      documentEmbeddedGalleryIds: edited.newDocumentEmbeddedGalleryIds,
-      imageEmbeddedGalleryIds: edited.newImageEmbeddedGalleryIds,
-    });
   }
 
   private async delete(groupId: string, message: ChatMessage): Promise<void> {
