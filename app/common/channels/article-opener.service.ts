@@ -153,10 +153,8 @@ export class ArticleOpener {
     if (query.articleId !== articleId) return;
     const rest = withoutArticle(query);
     const before = appRouter.resolve({ query: rest }).fullPath;
-    // Of an address that was typed, the router does not know what came before.
-    const { back, replaced } = history.state ?? {};
     // Where something else still lies over the page, going back would only close that.
-    if (back === before && !replaced && !overlayStack.isCovered()) appRouter.back();
+    if (history.state?.back === before && !overlayStack.isCovered()) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
 }

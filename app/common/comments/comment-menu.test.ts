@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
@@ -61,35 +60,30 @@ test("a long comment is named by its first hundred signs, without its markup", (
   expect(menuOf({ text: `<p>${"a".repeat(101)}</p>` }).title).toBe(`${"a".repeat(100)}...`);
 });
 
-test("a comment can lose a file and keep its words, and files that are not known yet stay", () => {
+test("an edit that could not be saved stays in its dialog, and is not called a success", async () => {
+  const close = vi.fn();
+  const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
+  const vm = new EditCommentController({ text: "<p>Old</p>", save }, close);
+  await vm.save("<p>New</p>");
+  expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  await vm.save("<p>New</p>");
+  expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
+test("a comment can lose a file and keep its words, and files that are not known yet stay", async () => {
+  const save = vi.fn();
   const documents = [{ galleryId: "g1" }] as never;
-  const comment = { text: "Plan", galleryIds: ["g1", "g2"], documents, save: vi.fn() };
-  const vm = new EditCommentController(comment, vi.fn());
+  const vm = new EditCommentController(
+    { text: "Plan", galleryIds: ["g1", "g2"], documents, save },
+    () => undefined,
+  );
   expect(vm.hasUnsavedChanges()).toBe(false);
   vm.remove("g1");
   expect(vm.documents).toEqual([]);
   expect(vm.hasUnsavedChanges()).toBe(true);
-  void vm.done("Plan");
-  expect(comment.save).toHaveBeenCalledWith({
+  await vm.save("Plan");
+  expect(save).toHaveBeenCalledWith({
     newComment: "Plan",
     newCommentEmbeddedGalleryIds: ["g2"],
   });
-});
-
-test("what was written in a comment stays open until it is saved", async () => {
-  const close = vi.fn();
-  provide(VlModalService, {
-    showEditComment: async (parameters) => {
-      const vm = new EditCommentController(parameters!, close);
-      await vm.done("<p>New</p>");
-      expect(close).not.toHaveBeenCalled();
-      expect(success).not.toHaveBeenCalled();
-      await vm.done("<p>New</p>");
-      return undefined;
-    },
-  });
-  const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
-  menuOf({ userId: "me", save }).tap(EDIT);
-  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
-  expect(success).toHaveBeenCalledOnce();
 });

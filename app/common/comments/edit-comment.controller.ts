@@ -1,5 +1,8 @@
+import { t } from "@/base/language/texts";
 import type { DocumentMetadata } from "@/common/documents/document";
+import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 export interface CommentToEdit {
   /** Rich text. */
@@ -8,9 +11,6 @@ export interface CommentToEdit {
   galleryIds?: readonly string[];
   /** Those of them that are known by now. */
   documents?: readonly DocumentMetadata[];
-}
-
-interface Parameters extends CommentToEdit {
   /** What rejects has told the person why. */
   save(edited: EditedComment): Promise<unknown>;
 }
@@ -21,8 +21,7 @@ export interface EditedComment {
 }
 
 /** Changes a comment that everybody has already, and takes files out of it. */
-export class EditCommentController extends DialogController<Parameters, void> {
-  isSaving = false;
+export class EditCommentController extends DialogController<CommentToEdit> {
   text = this.parameters.text;
   private galleryIds = [...(this.parameters.galleryIds ?? [])];
 
@@ -40,15 +39,16 @@ export class EditCommentController extends DialogController<Parameters, void> {
     this.galleryIds = this.galleryIds.filter((id) => id !== galleryId);
   }
 
-  /** What could not be saved stays here. */
-  async done(text: string): Promise<void> {
-    const edited = { newComment: text, newCommentEmbeddedGalleryIds: [...this.galleryIds] };
-    this.isSaving = true;
+  async save(newComment: string): Promise<void> {
+    const newCommentEmbeddedGalleryIds = [...this.galleryIds];
+    const notifications = inject(NotificationFactory);
+    notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
-      await this.parameters.save(edited);
-      this.closeModal();
+      await this.parameters.save({ newComment, newCommentEmbeddedGalleryIds });
     } catch {
-      this.isSaving = false;
+      return;
     }
+    notifications.success(t("common.notification.save_success"));
+    this.closeModal();
   }
 }

@@ -176,7 +176,7 @@ export class TasksController extends Controller {
   async editList(): Promise<void> {
     const taskContainer = this.containers.find(this.containerId)?.taskContainer;
     const result = await inject(VlModalService).showAddOrEditTaskContainer({ taskContainer });
-    if (result === "task_container_deleted") inject(NavigationService).navigateToHome();
+    if (result === "task_container_deleted") inject(NavigationService).replaceByHome();
   }
 
   /** Those of the list but for new ones that are still open below their day. */
@@ -228,7 +228,7 @@ export class TasksController extends Controller {
       () => false,
     );
     if (isLoaded && !this.containers.find(this.containerId)) {
-      inject(NavigationService).navigateToHome();
+      inject(NavigationService).replaceByHome();
     }
   }
 }

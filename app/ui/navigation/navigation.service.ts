@@ -47,6 +47,8 @@ interface OpenOptions {
   state?: string;
   /** More for the address than the id of the place. */
   values?: AddressValues;
+  /** The browser's own buttons don't lead back to the address that is left. */
+  replaces?: boolean;
 }
 
 /**
@@ -80,7 +82,7 @@ export class NavigationService extends Live {
       this.history.arrive({ type, id: PLACES[type].id });
       this.activeItems.open();
     });
-    appEvents.on("navigate-request:home", () => this.navigateToHome());
+    appEvents.on("navigate-request:home", () => this.replaceByHome());
     appEvents.on("tenant-suspended", () => void this.showSuspended());
   }
 
@@ -89,6 +91,11 @@ export class NavigationService extends Live {
   /** Opens the dashboard for whoever is signed in. */
   navigateToHome(): void {
     if (this.user.signedIn()) void this.navigateToDashboard();
+  }
+
+  /** For an address that leads nowhere, or no longer: whoever came back to it would go home again. */
+  replaceByHome(): void {
+    if (this.user.signedIn()) void this.openOnly("dashboard", { replaces: true });
   }
 
   navigateToDashboard = () => this.openOnly("dashboard");
@@ -168,9 +175,11 @@ export class NavigationService extends Live {
     this.navigate("public.main.externalcontent", { linkId });
 
   /** Changes the screen and nothing else: the history does not know of it. */
-  async navigate(state: string, values?: AddressValues): Promise<void> {
+  async navigate(state: string, values?: AddressValues, replaces = false): Promise<void> {
+    const address = addressOf(state, values);
+    const change = replaces ? appRouter.replace(address) : appRouter.push(address);
     // The router has told why a screen could not be opened.
-    await appRouter.push(addressOf(state, values)).catch(() => undefined);
+    await change.catch(() => undefined);
   }
 
   /** What `navigateToHome` does but for going there, for whoever leads an address to the dashboard. */
@@ -269,8 +278,8 @@ export class NavigationService extends Live {
   }
 
   /** Opens a place that exists once. */
-  private openOnly(type: PlaceType): Promise<void> {
-    return this.open({ type, id: PLACES[type].id });
+  private openOnly(type: PlaceType, options?: OpenOptions): Promise<void> {
+    return this.open({ type, id: PLACES[type].id }, options);
   }
 
   private openTab(tab: string, groupId?: string, values?: AddressValues): Promise<void> {
@@ -313,7 +322,7 @@ export class NavigationService extends Live {
 
   private async enter(
     { type, id, params }: NavigationHistoryEntry,
-    { state, values }: OpenOptions = {},
+    { state, values, replaces }: OpenOptions = {},
   ): Promise<void> {
     if (type === "app-admin-realm") return this.navigate(String(id), params);
     const place = PLACES[type];
@@ -328,7 +337,7 @@ export class NavigationService extends Live {
     }
     const ids = place.idName ? { [place.idName]: id } : {};
     this.activeItems.open(ids);
-    await this.navigate(state ?? place.state, { ...ids, ...place.values, ...values });
+    await this.navigate(state ?? place.state, { ...ids, ...place.values, ...values }, replaces);
     this.activeItems.switchingVerySoonToAnotherEntity = undefined;
     if (type === "calendar") {
       // Once the calendar stands, it reads its address again.

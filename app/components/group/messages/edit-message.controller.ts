@@ -8,11 +8,10 @@ import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Changes the text of a message that everybody has already, and takes files out of it. */
-export class EditMessageController extends DialogController<
-  { groupId: string; message: ChatMessage },
-  void
-> {
-  isSaving = false;
+export class EditMessageController extends DialogController<{
+  groupId: string;
+  message: ChatMessage;
+}> {
   private readonly before = this.parameters.message;
   readonly groupId = this.parameters.groupId;
   text = this.before.content;
@@ -52,15 +51,13 @@ export class EditMessageController extends DialogController<
     sheets.showDocumentActionSheet(document, actions, event);
   }
 
-  /** What could not be saved stays here. */
-  async done(text: string): Promise<void> {
-    this.isSaving = true;
-    const { groupId, before } = this;
-    const isSaved = await inject(MessagesSenderService).editMessage(groupId, before, text, {
-      documentEmbeddedGalleryIds: this.documentIds,
-      imageEmbeddedGalleryIds: this.imageIds,
-    });
-    this.isSaving = false;
+  async save(text: string): Promise<void> {
+    const isSaved = await inject(MessagesSenderService).editMessage(
+      this.groupId,
+      this.before,
+      text,
+      { documentEmbeddedGalleryIds: this.documentIds, imageEmbeddedGalleryIds: this.imageIds },
+    );
     if (isSaved) this.closeModal();
   }
 }
