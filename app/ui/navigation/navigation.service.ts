@@ -1,7 +1,6 @@
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
-import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
@@ -13,7 +12,6 @@ import { onVisits } from "@/controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { addressOf, type AddressValues } from "./address";
 import { HeaderBackButton } from "./header-back-button";
 import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
@@ -58,15 +56,11 @@ interface OpenOptions {
 export class NavigationService extends Live {
   private readonly user = inject(UserService);
   private readonly notifications = inject(NotificationFactory);
-  private readonly popups = inject(VlPopupService);
   private readonly activeItems = inject(ActiveItems);
   private readonly history = new NavigationHistory();
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
-
-  /** Whether messages wait to be sent, which a change of the group would lose. The chat sets it. */
-  hasUnsentMessages = () => false;
 
   constructor() {
     super();
@@ -287,13 +281,13 @@ export class NavigationService extends Live {
   }
 
   private async open(entry: NavigationHistoryEntry, options?: OpenOptions): Promise<void> {
-    if (!(await this.mayOpen(entry))) return;
+    if (!this.mayOpen(entry)) return;
     if (entry.id || entry.type !== "group") this.history.record(entry);
     await this.enter(entry, options);
   }
 
   private async move(by: -1 | 1, target: NavigationHistoryEntry): Promise<void> {
-    if (!(await this.mayOpen(target))) return;
+    if (!this.mayOpen(target)) return;
     const wasInAdministration = isInAdministration(this.history.current);
     this.history.move(by);
     void this.enter(target);
@@ -304,20 +298,12 @@ export class NavigationService extends Live {
     }
   }
 
-  /** Another group, channel or link needs a sign-in, and loses the messages that were not sent yet. */
-  private async mayOpen({ type }: NavigationHistoryEntry): Promise<boolean> {
-    if (type !== "group" && type !== "channel" && type !== "external") return true;
-    if (!this.user.signedIn()) {
-      sayNotSignedIn();
-      return false;
-    }
-    if (!this.hasUnsentMessages()) return true;
-    const answer = await this.popups.confirm(
-      t("group.popup.title.change_group"),
-      t("group.popup.body.change_group"),
-      t("common.button.yes_change"),
-    );
-    return Boolean(answer);
+  /** Groups, channels and links need a sign-in. */
+  private mayOpen({ type }: NavigationHistoryEntry): boolean {
+    const isOpenToAll = type !== "group" && type !== "channel" && type !== "external";
+    if (isOpenToAll || this.user.signedIn()) return true;
+    sayNotSignedIn();
+    return false;
   }
 
   private async enter(
