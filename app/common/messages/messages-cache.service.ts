@@ -116,6 +116,11 @@ export class MessagesCacheService {
     });
   }
 
+  /** Until somebody listens again. */
+  hangUp(): void {
+    this.socket.close();
+  }
+
   /** The group is out of sight. Its page may be there again soon. */
   close(groupId: string): void {
     if (groupId === this.openGroupId) this.openGroupId = undefined;

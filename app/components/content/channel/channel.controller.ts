@@ -127,7 +127,7 @@ export class ChannelController extends Controller {
       .getOrLoadChannelWrapper(this.channelId)
       .catch(() => undefined);
     if (this.hasEnded || !this.isVisited) return;
-    if (!wrapper) return this.navigation.navigateToHome();
+    if (!wrapper) return this.navigation.replaceByHome();
     this.noteNews();
     // What is stored is to be seen before anything else is done.
     if (this.articles.published.length > 0) await untilDrawn();
