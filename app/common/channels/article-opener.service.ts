@@ -1,5 +1,5 @@
 import type { LocationQuery, RouteLocationNormalized } from "vue-router";
-import { t, type TextKey } from "@/base/language/texts";
+import { t } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -16,6 +16,7 @@ import type { ArticleWrapper } from "./article-wrapper";
 import { ChannelCacheService } from "./channel-cache.service";
 import type { ChannelWrapper } from "./channel-wrapper";
 import { PublicArticlesService } from "./public-articles.service";
+import { sayArticleIsGone } from "./told-of-article";
 
 /** How a post is to open, beyond what its address says. */
 export interface OpeningWishes {
@@ -93,9 +94,10 @@ export class ArticleOpener {
     try {
       const channelWrapper = await inject(ChannelCacheService).getOrLoadChannelWrapper(channelId);
       if (!channelWrapper) {
-        this.say(
-          "channel.popup.title.post_not_accessible",
-          "channel.popup.body.post_not_accessible",
+        void inject(VlPopupService).alert(
+          t("channel.popup.title.post_not_accessible"),
+          t("channel.popup.body.post_not_accessible"),
+          t("common.button.ok_got_it"),
         );
         return undefined;
       }
@@ -110,7 +112,7 @@ export class ArticleOpener {
       notifications.hide();
       if (!inject(UserService).signedIn()) return undefined;
       const errors = inject(ServerErrorService);
-      if (errors.notFound(error)) this.sayGone();
+      if (errors.notFound(error)) sayArticleIsGone();
       else errors.report(error, "ArticleOpener");
       return undefined;
     }
@@ -126,23 +128,12 @@ export class ArticleOpener {
       notifications.hide();
       const articleWrapper = articles.find(({ article }) => article.id === articleId);
       if (articleWrapper) return { articleWrapper, showForPublicArea: true };
-      this.sayGone();
+      sayArticleIsGone();
     } catch (error) {
       notifications.hide();
       inject(ServerErrorService).report(error, "ArticleOpener");
     }
     return undefined;
-  }
-
-  private sayGone(): void {
-    this.say(
-      "mynotifications.notification.title.post_not_available_anymore",
-      "mynotifications.notification.body.post_not_available_anymore",
-    );
-  }
-
-  private say(title: TextKey, body: TextKey): void {
-    void inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
   }
 
   /** Whoever has come from a list is there again, and the browser's back button leads further back. */

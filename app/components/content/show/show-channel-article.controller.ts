@@ -21,6 +21,7 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { mayEditArticle } from "@/common/channels/channel-rights";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
+import { sayArticleIsGone } from "@/common/channels/told-of-article";
 import type { WrittenMessage } from "@/common/composer/draft";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
@@ -84,7 +85,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     this.followAddress();
     if (this.isForPublicArea) return;
     void this.loadComments();
-    void this.changes.markArticleAsReadForStatistics(this.wrapper);
+    void this.markAsRead();
     this.noteAsSeen();
     if (this.showsReaders) void this.countReach();
     this.untilEnd(
@@ -230,6 +231,15 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     wrapper.userReachCountRequestDate = Date.now();
     const users = await this.channels.loadUserVisibilityForChannel(wrapper).catch(() => undefined);
     if (users) wrapper.userReachCount = users.length;
+  }
+
+  /** What is stored may be gone by now. */
+  private async markAsRead(): Promise<void> {
+    const isThere = await this.changes.markArticleAsReadForStatistics(this.wrapper);
+    if (isThere || this.hasEnded) return;
+    this.articles.remove(this.article.id);
+    this.closeModal();
+    sayArticleIsGone();
   }
 
   private noteAsSeen(): void {
