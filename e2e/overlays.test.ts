@@ -46,4 +46,10 @@ test("going back closes the dialog that is open, and only then leads to the page
   expect(page.url()).toContain("#/userdirectory");
   await page.goBack();
   await page.waitForURL(/#\/dashboard/);
+
+  await page.getByRole("button", { name: "My Space" }).click();
+  await mySpace.waitFor();
+  // As a link of a text does.
+  await page.evaluate(() => (location.hash = "#/my-articles"));
+  await mySpace.waitFor({ state: "detached" });
 });

@@ -244,7 +244,9 @@ export class MessagesCacheService {
   showDeleted(groupId: string, id: string): void {
     const messages = this.messagesOf(groupId);
     const known = messages.find(id);
-    if (known && !isDeleted(known)) {
+    // An old one may have had pictures, too.
+    if (!known) this.gallery.refreshGallery(groupId, true).catch(() => undefined);
+    else if (!isDeleted(known)) {
       for (const pictureId of pictureIdsOf(known)) this.gallery.removeImage(pictureId);
       messages.change(id, DELETED);
     }
