@@ -1,6 +1,7 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { BadgesFromServer } from "@/common/badges/badge";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -49,6 +50,10 @@ export class ChannelController extends Controller {
         void this.articles.refresh({ keepsPlace: true });
         this.noteNews();
         this.resetBadges();
+      }),
+      inject(VlUpdateService).onResumeOrOnline(() => {
+        const hasFailed = this.articles.loadingState.endsWith("error");
+        if (hasFailed && this.isVisited) void this.articles.refresh({ keepsPlace: true });
       }),
     );
   }

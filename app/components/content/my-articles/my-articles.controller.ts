@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { storedEntry } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
@@ -40,6 +41,9 @@ export class MyArticlesController extends Controller {
         if (grown.includes("articleSum")) void this.refresh({ keepsPlace: true });
       }),
       appEvents.on("update:new-article-published", () => void this.refresh({ keepsPlace: true })),
+      inject(VlUpdateService).onResumeOrOnline(() => {
+        if (this.loadingState === "error") void this.refresh({ keepsPlace: true });
+      }),
     );
   }
 

@@ -6,6 +6,7 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { Article, Reactions } from "@/common/channels/article";
 import { ArticleActions } from "@/common/channels/article-actions.service";
@@ -91,6 +92,9 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
         if (id !== this.article.channelId || !NEWS.some((sum) => grown.includes(sum))) return;
         void this.loadComments();
         this.noteAsSeen();
+      }),
+      inject(VlUpdateService).onResumeOrOnline(() => {
+        if (this.commentsState === "error") void this.loadComments();
       }),
     );
   }
