@@ -3,6 +3,8 @@ import { t } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
+import { untilIdle } from "@/base/utils/until-idle";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -46,6 +48,15 @@ export class ArticleOpener {
       return `#/publiclink?channelId=${encodeURIComponent(channelId)}&articleId=${encodeURIComponent(id)}`;
     }
     return `#/content/${encodeURIComponent(channelId)}?articleId=${encodeURIComponent(id)}`;
+  }
+
+  /** Whoever sees posts soon opens one. */
+  async prepare(): Promise<void> {
+    await untilDrawn();
+    await untilIdle();
+    await inject(VlModalService)
+      .preloadChannelArticle()
+      .catch(() => undefined);
   }
 
   async show(

@@ -1,5 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { storedEntry } from "@/base/storage/stored-entry";
+import { inTime } from "@/base/utils/in-time";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { TaskChangesService } from "./task-changes.service";
@@ -10,6 +11,7 @@ import { TasksCacheService } from "./tasks-cache.service";
 const PAUSE = 2000;
 /** For the rows to leave. */
 const LEAVING = 300;
+const LONGEST_WAIT = 3000;
 
 /** By the id of a task. The next start goes on with those of a page that was closed within the pause. */
 const ticked = storedEntry<Record<string, true>>("tickedTasks", { isOfWindow: true });
@@ -50,6 +52,15 @@ export class CompletionQueueService extends Live {
     if (ticked.value[task.id]) delete ticked.value[task.id];
     else ticked.value[task.id] = true;
     this.completeSoon();
+  }
+
+  /** For whoever signs out. It waits no longer than people do. */
+  async completeNow(): Promise<void> {
+    clearTimeout(this.pause);
+    const ids = this.tickedIds;
+    for (const id of ids) this.leaving.add(id);
+    const work = Promise.all(ids.map((id) => this.complete(id)));
+    await inTime(LONGEST_WAIT, work).catch(() => undefined);
   }
 
   private get tickedIds(): string[] {

@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
@@ -44,6 +45,7 @@ export class MyArticlesController extends Controller {
 
   override beforeEnter(): void {
     void this.refresh({ keepsPlace: true });
+    void inject(ArticleOpener).prepare();
   }
 
   get isListStyle(): boolean {

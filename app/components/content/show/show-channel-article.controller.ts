@@ -5,6 +5,7 @@ import { LatestQuestion } from "@/base/requests/latest-question";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { Article, Reactions } from "@/common/channels/article";
 import { ArticleActions } from "@/common/channels/article-actions.service";
@@ -84,10 +85,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     if (this.isPreview) return;
     this.followAddress();
     if (this.isForPublicArea) return;
-    void this.loadComments();
-    void this.markAsRead();
-    this.noteAsSeen();
-    if (this.showsReaders) void this.countReach();
+    void untilDrawn().then(() => this.beginToAsk());
     this.untilEnd(
       appEvents.on("badges:channels", ({ id, grown }) => {
         if (id !== this.article.channelId || !NEWS.some((sum) => grown.includes(sum))) return;
@@ -222,6 +220,13 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   /** How many may read it, for those who may know. */
   get reach(): number {
     return (this.showsReaders && this.channelWrapper?.userReachCount) || 0;
+  }
+
+  private beginToAsk(): void {
+    void this.loadComments();
+    void this.markAsRead();
+    this.noteAsSeen();
+    if (this.showsReaders) void this.countReach();
   }
 
   /** In a large company that is a long answer, and it hardly changes. */
