@@ -152,19 +152,6 @@ export class SettingsController extends DialogController<SettingsParameters> {
     }
   }
 
-  /** The live line tells members who were removed: whoever leaves by himself need not hear it. */
-  private async leaveUnheard(): Promise<boolean> {
-    const messages = inject(MessagesCacheService);
-    messages.hangUp();
-    let hasLeft = false;
-    try {
-      hasLeft = await this.changes.leaveGroup(this.wrapper);
-      return hasLeft;
-    } finally {
-      if (!hasLeft) messages.listen(this.wrapper.group.id);
-    }
-  }
-
   async delete(): Promise<void> {
     const isSure = await this.popups.confirmDelete(
       t("groupsettings.popup.title.delete_group"),
@@ -179,6 +166,19 @@ export class SettingsController extends DialogController<SettingsParameters> {
       this.closeModal();
     } catch (error) {
       this.failed("delete", error);
+    }
+  }
+
+  /** The live line tells members who were removed: whoever leaves by himself need not hear it. */
+  private async leaveUnheard(): Promise<boolean> {
+    const messages = inject(MessagesCacheService);
+    messages.hangUp();
+    let hasLeft = false;
+    try {
+      hasLeft = await this.changes.leaveGroup(this.wrapper);
+      return hasLeft;
+    } finally {
+      if (!hasLeft) messages.listen(this.wrapper.group.id);
     }
   }
 
