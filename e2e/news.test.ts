@@ -95,4 +95,9 @@ test("what somebody writes in two languages, others read in theirs, until it is 
   await author.getByRole("menuitem", { name: "Unpublish" }).click();
   await author.getByRole("button", { name: "Yes, unpublish" }).click();
   await author.getByText("draft (visible only for authors)").first().waitFor();
+
+  // The post is still stored there.
+  await reader.reload();
+  await reader.getByRole("alertdialog", { name: "Beitrag nicht mehr verfügbar" }).waitFor();
+  await reader.getByRole("dialog").waitFor({ state: "detached" });
 });

@@ -17,7 +17,7 @@ test("what lies over the page is used by keyboard alone, and gives the focus bac
     .getByRole("dialog", { name: "Login" })
     .getByRole("button", { name: "Close" })
     .waitFor();
-  expect(await page.locator("#vl-nav-view").getAttribute("inert")).not.toBeNull();
+  await page.locator("#vl-nav-view[inert]").waitFor({ state: "attached" });
   await page.keyboard.press("Escape");
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await expect.poll(() => logIn.evaluate((button) => button === document.activeElement)).toBe(true);
@@ -46,4 +46,10 @@ test("going back closes the dialog that is open, and only then leads to the page
   expect(page.url()).toContain("#/userdirectory");
   await page.goBack();
   await page.waitForURL(/#\/dashboard/);
+
+  await page.getByRole("button", { name: "My Space" }).click();
+  await mySpace.waitFor();
+  // As a link of a text does.
+  await page.evaluate(() => (location.hash = "#/my-articles"));
+  await mySpace.waitFor({ state: "detached" });
 });

@@ -409,5 +409,6 @@ export class VlModalService {
 
   // Dialogs that must open without delay
 
+  preloadChannelArticle = () => preloadDialog("components/content/show/show-channel-article.modal");
   preloadUserProfile = () => preloadDialog("components/userprofile/userprofile.modal");
 }

@@ -15,9 +15,16 @@ export function installRoutes(): void {
   for (const state of states) appRouter.addRoute(state);
   /** How far the browser's own buttons lead, while they do. */
   let steps = 0;
+  /** Somebody follows a link of a text, or has typed an address. */
+  let isFollowing = false;
   appRouter.options.history.listen((_to, _from, { delta }) => {
     steps = delta;
     setTimeout(() => (steps = 0));
+    isFollowing = delta === 0;
+  });
+  appRouter.afterEach((to, from, failure) => {
+    if (isFollowing && !failure && to.path !== from.path) closeReadDialogs();
+    isFollowing = false;
   });
   appRouter.beforeEach((to, from) => {
     if (steps < 0 && closeDialog()) return false;
@@ -35,6 +42,13 @@ export function installRoutes(): void {
     // Whoever has no screen yet could do nothing on the empty page.
     if (from === START_LOCATION) location.reload();
   });
+}
+
+/** They would cover what the link leads to. What somebody writes in one stays. */
+function closeReadDialogs(): void {
+  for (const dialog of [...inject(ModalEngineService).dialogs]) {
+    if (!dialog.controller?.hasUnsavedChanges()) dialog.closeModal();
+  }
 }
 
 /** On a phone a dialog covers the page, and nobody would see that another one has opened below. */

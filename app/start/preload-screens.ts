@@ -30,8 +30,8 @@ export function preloadScreens(): void {
       ...dialogViews(),
     ];
     for (const load of new Set(loaders as Loader[])) {
-      await untilUntouched(UNTOUCHED);
       await untilIdle();
+      await untilUntouched(UNTOUCHED);
       // Whoever needs it later asks again, and hears of a failure then.
       await load().catch(() => undefined);
     }

@@ -36,7 +36,8 @@ export function comments(app: FastifyInstance, world: World): void {
 
   app.post<OfComment & Written>(COMMENTS, async ({ params, body, user }, reply) => {
     const { kept } = find(params, user!);
-    if (!kept?.article.commentAllowed) return reply.code(kept ? 403 : 404).send();
+    // Comments may be switched off while somebody writes one: nobody is to be signed out for it.
+    if (!kept?.article.commentAllowed) return reply.code(kept ? 409 : 404).send();
     const { text, documentEmbeddedGalleryIds } = body;
     const comment = articles.comment(user!, kept, text, documentEmbeddedGalleryIds);
     const news = { ...newsOf(kept), type: "articleCommentNew", id: comment.commentId } as const;

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Group } from "../../app/common/groups/group";
+import { messagesOf } from "../message/messages";
 import { createDemoBackEnd } from "../server";
 import { makeToken } from "../token";
 import { World } from "../world";
@@ -77,6 +78,8 @@ test("what one person does with a group concerns the others only where it should
     expect.arrayContaining([created.id]),
   ]);
   expect((await ask("u8", `${path}/rapid`)).body.id).toBe(created.id);
+  messagesOf(world).write(created.id, world.user("u9")!, { content: "Where are you?" });
+  expect(await idsOf("u8")).toContain(created.id);
 
   const party = (await groupsOf("u29")).find(({ name }) => name.startsWith("Christmas"))!;
   expect((await put("u29", `/${party.id}`, { name: "Mine" })).status).toBe(403);

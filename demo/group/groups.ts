@@ -127,6 +127,11 @@ export class Groups {
     return recordFor(user, kept);
   }
 
+  /** Whoever has hidden a chat misses nothing that is written there. */
+  showToAll(groupId: string): void {
+    this.kept(groupId).hiddenBy.clear();
+  }
+
   delete(groupId: string): void {
     this.all.splice(this.all.indexOf(this.kept(groupId)), 1);
   }

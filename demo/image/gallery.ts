@@ -17,7 +17,7 @@ export function gallery(app: FastifyInstance, world: World): void {
       const isMember = groupsOf(world)
         .of(request.user!)
         .some(({ id }) => id === groupId);
-      if (!isMember) return reply.code(403).send();
+      if (!isMember) return reply.code(404).send();
       const picture = await readPicture(request);
       if (!picture) return reply.code(400).send({ message: "Not a picture" });
       const { width, height } = await sharp(picture.data).metadata();

@@ -23,7 +23,7 @@ export const message: Service = (app, world) => {
   app.addHook("preHandler", signedIn);
   app.addHook<{ Params: { groupId?: string } }>("preHandler", async (request, reply) => {
     const { groupId } = request.params;
-    if (groupId && !groupsOf(world).find(request.user!, groupId)) return reply.code(403).send();
+    if (groupId && !groupsOf(world).find(request.user!, groupId)) return reply.code(404).send();
   });
 
   const pages: Record<string, (all: Message[], place: number, count: number) => Message[]> = {

@@ -53,6 +53,7 @@ export class Messages {
     const known = message.cmId && this.of(groupId).find(({ cmId }) => cmId === message.cmId);
     if (known) return known;
     const written = this.add(groupId, author.id, Date.now(), message);
+    groupsOf(this.world).showToAll(groupId);
     this.tell(groupId, written);
     return written;
   }

@@ -18,6 +18,17 @@ export const appRouter = createRouter({
   },
 });
 
+/**
+ * An address that was typed, or that a link of a text leads to, is a place of its own. The router takes it
+ * for the former one, and would not notice when somebody goes back from there.
+ */
+appRouter.options.history.listen((_to, from, { delta }) => {
+  if (delta !== 0) return;
+  const { state } = appRouter.options.history;
+  Object.assign(state, { back: from, replaced: false, position: Number(state.position) + 1 });
+  history.replaceState(state, "");
+});
+
 appRouter.afterEach((to, from, failure) => {
   if (failure || to.path === from.path) return;
   scrolledTo.set(from.path, scrollY);

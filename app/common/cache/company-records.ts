@@ -2,7 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
-import { cachedEntry, type StoredEntry } from "@/base/storage/stored-entry";
+import { cachedEntry, plain, type StoredEntry } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
@@ -87,6 +87,12 @@ export class CompanyRecords<R extends CompanyRecord> {
   async refresh(): Promise<R[]> {
     await this.list.run();
     return this.all;
+  }
+
+  /** For whoever is about to change one: others may have done so since this window has last asked. */
+  async loadPresent(id: string): Promise<R | undefined> {
+    await this.changed(`loading ${this.name}`, this.list.run());
+    return plain(this.get(id));
   }
 
   /** In the background: whoever looks at the records sees whether it has failed. */

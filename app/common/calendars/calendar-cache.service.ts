@@ -68,6 +68,10 @@ export class CalendarCacheService {
     return this.calendars.refresh();
   }
 
+  loadPresent(calendarId: string): Promise<Calendar | undefined> {
+    return this.calendars.loadPresent(calendarId);
+  }
+
   /** Takes over what a change of entries has answered. */
   take(calendar: Calendar): Calendar {
     return this.calendars.take(calendar);

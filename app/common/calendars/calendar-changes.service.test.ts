@@ -47,7 +47,7 @@ beforeEach(() => {
     },
   });
   provide(CalendarCacheService, {
-    getCachedCalendar: () => calendar,
+    loadPresent: async () => calendar,
     take: (answered) => (calendar = answered),
   });
   provide(VlPopupService, {
@@ -71,7 +71,7 @@ const daysShown = () =>
 /** As somebody who drags it to another day. */
 function move(from: string, to: Date) {
   const moved = { ...SERIES, ...movedTo(SERIES, occurrence(from), to) };
-  return inject(CalendarChangesService).saveCalendarEntry(moved, occurrence(from));
+  return inject(CalendarChangesService).saveCalendarEntry(moved, SERIES, occurrence(from));
 }
 
 test("one day of a series moves alone", async () => {
@@ -121,6 +121,22 @@ test("a series whose first days are gone keeps its last day when all the rest mo
   const [first] = occurrencesOf(series, new Date("2026-03-01"), new Date("2026-07-01"));
   choice.mockReturnValue("ALL_EVENTS");
   const moved = { ...series, ...movedTo(series, first!, new Date("2026-03-18T17:00Z")) };
-  await inject(CalendarChangesService).saveCalendarEntry(moved, first);
+  await inject(CalendarChangesService).saveCalendarEntry(moved, series, first);
   expect(daysShown()).toEqual(["03-18", "03-25", "04-01"]);
+});
+
+test("what others have changed meanwhile stays", async () => {
+  const meanwhile = {
+    ...SERIES,
+    names: { en: "Running" },
+    recurringException: ["2026-03-10"],
+  };
+  calendar = { ...calendar, entries: [meanwhile] };
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  await inject(CalendarChangesService).deleteEvent(SERIES, occurrence("2026-03-17"));
+  expect(daysShown()).toEqual(["03-03", "03-24", "03-31", "04-07", "04-14"]);
+  choice.mockReturnValue("ALL_EVENTS");
+  const edited = { ...SERIES, locations: { en: "Gym" } };
+  await inject(CalendarChangesService).saveCalendarEntry(edited, SERIES, occurrence("2026-03-03"));
+  expect(calendar.entries[0]).toMatchObject({ names: { en: "Running" }, locations: { en: "Gym" } });
 });

@@ -1,5 +1,6 @@
 import { t } from "@/base/language/texts";
-import { plain } from "@/base/storage/stored-entry";
+import { layOver } from "@/base/records/lay-over";
+import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
 import type { Occurrence } from "@/common/recurrence/series";
@@ -30,31 +31,36 @@ export class CalendarChangesService {
     await this.take("creating", this.data.addCalendarEntry(calendarId, alignWithRule(entry)));
   }
 
-  /** With the day of the series that was edited, as it was before. */
-  async saveCalendarEntry(edited: CalendarEntry, occurrence?: Occurrence): Promise<boolean> {
-    const stored = this.find(edited);
-    if (!stored.recurring || !occurrence) {
-      await this.put(alignWithRule(edited));
+  /** With the entry as it was before, and the day of the series that was edited. */
+  async saveCalendarEntry(
+    edited: CalendarEntry,
+    before: CalendarEntry,
+    occurrence?: Occurrence,
+  ): Promise<boolean> {
+    if (!before.recurring || !occurrence) {
+      const present = await this.loadPresent(before);
+      await this.put(alignWithRule(layOverEntry(present, before, edited)));
       return true;
     }
     const extent = await this.askExtent("edit", occurrence);
     if (!extent) return false;
-    const rest = this.goOn(edited, stored, occurrence);
+    const present = await this.loadPresent(before);
+    const changed = layOverEntry(present, before, edited);
+    const rest = this.goOn(changed, present, occurrence);
     if (extent === "ALL_EVENTS") await this.put(rest);
     else {
-      const separate = extent === "THIS_EVENT_ONLY" ? withoutRule(edited) : rest;
-      await this.split(stored, without(occurrence.day, stored, extent), separate);
+      const separate = extent === "THIS_EVENT_ONLY" ? withoutRule(changed) : rest;
+      await this.split(present, without(occurrence.day, present, extent), separate);
     }
     return true;
   }
 
   async deleteEvent(entry: CalendarEntry, occurrence?: Occurrence): Promise<boolean> {
-    const stored = this.find(entry);
-    if (stored.recurring && occurrence) {
+    if (entry.recurring && occurrence) {
       const extent = await this.askExtent("delete", occurrence);
       if (!extent) return false;
       if (extent !== "ALL_EVENTS") {
-        await this.put(without(occurrence.day, stored, extent));
+        await this.put(without(occurrence.day, await this.loadPresent(entry), extent));
         return true;
       }
     }
@@ -65,7 +71,7 @@ export class CalendarChangesService {
     );
     if (!isSure) return false;
     this.notifications.showWithSpinner(t("common.notification.delete_progress"));
-    const { calendarId, entryId } = stored;
+    const { calendarId, entryId } = entry;
     await this.take("deleting", this.data.deleteCalendarEntry(calendarId, entryId));
     this.notifications.success(t("common.notification.delete_success"));
     return true;
@@ -101,10 +107,9 @@ export class CalendarChangesService {
     }
   }
 
-  /** Plain, since it is sent in parts, and may have to be put back. */
-  private find({ calendarId, entryId }: CalendarEntry): CalendarEntry {
-    const entries = plain(this.calendars.getCachedCalendar(calendarId)?.entries) ?? [];
-    const entry = entries.find((other) => other.entryId === entryId);
+  private async loadPresent({ calendarId, entryId }: CalendarEntry): Promise<CalendarEntry> {
+    const calendar = await this.calendars.loadPresent(calendarId);
+    const entry = calendar?.entries.find((other) => other.entryId === entryId);
     if (entry) return entry;
     void this.notifications.unexpectedError();
     throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
@@ -152,6 +157,21 @@ export class CalendarChangesService {
       buttons,
     );
   }
+}
+
+/** A rule is one value, and so are the times: nobody wants the start of one and the end of another. */
+function layOverEntry(
+  present: CalendarEntry,
+  before: CalendarEntry,
+  edited: CalendarEntry,
+): CalendarEntry {
+  const hasMoved = (["isAllDay", "start", "end"] as const).some(
+    (field) => edited[field] !== before[field],
+  );
+  const { isAllDay, start, end } = hasMoved ? edited : present;
+  const hasSameRule = isEqual(edited.recurring, before.recurring);
+  const { recurring } = hasSameRule ? present : edited;
+  return { ...layOver(present, before, edited), isAllDay, start, end, recurring };
 }
 
 /** A rule ends with its last day: so that the day itself goes, it is an exception, too. */

@@ -116,17 +116,19 @@ export class ArticleChangesService {
     return this.articles.take(copies[0]!);
   }
 
-  /** For the statistics of its authors. Nobody needs to hear of a failure. */
-  async markArticleAsReadForStatistics({ article }: ArticleWrapper): Promise<void> {
+  /** For the statistics of its authors. Answers no where the post is gone. */
+  async markArticleAsReadForStatistics({ article }: ArticleWrapper): Promise<boolean> {
     const { channelId, id } = article;
     try {
       this.articles.take(await this.data.markArticleAsReadForStatistics(channelId, id));
     } catch (error) {
+      if (this.serverErrors.notFound(error)) return false;
       vlRemoteLogger.error(
         `ChannelCacheService: Error marking article with id ${id} as read for statistics`,
         error,
       );
     }
+    return true;
   }
 
   pinArticle({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {

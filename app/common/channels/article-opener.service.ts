@@ -1,8 +1,10 @@
 import type { LocationQuery, RouteLocationNormalized } from "vue-router";
-import { t, type TextKey } from "@/base/language/texts";
+import { t } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
+import { untilIdle } from "@/base/utils/until-idle";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -16,6 +18,7 @@ import type { ArticleWrapper } from "./article-wrapper";
 import { ChannelCacheService } from "./channel-cache.service";
 import type { ChannelWrapper } from "./channel-wrapper";
 import { PublicArticlesService } from "./public-articles.service";
+import { sayArticleIsGone } from "./told-of-article";
 
 /** How a post is to open, beyond what its address says. */
 export interface OpeningWishes {
@@ -45,6 +48,15 @@ export class ArticleOpener {
       return `#/publiclink?channelId=${encodeURIComponent(channelId)}&articleId=${encodeURIComponent(id)}`;
     }
     return `#/content/${encodeURIComponent(channelId)}?articleId=${encodeURIComponent(id)}`;
+  }
+
+  /** Whoever sees posts soon opens one. */
+  async prepare(): Promise<void> {
+    await untilDrawn();
+    await untilIdle();
+    await inject(VlModalService)
+      .preloadChannelArticle()
+      .catch(() => undefined);
   }
 
   async show(
@@ -93,9 +105,10 @@ export class ArticleOpener {
     try {
       const channelWrapper = await inject(ChannelCacheService).getOrLoadChannelWrapper(channelId);
       if (!channelWrapper) {
-        this.say(
-          "channel.popup.title.post_not_accessible",
-          "channel.popup.body.post_not_accessible",
+        void inject(VlPopupService).alert(
+          t("channel.popup.title.post_not_accessible"),
+          t("channel.popup.body.post_not_accessible"),
+          t("common.button.ok_got_it"),
         );
         return undefined;
       }
@@ -110,7 +123,7 @@ export class ArticleOpener {
       notifications.hide();
       if (!inject(UserService).signedIn()) return undefined;
       const errors = inject(ServerErrorService);
-      if (errors.notFound(error)) this.sayGone();
+      if (errors.notFound(error)) sayArticleIsGone();
       else errors.report(error, "ArticleOpener");
       return undefined;
     }
@@ -126,23 +139,12 @@ export class ArticleOpener {
       notifications.hide();
       const articleWrapper = articles.find(({ article }) => article.id === articleId);
       if (articleWrapper) return { articleWrapper, showForPublicArea: true };
-      this.sayGone();
+      sayArticleIsGone();
     } catch (error) {
       notifications.hide();
       inject(ServerErrorService).report(error, "ArticleOpener");
     }
     return undefined;
-  }
-
-  private sayGone(): void {
-    this.say(
-      "mynotifications.notification.title.post_not_available_anymore",
-      "mynotifications.notification.body.post_not_available_anymore",
-    );
-  }
-
-  private say(title: TextKey, body: TextKey): void {
-    void inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
   }
 
   /** Whoever has come from a list is there again, and the browser's back button leads further back. */
@@ -153,10 +155,8 @@ export class ArticleOpener {
     if (query.articleId !== articleId) return;
     const rest = withoutArticle(query);
     const before = appRouter.resolve({ query: rest }).fullPath;
-    // Of an address that was typed, the router does not know what came before.
-    const { back, replaced } = history.state ?? {};
     // Where something else still lies over the page, going back would only close that.
-    if (back === before && !replaced && !overlayStack.isCovered()) appRouter.back();
+    if (history.state?.back === before && !overlayStack.isCovered()) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
 }

@@ -17,6 +17,12 @@ export function getArticleShortContent(article: Article | ArticleInfo): string {
   return textOf(article, contentOf);
 }
 
+/** "3 Likes" */
+export const likesInWords = (count: number) =>
+  `${count} ${count === 1 ? t("common.label.like") : t("common.label.likes")}`;
+export const commentsInWords = (count: number) =>
+  `${count} ${count === 1 ? t("channel.label.comment") : t("channel.label.comments")}`;
+
 export function getArticleLink(channelId: string, articleId: string, isPublic = false): string {
   const query = new URLSearchParams({ articleId }).toString();
   const id = encodeURIComponent(channelId);

@@ -1,6 +1,7 @@
-import type { TextKey } from "@/base/language/texts";
+import { t, type TextKey } from "@/base/language/texts";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 const GONE: [TextKey, TextKey] = [
   "mynotifications.notification.body.post_not_available_anymore",
@@ -22,4 +23,10 @@ export async function toldOfArticle<T>(
     (error) => errors.notFound(error),
   );
   return errors.told(textOfFailure, answer, isGone ? GONE : words);
+}
+
+/** For whoever only wants to read it. */
+export function sayArticleIsGone(): void {
+  const [body, title] = GONE;
+  void inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
 }

@@ -1,13 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { showCommentMenu } from "./comment-menu";
-import { EditCommentController, type EditedComment } from "./edit-comment.controller";
+import { EditCommentController } from "./edit-comment.controller";
 
 const COPY = "channel.asbutton.comment.copy_text";
 const EDIT = "common.button.edit";
@@ -61,32 +60,29 @@ test("a long comment is named by its first hundred signs, without its markup", (
   expect(menuOf({ text: `<p>${"a".repeat(101)}</p>` }).title).toBe(`${"a".repeat(100)}...`);
 });
 
-test("an edit that could not be saved is not called a success", async () => {
-  const edited: EditedComment = { newComment: "<p>New</p>", newCommentEmbeddedGalleryIds: [] };
-  provide(VlModalService, { showEditComment: async () => edited });
+test("an edit that could not be saved stays in its dialog, and is not called a success", async () => {
+  const close = vi.fn();
   const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
-  const { tap } = menuOf({ userId: "me", save });
-  tap(EDIT);
-  await vi.waitFor(() => expect(save).toHaveBeenCalledWith(edited));
-  await Promise.resolve();
-  expect(success).not.toHaveBeenCalled();
-  tap(EDIT);
-  await vi.waitFor(() => expect(success).toHaveBeenCalledOnce());
+  const vm = new EditCommentController({ text: "<p>Old</p>", save }, close);
+  await vm.save("<p>New</p>");
+  expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  await vm.save("<p>New</p>");
+  expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
-test("a comment can lose a file and keep its words, and files that are not known yet stay", () => {
-  const close = vi.fn();
+test("a comment can lose a file and keep its words, and files that are not known yet stay", async () => {
+  const save = vi.fn();
   const documents = [{ galleryId: "g1" }] as never;
   const vm = new EditCommentController(
-    { text: "Plan", galleryIds: ["g1", "g2"], documents },
-    close,
+    { text: "Plan", galleryIds: ["g1", "g2"], documents, save },
+    () => undefined,
   );
   expect(vm.hasUnsavedChanges()).toBe(false);
   vm.remove("g1");
   expect(vm.documents).toEqual([]);
   expect(vm.hasUnsavedChanges()).toBe(true);
-  vm.done("Plan");
-  expect(close).toHaveBeenCalledWith({
+  await vm.save("Plan");
+  expect(save).toHaveBeenCalledWith({
     newComment: "Plan",
     newCommentEmbeddedGalleryIds: ["g2"],
   });

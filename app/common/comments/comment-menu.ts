@@ -18,7 +18,7 @@ import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service"
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import type { CommentToEdit, EditedComment } from "./edit-comment.controller";
+import type { CommentToEdit } from "./edit-comment.controller";
 
 /** A comment, with what can become of it where it stands. What rejects has told the person why. */
 interface CommentWithMenu extends CommentToEdit {
@@ -27,7 +27,6 @@ interface CommentWithMenu extends CommentToEdit {
   mayDelete?: boolean;
   /** Missing where there are no tasks. */
   createTask?: () => Promise<unknown>;
-  save(edited: EditedComment): Promise<unknown>;
   delete(): Promise<unknown>;
   /** What the support is to read. */
   describe(names: { userId: string; userName: string; messageContent: string }): string;
@@ -49,7 +48,7 @@ export function showCommentMenu(comment: CommentWithMenu, event?: Event): void {
     },
   ];
   if (isOwn) {
-    const edit = run(() => editComment(comment));
+    const edit = run(() => inject(VlModalService).showEditComment(comment));
     buttons.push({ text: t("common.button.edit"), icon: mdiPencilOutline, onTap: edit });
   }
   if (comment.createTask) {
@@ -77,16 +76,6 @@ export function showCommentMenu(comment: CommentWithMenu, event?: Event): void {
 }
 
 const run = (work: () => Promise<unknown>) => () => void work().catch(() => undefined);
-
-async function editComment(comment: CommentWithMenu): Promise<void> {
-  const { text, galleryIds, documents } = comment;
-  const edited = await inject(VlModalService).showEditComment({ text, galleryIds, documents });
-  if (!edited) return;
-  const notifications = inject(NotificationFactory);
-  notifications.showWithSpinner(t("common.notification.save_progress"));
-  await comment.save(edited);
-  notifications.success(t("common.notification.save_success"));
-}
 
 async function deleteComment(comment: CommentWithMenu): Promise<void> {
   const isSure = await inject(VlPopupService).confirmDelete(

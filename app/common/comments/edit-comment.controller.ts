@@ -1,5 +1,8 @@
+import { t } from "@/base/language/texts";
 import type { DocumentMetadata } from "@/common/documents/document";
+import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 export interface CommentToEdit {
   /** Rich text. */
@@ -8,6 +11,8 @@ export interface CommentToEdit {
   galleryIds?: readonly string[];
   /** Those of them that are known by now. */
   documents?: readonly DocumentMetadata[];
+  /** What rejects has told the person why. */
+  save(edited: EditedComment): Promise<unknown>;
 }
 
 export interface EditedComment {
@@ -16,7 +21,7 @@ export interface EditedComment {
 }
 
 /** Changes a comment that everybody has already, and takes files out of it. */
-export class EditCommentController extends DialogController<CommentToEdit, EditedComment> {
+export class EditCommentController extends DialogController<CommentToEdit> {
   text = this.parameters.text;
   private galleryIds = [...(this.parameters.galleryIds ?? [])];
 
@@ -34,7 +39,16 @@ export class EditCommentController extends DialogController<CommentToEdit, Edite
     this.galleryIds = this.galleryIds.filter((id) => id !== galleryId);
   }
 
-  done(text: string): void {
-    this.closeModal({ newComment: text, newCommentEmbeddedGalleryIds: [...this.galleryIds] });
+  async save(newComment: string): Promise<void> {
+    const newCommentEmbeddedGalleryIds = [...this.galleryIds];
+    const notifications = inject(NotificationFactory);
+    notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      await this.parameters.save({ newComment, newCommentEmbeddedGalleryIds });
+    } catch {
+      return;
+    }
+    notifications.success(t("common.notification.save_success"));
+    this.closeModal();
   }
 }

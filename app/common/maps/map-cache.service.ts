@@ -58,6 +58,10 @@ export class MapCacheService {
     return this.maps.refresh();
   }
 
+  loadPresent(mapId: string): Promise<MapRecord | undefined> {
+    return this.maps.loadPresent(mapId);
+  }
+
   async createMap(map: NewMap): Promise<void> {
     await this.maps.changed("creating a map", this.data.createMap(map));
     this.maps.reload();

@@ -24,11 +24,11 @@ test("whoever has left a group hears no more of what is written there", () => {
 
 test("what is on its way is written down from the first message on", () => {
   provide(GroupCacheService, { getGroupWrapper: () => undefined });
-  const message = { id: "temp_id_a", cmId: "a", content: "Gate 4", state: "sending" };
-  inject(MessagesCacheService)
-    .messagesOf("g1")
-    .receive(message as ChatMessage);
-  expect([...kept.unwritten("unsavedMessages").parts.keys()]).toContain("a");
+  const messages = inject(MessagesCacheService).messagesOf("g1");
+  const text = { id: "temp_id_a", cmId: "a", content: "Gate 4", state: "sending" };
+  const voice = { ...text, id: "temp_id_b", cmId: "b", localFile: new File([], "voice.mp4") };
+  for (const message of [text, voice]) messages.receive(message as ChatMessage);
+  expect([...kept.unwritten("unsavedMessages").parts.keys()]).toEqual(["a", "b"]);
 });
 
 test("what a window could not send before it was closed, another one shows", () => {

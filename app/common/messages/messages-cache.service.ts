@@ -116,6 +116,11 @@ export class MessagesCacheService {
     });
   }
 
+  /** Until somebody listens again. */
+  hangUp(): void {
+    this.socket.close();
+  }
+
   /** The group is out of sight. Its page may be there again soon. */
   close(groupId: string): void {
     if (groupId === this.openGroupId) this.openGroupId = undefined;
@@ -239,7 +244,9 @@ export class MessagesCacheService {
   showDeleted(groupId: string, id: string): void {
     const messages = this.messagesOf(groupId);
     const known = messages.find(id);
-    if (known && !isDeleted(known)) {
+    // An old one may have had pictures, too.
+    if (!known) this.gallery.refreshGallery(groupId, true).catch(() => undefined);
+    else if (!isDeleted(known)) {
       for (const pictureId of pictureIdsOf(known)) this.gallery.removeImage(pictureId);
       messages.change(id, DELETED);
     }

@@ -136,12 +136,13 @@ export class MessagesSenderService {
     }
   }
 
+  /** Answers whether it was taken. */
   async forwardMessage(
     groupId: string,
     message: ChatMessage,
     targets: readonly GroupWrapper[],
     comment: string,
-  ): Promise<void> {
+  ): Promise<boolean> {
     this.notifications.showWithSpinner();
     try {
       const ids = targets.map(({ group }) => group.id);
@@ -149,10 +150,14 @@ export class MessagesSenderService {
     } catch (error) {
       this.notifications.hide();
       this.serverErrors.report(error, "MessagesCacheService: Error forwarding message");
-      return;
+      return false;
     }
+    this.sayForwarded(targets);
+    return true;
+  }
+
+  private sayForwarded([only, ...others]: readonly GroupWrapper[]): void {
     const forwarded = t("common.label.forwarded");
-    const [only, ...others] = targets;
     if (!only || others.length > 0) return this.notifications.success(forwarded);
     const jump = only.group.rapid
       ? t("documents.asbutton.jump_to_rapid_group")

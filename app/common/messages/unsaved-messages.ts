@@ -11,9 +11,15 @@ interface UnsavedMessage {
 /** What the back end has not got yet is nowhere else. By the sign of the message. */
 const unsavedMessages = storedEntry<Record<string, UnsavedMessage>>("unsavedMessages");
 
-const all = () => Object.values(plain(unsavedMessages.value) ?? {});
+/** A recording that was made in the very moment in which its page went is lost. */
+const all = () =>
+  Object.values(plain(unsavedMessages.value) ?? {}).filter(
+    ({ message: { localFile } }) => !localFile || localFile instanceof File,
+  );
 
-export const hasUnsavedMessages = () => all().length > 0;
+/** What was written in a group that is gone cannot be sent any more. */
+export const hasUnsavedMessages = () =>
+  all().some(({ groupId }) => inject(GroupCacheService).existsCachedGroup(groupId));
 
 export function unsavedOf(groupId: string): ChatMessage[] {
   // What was on its way is not any more.
@@ -35,7 +41,8 @@ export function keepUnsaved(
   present: readonly ChatMessage[],
   former: readonly ChatMessage[],
 ): void {
-  const unsaved = present.filter((message) => isUnsaved(message) && !message.localFile);
+  // Of what was sent, the back end makes the message: it is still to come.
+  const unsaved = present.filter((message) => isUnsaved(message) && message.state !== "sent");
   const signs = new Set(unsaved.map(({ cmId }) => cmId));
   const gone = former.filter((message) => isUnsaved(message) && !signs.has(message.cmId));
   if (unsaved.length + gone.length === 0) return;

@@ -1,4 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
+import { storedEntry } from "@/base/storage/stored-entry";
+import { inTime } from "@/base/utils/in-time";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { TaskChangesService } from "./task-changes.service";
@@ -9,10 +11,13 @@ import { TasksCacheService } from "./tasks-cache.service";
 const PAUSE = 2000;
 /** For the rows to leave. */
 const LEAVING = 300;
+const LONGEST_WAIT = 3000;
+
+/** By the id of a task. The next start goes on with those of a page that was closed within the pause. */
+const ticked = storedEntry<Record<string, true>>("tickedTasks", { isOfWindow: true });
 
 /** The tasks that are ticked, and completed in a moment. A second tick takes the first back. */
 export class CompletionQueueService extends Live {
-  private ticked = new Set<string>();
   private leaving = new Set<string>();
   private pause?: ReturnType<typeof setTimeout>;
 
@@ -20,13 +25,17 @@ export class CompletionQueueService extends Live {
     super();
     appEvents.on("user:signout", () => {
       clearTimeout(this.pause);
-      this.ticked.clear();
       this.leaving.clear();
     });
   }
 
+  /** With what the last page has left. */
+  start(): void {
+    if (this.isBusy) this.completeSoon();
+  }
+
   isTicked({ task }: TaskWrapper): boolean {
-    return this.ticked.has(task.id) || this.isLeaving({ task });
+    return Boolean(ticked.value?.[task.id]) || this.isLeaving({ task });
   }
 
   isLeaving({ task }: Pick<TaskWrapper, "task">): boolean {
@@ -35,28 +44,49 @@ export class CompletionQueueService extends Live {
 
   /** While somebody ticks, nothing is to move under the hand. */
   get isBusy(): boolean {
-    return this.ticked.size > 0 || this.leaving.size > 0;
+    return this.tickedIds.length > 0 || this.leaving.size > 0;
   }
 
   toggle({ task }: TaskWrapper): void {
-    if (!this.ticked.delete(task.id)) this.ticked.add(task.id);
+    ticked.value ??= {};
+    if (ticked.value[task.id]) delete ticked.value[task.id];
+    else ticked.value[task.id] = true;
+    this.completeSoon();
+  }
+
+  /** For whoever signs out. It waits no longer than people do. */
+  async completeNow(): Promise<void> {
+    clearTimeout(this.pause);
+    const ids = this.tickedIds;
+    for (const id of ids) this.leaving.add(id);
+    const work = Promise.all(ids.map((id) => this.complete(id)));
+    await inTime(LONGEST_WAIT, work).catch(() => undefined);
+  }
+
+  private get tickedIds(): string[] {
+    return Object.keys(ticked.value ?? {});
+  }
+
+  private completeSoon(): void {
     clearTimeout(this.pause);
     this.pause = setTimeout(() => this.completeAll(), PAUSE);
   }
 
   private completeAll(): void {
-    if (this.ticked.size === 0) this.catchUp();
-    for (const id of this.ticked) {
+    const ids = this.tickedIds;
+    if (ids.length === 0) this.catchUp();
+    for (const id of ids) {
       this.leaving.add(id);
       setTimeout(() => void this.complete(id), LEAVING);
     }
-    this.ticked.clear();
   }
 
   private async complete(id: string): Promise<void> {
     const wrapper = inject(TasksCacheService).getCachedTask(id);
-    // Somebody may have signed out meanwhile.
-    if (!wrapper || !this.leaving.has(id)) return void this.leaving.delete(id);
+    const isTicked = ticked.value?.[id];
+    if (isTicked) delete ticked.value![id];
+    // Somebody may have taken it back in the last moment, or signed out.
+    if (!wrapper || !isTicked || !this.leaving.has(id)) return void this.leaving.delete(id);
     try {
       await inject(TaskChangesService).updateTask(wrapper, { state: "COMPLETED" });
     } catch {

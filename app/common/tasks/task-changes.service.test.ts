@@ -156,3 +156,16 @@ test("a text that the editor writes anew is no change, and neither is another or
   expect(sent[0]!.body).toMatchObject({ title: "b", reminder: stored.reminder });
   expect(sent[0]!.body.description).toBeUndefined();
 });
+
+test("what was ticked when the page was closed is completed by the next one", async () => {
+  await load();
+  inject(CompletionQueueService).toggle(cache().getCachedTask("a")!);
+  vi.clearAllTimers();
+  const next = new CompletionQueueService();
+  expect(next.isTicked(cache().getCachedTask("a")!)).toBe(true);
+  next.start();
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(sent).toEqual([
+    { at: 2.3, id: "a", body: expect.objectContaining({ state: "COMPLETED" }) },
+  ]);
+});

@@ -181,6 +181,7 @@ export class TasksCacheService {
 
   private start(): void {
     if (!this.user.signedIn() || !this.isEnabled) return;
+    inject(CompletionQueueService).start();
     if (!order.value) return this.reloadAll();
     const reload = async () => this.reloadAll();
     void inject(DelayedCallsService).callWithDelayAndLowPrio("tasks_load", REFRESH_DELAY, reload);

@@ -60,6 +60,12 @@ export function generateUserDisplayName(names: Names, form: NameForm = "full"): 
   }
 }
 
+/** "Anna Müller", for whoever speaks. Of those who have left, and of those who are no people, what they are called in lists. */
+export function fullNameOf({ user, smallProfile }: UserWrapper): string {
+  const name = smallProfile.deleted ? "" : generateUserDisplayName(user);
+  return name || smallProfile.userDisplayName;
+}
+
 export function deriveSmallProfile(user: User): SmallProfile {
   const isDeleted = user.state === "DELETED";
   const name = (form: NameForm) =>

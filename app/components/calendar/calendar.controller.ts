@@ -155,9 +155,10 @@ export class CalendarController extends Controller {
 
   async move(item: ShownItem, start: Date): Promise<void> {
     if ("event" in item) return;
-    const moved = { ...item.entry, ...movedTo(item.entry, item.occurrence, start) };
+    const { entry, occurrence } = item;
+    const moved = { ...entry, ...movedTo(entry, occurrence, start) };
     // What fails is told there, and the entry is drawn where it was.
-    await this.changes.saveCalendarEntry(moved, item.occurrence).catch(() => undefined);
+    await this.changes.saveCalendarEntry(moved, entry, occurrence).catch(() => undefined);
   }
 
   /** By the keyboard, so many days on. The card of the entry stays open for the next step. */

@@ -127,7 +127,7 @@ export class GroupPageController extends Controller {
       await appRouter.replace({ name: "home.main.group.events", query: { ...query, groupId } });
       return;
     }
-    this.navigation.navigateToHome();
+    this.navigation.replaceByHome();
     void inject(NotificationFactory).error(
       t("navigation.notification.error.body.event_doesnt_exist_anymore"),
       t("navigation.notification.error.title.event_doesnt_exist_anymore"),
@@ -143,6 +143,6 @@ export class GroupPageController extends Controller {
     notifications.hide();
     // Why there is none, the person has been told.
     if (chat) await this.navigation.navigateToGroup(chat.group.id);
-    else this.navigation.navigateToHome();
+    else this.navigation.replaceByHome();
   }
 }

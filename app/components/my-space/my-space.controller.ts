@@ -2,6 +2,7 @@ import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { hasUnsavedMessages } from "@/common/messages/unsaved-messages";
+import { CompletionQueueService } from "@/common/tasks/completion-queue.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
@@ -77,6 +78,7 @@ export class MySpaceController extends DialogController {
     }
     this.closeModal();
     setTimeout(async () => {
+      await inject(CompletionQueueService).completeNow();
       await this.user.signOut();
       this.notifications.success(t("mysettings.notification.sign_out_success"));
     }, LEAVE_TIME);

@@ -5,6 +5,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { toDueDate } from "@/common/tasks/due-date";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
+import { type NewTask, TaskDraftsService } from "@/common/tasks/editor/task-drafts.service";
 import { standardReminder } from "@/common/tasks/options/reminders";
 import type { EditableTask, Tag } from "@/common/tasks/task";
 import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
@@ -29,22 +30,15 @@ const storedView = storedEntry<TaskView>("taskView");
 
 const REFRESH_PERIOD = 30_000;
 
-/** A new task below its day: it is being written, or on its way to the back end. */
-interface NewTask {
-  day: string;
-  draft: TaskDraft;
-  isOpen: boolean;
-}
-
 /** One list of tasks, or all open tasks together, in four views. */
 export class TasksController extends Controller {
   private readonly cache = inject(TasksCacheService);
   private readonly containers = inject(TaskContainersService);
+  private readonly drafts = inject(TaskDraftsService);
 
   readonly completed = new CompletedTasks();
   isSearching = false;
   search = noSearch();
-  newTasks: NewTask[] = [];
   private following: (() => void)[] = [];
 
   constructor(private readonly containerId: string) {
@@ -67,6 +61,10 @@ export class TasksController extends Controller {
 
   override beforeLeave(): void {
     for (const end of this.following.splice(0)) end();
+  }
+
+  get newTasks(): readonly NewTask[] {
+    return this.drafts.newTasksOf(this.containerId);
   }
 
   get view(): TaskView {
@@ -151,7 +149,7 @@ export class TasksController extends Controller {
     };
     const draft = new TaskDraft(undefined, preset);
     appEvents.emit("task:editor-opened", { draft });
-    this.newTasks.push({ day: key, draft, isOpen: true });
+    this.setNewTasks([...this.newTasks, { day: key, draft, isOpen: true }]);
   }
 
   openDialog(taskDueDate?: string): void {
@@ -172,13 +170,13 @@ export class TasksController extends Controller {
   }
 
   drop({ draft }: NewTask): void {
-    this.newTasks = this.newTasks.filter((entry) => entry.draft.id !== draft.id);
+    this.setNewTasks(this.newTasks.filter((entry) => entry.draft.id !== draft.id));
   }
 
   async editList(): Promise<void> {
     const taskContainer = this.containers.find(this.containerId)?.taskContainer;
     const result = await inject(VlModalService).showAddOrEditTaskContainer({ taskContainer });
-    if (result === "task_container_deleted") inject(NavigationService).navigateToHome();
+    if (result === "task_container_deleted") inject(NavigationService).replaceByHome();
   }
 
   /** Those of the list but for new ones that are still open below their day. */
@@ -197,9 +195,15 @@ export class TasksController extends Controller {
   }
 
   private closeOthers(opened: TaskDraft): void {
-    this.newTasks = this.newTasks.filter(
-      ({ draft, isOpen }) => !isOpen || draft.isChanged || draft.id === opened.id,
+    this.setNewTasks(
+      this.newTasks.filter(
+        ({ draft, isOpen }) => !isOpen || draft.isChanged || draft.id === opened.id,
+      ),
     );
+  }
+
+  private setNewTasks(tasks: NewTask[]): void {
+    this.drafts.setNewTasks(this.containerId, tasks);
   }
 
   /** What is stored is to be seen before anything is asked for. */
@@ -224,7 +228,7 @@ export class TasksController extends Controller {
       () => false,
     );
     if (isLoaded && !this.containers.find(this.containerId)) {
-      inject(NavigationService).navigateToHome();
+      inject(NavigationService).replaceByHome();
     }
   }
 }

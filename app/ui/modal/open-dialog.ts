@@ -1,5 +1,6 @@
 import type { Component } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { Live } from "@/live";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import type { DialogContext } from "./dialog";
@@ -39,7 +40,10 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
   controller: DialogContext["controller"];
   private element?: Element;
   private isClosed = false;
-  private readonly endings = [overlayStack.add(this)];
+  private readonly endings = [
+    overlayStack.add(this),
+    warnOnReloadPage(() => Boolean(this.controller?.hasUnsavedChanges())),
+  ];
 
   constructor(
     readonly parameters: object,

@@ -7,7 +7,6 @@ import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { inject, provide } from "@/registry";
 import { states } from "@/routes/states";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { NavigationService } from "./navigation.service";
 
 for (const state of states) appRouter.addRoute(state);
@@ -116,25 +115,6 @@ test("of group, channel and link one is active, and none in any other area", asy
   expect(active).toMatchObject({ groupId: "g2", linkId: undefined });
   await navigation.navigateToFavorites();
   expect(active).toMatchObject({ groupId: undefined });
-});
-
-test("unsent messages are lost only after a question", async () => {
-  navigation.hasUnsentMessages = () => true;
-  const popups = inject(VlPopupService);
-  void navigation.navigateToGroup("g1");
-  await settled();
-  popups.popups[0]!.close(false);
-  await settled();
-  expect([visited, places()]).toEqual([[], ["dashboard_dummy_id"]]);
-
-  void navigation.navigateToGroup("g1");
-  await settled();
-  popups.popups[0]!.close(true);
-  await settled();
-  expect(visited).toEqual(["/group/messages?groupId=g1"]);
-
-  await navigation.navigateToDashboard();
-  expect(visited.at(-1)).toBe("/dashboard");
 });
 
 test("an open keyboard goes before the screen changes", async () => {

@@ -1,7 +1,6 @@
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
-import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
@@ -13,7 +12,6 @@ import { onVisits } from "@/controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { addressOf, type AddressValues } from "./address";
 import { HeaderBackButton } from "./header-back-button";
 import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
@@ -47,6 +45,8 @@ interface OpenOptions {
   state?: string;
   /** More for the address than the id of the place. */
   values?: AddressValues;
+  /** The browser's own buttons don't lead back to the address that is left. */
+  replaces?: boolean;
 }
 
 /**
@@ -56,15 +56,11 @@ interface OpenOptions {
 export class NavigationService extends Live {
   private readonly user = inject(UserService);
   private readonly notifications = inject(NotificationFactory);
-  private readonly popups = inject(VlPopupService);
   private readonly activeItems = inject(ActiveItems);
   private readonly history = new NavigationHistory();
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
-
-  /** Whether messages wait to be sent, which a change of the group would lose. The chat sets it. */
-  hasUnsentMessages = () => false;
 
   constructor() {
     super();
@@ -80,7 +76,7 @@ export class NavigationService extends Live {
       this.history.arrive({ type, id: PLACES[type].id });
       this.activeItems.open();
     });
-    appEvents.on("navigate-request:home", () => this.navigateToHome());
+    appEvents.on("navigate-request:home", () => this.replaceByHome());
     appEvents.on("tenant-suspended", () => void this.showSuspended());
   }
 
@@ -89,6 +85,11 @@ export class NavigationService extends Live {
   /** Opens the dashboard for whoever is signed in. */
   navigateToHome(): void {
     if (this.user.signedIn()) void this.navigateToDashboard();
+  }
+
+  /** For an address that leads nowhere, or no longer: whoever came back to it would go home again. */
+  replaceByHome(): void {
+    if (this.user.signedIn()) void this.openOnly("dashboard", { replaces: true });
   }
 
   navigateToDashboard = () => this.openOnly("dashboard");
@@ -168,9 +169,11 @@ export class NavigationService extends Live {
     this.navigate("public.main.externalcontent", { linkId });
 
   /** Changes the screen and nothing else: the history does not know of it. */
-  async navigate(state: string, values?: AddressValues): Promise<void> {
+  async navigate(state: string, values?: AddressValues, replaces = false): Promise<void> {
+    const address = addressOf(state, values);
+    const change = replaces ? appRouter.replace(address) : appRouter.push(address);
     // The router has told why a screen could not be opened.
-    await appRouter.push(addressOf(state, values)).catch(() => undefined);
+    await change.catch(() => undefined);
   }
 
   /** What `navigateToHome` does but for going there, for whoever leads an address to the dashboard. */
@@ -269,8 +272,8 @@ export class NavigationService extends Live {
   }
 
   /** Opens a place that exists once. */
-  private openOnly(type: PlaceType): Promise<void> {
-    return this.open({ type, id: PLACES[type].id });
+  private openOnly(type: PlaceType, options?: OpenOptions): Promise<void> {
+    return this.open({ type, id: PLACES[type].id }, options);
   }
 
   private openTab(tab: string, groupId?: string, values?: AddressValues): Promise<void> {
@@ -278,13 +281,13 @@ export class NavigationService extends Live {
   }
 
   private async open(entry: NavigationHistoryEntry, options?: OpenOptions): Promise<void> {
-    if (!(await this.mayOpen(entry))) return;
+    if (!this.mayOpen(entry)) return;
     if (entry.id || entry.type !== "group") this.history.record(entry);
     await this.enter(entry, options);
   }
 
   private async move(by: -1 | 1, target: NavigationHistoryEntry): Promise<void> {
-    if (!(await this.mayOpen(target))) return;
+    if (!this.mayOpen(target)) return;
     const wasInAdministration = isInAdministration(this.history.current);
     this.history.move(by);
     void this.enter(target);
@@ -295,25 +298,17 @@ export class NavigationService extends Live {
     }
   }
 
-  /** Another group, channel or link needs a sign-in, and loses the messages that were not sent yet. */
-  private async mayOpen({ type }: NavigationHistoryEntry): Promise<boolean> {
-    if (type !== "group" && type !== "channel" && type !== "external") return true;
-    if (!this.user.signedIn()) {
-      sayNotSignedIn();
-      return false;
-    }
-    if (!this.hasUnsentMessages()) return true;
-    const answer = await this.popups.confirm(
-      t("group.popup.title.change_group"),
-      t("group.popup.body.change_group"),
-      t("common.button.yes_change"),
-    );
-    return Boolean(answer);
+  /** Groups, channels and links need a sign-in. */
+  private mayOpen({ type }: NavigationHistoryEntry): boolean {
+    const isOpenToAll = type !== "group" && type !== "channel" && type !== "external";
+    if (isOpenToAll || this.user.signedIn()) return true;
+    sayNotSignedIn();
+    return false;
   }
 
   private async enter(
     { type, id, params }: NavigationHistoryEntry,
-    { state, values }: OpenOptions = {},
+    { state, values, replaces }: OpenOptions = {},
   ): Promise<void> {
     if (type === "app-admin-realm") return this.navigate(String(id), params);
     const place = PLACES[type];
@@ -328,7 +323,7 @@ export class NavigationService extends Live {
     }
     const ids = place.idName ? { [place.idName]: id } : {};
     this.activeItems.open(ids);
-    await this.navigate(state ?? place.state, { ...ids, ...place.values, ...values });
+    await this.navigate(state ?? place.state, { ...ids, ...place.values, ...values }, replaces);
     this.activeItems.switchingVerySoonToAnotherEntity = undefined;
     if (type === "calendar") {
       // Once the calendar stands, it reads its address again.

@@ -29,13 +29,7 @@ export class ServerErrorService {
 
   /** Says what went wrong where the screen that asked has no words of its own for it. */
   report(error: unknown, reporter: string): void {
-    if (this.handleError(error)) return;
-    if (this.requestTimeout(error) || this.probablyOffline(error)) {
-      void sayServiceOffline();
-    } else {
-      vlRemoteLogger.error(`${reporter}: An error occurred`, error);
-      void this.notifications.unexpectedError();
-    }
+    if (!this.handleError(error)) this.sayUnexpected(`${reporter}: An error occurred`, error);
   }
 
   /** Hands on what a load answers. Who asked shows a failure; here it gets into the log, where it belongs. */
@@ -61,10 +55,11 @@ export class ServerErrorService {
       return await answer;
     } catch (error) {
       this.notifications.hide();
-      if (!this.handleError(error)) {
+      if (this.handleError(error)) throw error;
+      if (!body || !title) this.sayUnexpected(textOfFailure, error);
+      else {
         vlRemoteLogger.error(textOfFailure, error);
-        if (body && title) void this.notifications.error(t(body), t(title));
-        else void this.notifications.unexpectedError();
+        void this.notifications.error(t(body), t(title));
       }
       throw error;
     }
@@ -91,6 +86,13 @@ export class ServerErrorService {
     if (!(error instanceof RequestFailure)) return undefined;
     const body = error.data as { status?: { details?: Record<string, T> } } | undefined;
     return body?.status?.details?.[key];
+  }
+
+  /** A line that fails is not worth a word in the log. */
+  private sayUnexpected(textOfFailure: string, error: unknown): void {
+    if (this.requestTimeout(error) || this.probablyOffline(error)) return void sayServiceOffline();
+    vlRemoteLogger.error(textOfFailure, error);
+    void this.notifications.unexpectedError();
   }
 
   private isOffline(status: number): boolean {

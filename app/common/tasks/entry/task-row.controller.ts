@@ -22,15 +22,15 @@ declare module "@/base/events/app-events" {
 /** One task in a list. */
 export class TaskRowController extends Controller {
   private readonly queue = inject(CompletionQueueService);
+  private readonly drafts = inject(TaskDraftsService);
   /** While it is written in its place. */
   draft?: TaskDraft;
 
   constructor(private readonly getWrapper: () => TaskWrapper) {
     super();
-    const drafts = inject(TaskDraftsService);
-    this.draft = drafts.take(getWrapper());
+    this.draft = this.drafts.take(getWrapper());
     this.untilEnd(
-      () => drafts.keep(this.wrapper, this.draft),
+      () => this.drafts.keep(this.wrapper, this.draft),
       appEvents.on("task:editor-opened", ({ draft }) => {
         if (draft.id !== this.draft?.id && !this.draft?.isChanged) this.draft = undefined;
       }),
@@ -66,7 +66,12 @@ export class TaskRowController extends Controller {
   async save(): Promise<void> {
     const draft = this.draft!;
     this.draft = undefined;
-    await draft.save().catch(() => (this.draft = draft));
+    try {
+      await draft.save();
+    } catch {
+      if (this.hasEnded) this.drafts.keep(this.wrapper, draft);
+      else this.draft = draft;
+    }
   }
 
   async assign(): Promise<void> {

@@ -135,6 +135,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     if (this.stored) {
       return this.changes.saveCalendarEntry(
         { ...this.stored, ...entry },
+        this.stored,
         this.parameters.occurrence,
       );
     }

@@ -59,11 +59,11 @@ export class AddOrEditCalendarController extends SharedSettingsController<{ cale
     );
   }
 
-  private write(): Promise<Calendar> {
-    const present = this.stored && plain(this.cache.getCachedCalendar(this.stored.id));
-    return present
-      ? this.cache.updateCalendar(this.settings.layOver(present))
-      : this.cache.createCalendar(plain(this.settings.draft));
+  private async write(): Promise<Calendar> {
+    if (!this.stored) return this.cache.createCalendar(plain(this.settings.draft));
+    // Where it is gone, the back end says so.
+    const present = (await this.cache.loadPresent(this.stored.id)) ?? plain(this.stored);
+    return this.cache.updateCalendar(this.settings.layOver(present));
   }
 }
 

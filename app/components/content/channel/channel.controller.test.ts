@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { reactive } from "vue";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
 import type { ChannelArticles } from "@/common/channels/channel-articles";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
@@ -26,6 +27,7 @@ test("an author who looks at a channel sees the scheduled post come out", async 
     getOrLoadChannelWrapper: async () => ({}) as ChannelWrapper,
   });
   provide(BadgeResetService, {});
+  provide(ArticleOpener, { prepare: async () => undefined });
   provide(NavigationService, { navigateToChannelInternal() {} });
 
   const controller = new ChannelController("c1");

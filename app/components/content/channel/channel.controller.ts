@@ -1,11 +1,13 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { BadgesFromServer } from "@/common/badges/badge";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { Controller } from "@/controller";
@@ -49,6 +51,10 @@ export class ChannelController extends Controller {
         this.noteNews();
         this.resetBadges();
       }),
+      inject(VlUpdateService).onResumeOrOnline(() => {
+        const hasFailed = this.articles.loadingState.endsWith("error");
+        if (hasFailed && this.isVisited) void this.articles.refresh({ keepsPlace: true });
+      }),
     );
   }
 
@@ -57,6 +63,7 @@ export class ChannelController extends Controller {
     this.news = [];
     this.navigation.navigateToChannelInternal(this.channelId);
     void this.load();
+    void inject(ArticleOpener).prepare();
   }
 
   override beforeLeave(): void {
@@ -125,7 +132,7 @@ export class ChannelController extends Controller {
       .getOrLoadChannelWrapper(this.channelId)
       .catch(() => undefined);
     if (this.hasEnded || !this.isVisited) return;
-    if (!wrapper) return this.navigation.navigateToHome();
+    if (!wrapper) return this.navigation.replaceByHome();
     this.noteNews();
     // What is stored is to be seen before anything else is done.
     if (this.articles.published.length > 0) await untilDrawn();

@@ -83,7 +83,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
 
   override hasUnsavedChanges(): boolean {
     this.takeTexts();
-    return this.draft.hasChanges;
+    return this.draft.hasChanges || this.files.areOnTheirWay;
   }
 
   removeLanguage(language: string): void {

@@ -1,7 +1,9 @@
 import { appEvents } from "@/base/events/app-events";
 import { storedEntry } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
+import { ArticleOpener } from "@/common/channels/article-opener.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
@@ -39,11 +41,15 @@ export class MyArticlesController extends Controller {
         if (grown.includes("articleSum")) void this.refresh({ keepsPlace: true });
       }),
       appEvents.on("update:new-article-published", () => void this.refresh({ keepsPlace: true })),
+      inject(VlUpdateService).onResumeOrOnline(() => {
+        if (this.loadingState === "error") void this.refresh({ keepsPlace: true });
+      }),
     );
   }
 
   override beforeEnter(): void {
     void this.refresh({ keepsPlace: true });
+    void inject(ArticleOpener).prepare();
   }
 
   get isListStyle(): boolean {

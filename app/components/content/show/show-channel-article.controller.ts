@@ -5,6 +5,8 @@ import { LatestQuestion } from "@/base/requests/latest-question";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { Article, Reactions } from "@/common/channels/article";
 import { ArticleActions } from "@/common/channels/article-actions.service";
@@ -21,6 +23,7 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { mayEditArticle } from "@/common/channels/channel-rights";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
+import { sayArticleIsGone } from "@/common/channels/told-of-article";
 import type { WrittenMessage } from "@/common/composer/draft";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { inject } from "@/registry";
@@ -83,15 +86,15 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     if (this.isPreview) return;
     this.followAddress();
     if (this.isForPublicArea) return;
-    void this.loadComments();
-    void this.changes.markArticleAsReadForStatistics(this.wrapper);
-    this.noteAsSeen();
-    if (this.showsReaders) void this.countReach();
+    void untilDrawn().then(() => this.beginToAsk());
     this.untilEnd(
       appEvents.on("badges:channels", ({ id, grown }) => {
         if (id !== this.article.channelId || !NEWS.some((sum) => grown.includes(sum))) return;
         void this.loadComments();
         this.noteAsSeen();
+      }),
+      inject(VlUpdateService).onResumeOrOnline(() => {
+        if (this.commentsState === "error") void this.loadComments();
       }),
     );
   }
@@ -223,6 +226,13 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     return (this.showsReaders && this.channelWrapper?.userReachCount) || 0;
   }
 
+  private beginToAsk(): void {
+    void this.loadComments();
+    void this.markAsRead();
+    this.noteAsSeen();
+    if (this.showsReaders) void this.countReach();
+  }
+
   /** In a large company that is a long answer, and it hardly changes. */
   private async countReach(): Promise<void> {
     const wrapper = this.channelWrapper;
@@ -230,6 +240,15 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     wrapper.userReachCountRequestDate = Date.now();
     const users = await this.channels.loadUserVisibilityForChannel(wrapper).catch(() => undefined);
     if (users) wrapper.userReachCount = users.length;
+  }
+
+  /** What is stored may be gone by now. */
+  private async markAsRead(): Promise<void> {
+    const isThere = await this.changes.markArticleAsReadForStatistics(this.wrapper);
+    if (isThere || this.hasEnded) return;
+    this.articles.remove(this.article.id);
+    this.closeModal();
+    sayArticleIsGone();
   }
 
   private noteAsSeen(): void {

@@ -25,7 +25,9 @@ test("a message goes to groups and people, and what was chosen before stays chos
     startDirectMessage: async () => (known.push(wrapper("c2", "Okafor, Tom")), known.at(-1)!),
   });
   const close = vi.fn();
-  const parameters = { filterGroupsWithoutWriteMessagePermission: true };
+  const send = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  const taken = vi.fn();
+  const parameters = { filterGroupsWithoutWriteMessagePermission: true, send };
   const vm = new ChooseGroupsController(parameters, close);
   const names = (wrappers: GroupWrapper[]) => wrappers.map(({ displayName }) => displayName);
 
@@ -35,10 +37,12 @@ test("a message goes to groups and people, and what was chosen before stays chos
   vm.toggle(vm.chats[0]!);
   await vm.choosePerson("tom");
   expect([vm.searchInput, names(vm.chats)]).toEqual(["Okafor, Tom", ["Okafor, Tom"]]);
-  vm.send("<p>Look</p>");
-  const [{ selectedGroupWrappers, additionalMessage }] = close.mock.lastCall!;
-  expect([names(selectedGroupWrappers), additionalMessage]).toEqual([
-    ["Drivers", "Okafor, Tom"],
-    "<p>Look</p>",
-  ]);
+
+  // What could not be sent is still there for another try.
+  await vm.send("<p>Look</p>", taken);
+  expect([close, taken].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  await vm.send("<p>Look</p>", taken);
+  expect([close, taken].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  const [targets, comment] = send.mock.lastCall!;
+  expect([names(targets), comment]).toEqual([["Drivers", "Okafor, Tom"], "<p>Look</p>"]);
 });

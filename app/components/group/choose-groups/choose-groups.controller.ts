@@ -9,25 +9,19 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 interface ChooseGroupsParameters {
   /** Leaves out the groups and chats in which the person only reads. */
   filterGroupsWithoutWriteMessagePermission?: boolean;
-}
-
-interface ChooseGroupsResult {
-  selectedGroupWrappers: GroupWrapper[];
-  /** Rich text, empty where nothing was added. */
-  additionalMessage: string;
+  /** Answers whether they have it; if not, the person has been told why. The comment is rich text, or empty. */
+  send: (targets: readonly GroupWrapper[], comment: string) => Promise<boolean>;
 }
 
 /** Lets somebody choose groups, chats and people to whom a message goes, and add a few words. */
-export class ChooseGroupsController extends DialogController<
-  ChooseGroupsParameters,
-  ChooseGroupsResult
-> {
+export class ChooseGroupsController extends DialogController<ChooseGroupsParameters> {
   private readonly cache = inject(GroupCacheService);
   private readonly notifications = inject(NotificationFactory);
 
   searchInput = "";
   /** In the order in which they were chosen. */
   private chosenIds: string[] = [];
+  private isSending = false;
 
   get chosen(): GroupWrapper[] {
     return this.chosenIds.flatMap((id) => this.cache.getGroupWrapper(id) ?? []);
@@ -69,8 +63,15 @@ export class ChooseGroupsController extends DialogController<
     return this.chosenIds.length > 0;
   }
 
-  send(additionalMessage: string): void {
-    this.closeModal({ selectedGroupWrappers: this.chosen, additionalMessage });
+  /** What could not be sent stays: nobody chooses and writes twice. */
+  async send(comment: string, taken: () => void): Promise<void> {
+    if (this.isSending) return;
+    this.isSending = true;
+    const isSent = await this.parameters.send(this.chosen, comment);
+    this.isSending = false;
+    if (!isSent) return;
+    taken();
+    this.closeModal();
   }
 
   private get found(): GroupWrapper[] {

@@ -3,20 +3,15 @@ import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
+import { MessagesSenderService } from "@/common/messages/messages-sender.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
-interface EditedMessage {
-  newMessageText: string;
-  newDocumentEmbeddedGalleryIds: readonly string[];
-  newImageEmbeddedGalleryIds: readonly string[];
-}
-
 /** Changes the text of a message that everybody has already, and takes files out of it. */
-export class EditMessageController extends DialogController<
-  { groupId: string; message: ChatMessage },
-  EditedMessage
-> {
+export class EditMessageController extends DialogController<{
+  groupId: string;
+  message: ChatMessage;
+}> {
   private readonly before = this.parameters.message;
   readonly groupId = this.parameters.groupId;
   text = this.before.content;
@@ -56,11 +51,13 @@ export class EditMessageController extends DialogController<
     sheets.showDocumentActionSheet(document, actions, event);
   }
 
-  done(text: string): void {
-    this.closeModal({
-      newMessageText: text,
-      newDocumentEmbeddedGalleryIds: this.documentIds,
-      newImageEmbeddedGalleryIds: this.imageIds,
-    });
+  async save(text: string): Promise<void> {
+    const isSaved = await inject(MessagesSenderService).editMessage(
+      this.groupId,
+      this.before,
+      text,
+      { documentEmbeddedGalleryIds: this.documentIds, imageEmbeddedGalleryIds: this.imageIds },
+    );
+    if (isSaved) this.closeModal();
   }
 }

@@ -90,7 +90,7 @@ export class MessageActionSheetService {
       maySeeStatistics: true,
       onDelete: () => void this.delete(groupId, message),
       onQuote: quote,
-      onForward: () => void this.forward(groupId, message),
+      onForward: () => this.forward(groupId, message),
       onCreateTask: () => createTask(groupId, message),
     };
     const sheets = inject(DocumentActionSheetDownloadAndMoreService);
@@ -127,7 +127,7 @@ export class MessageActionSheetService {
       buttons.push({
         text: t("common.label.forward"),
         icon: mdiShareOutline,
-        onTap: () => void this.forward(groupId, message),
+        onTap: () => this.forward(groupId, message),
       });
     }
     if (text && message.messageType === "TEXT") {
@@ -170,7 +170,7 @@ export class MessageActionSheetService {
       const edit = {
         text: t("common.button.edit"),
         icon: mdiPencilOutline,
-        onTap: () => void this.edit(groupId, message),
+        onTap: () => void inject(VlModalService).showEditMessage({ groupId, message }),
       };
       return message.messageType === "TEXT" && !isUnsaved(message) ? [edit] : [];
     }
@@ -204,21 +204,10 @@ export class MessageActionSheetService {
     if (emoji) await this.sender.toggleReactionToMessage(groupId, message, emoji);
   }
 
-  private async forward(groupId: string, message: ChatMessage): Promise<void> {
-    const chosen = await inject(VlModalService).showChooseGroups({
+  private forward(groupId: string, message: ChatMessage): void {
+    void inject(VlModalService).showChooseGroups({
       filterGroupsWithoutWriteMessagePermission: true,
-    });
-    if (!chosen) return;
-    const { selectedGroupWrappers, additionalMessage } = chosen;
-    await this.sender.forwardMessage(groupId, message, selectedGroupWrappers, additionalMessage);
-  }
-
-  private async edit(groupId: string, message: ChatMessage): Promise<void> {
-    const edited = await inject(VlModalService).showEditMessage({ groupId, message });
-    if (!edited) return;
-    await this.sender.editMessage(groupId, message, edited.newMessageText, {
-      documentEmbeddedGalleryIds: edited.newDocumentEmbeddedGalleryIds,
-      imageEmbeddedGalleryIds: edited.newImageEmbeddedGalleryIds,
+      send: (targets, comment) => this.sender.forwardMessage(groupId, message, targets, comment),
     });
   }
 

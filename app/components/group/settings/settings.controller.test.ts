@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { MessagesCacheService } from "@/common/messages/messages-cache.service";
 import { provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -30,8 +31,12 @@ beforeEach(() => {
     success: () => undefined,
   });
   provide(NavigationService, {
-    navigateToHome: () => void done.push("home"),
+    replaceByHome: () => void done.push("home"),
     navigateToGroupMembersTab: async () => void done.push("members"),
+  });
+  provide(MessagesCacheService, {
+    hangUp: () => void done.push("hang up"),
+    listen: () => void done.push("listen"),
   });
   provide(GroupChangesService, {
     leaveGroup: async () => {
@@ -65,14 +70,14 @@ test.each([
   { who: "an owner beside a user group", members: { ownerGroups: ["leads"] }, may: true },
 ])("$who may leave: $may", async ({ members, may }) => {
   await open(members).leave();
-  expect(done).toEqual(may ? ["confirm", "leave", "home"] : ["alert", "members"]);
+  expect(done).toEqual(may ? ["confirm", "hang up", "leave", "home"] : ["alert", "members"]);
   expect(closed).toHaveBeenCalledOnce();
 });
 
 test("whom a user group keeps in the group stays there", async () => {
   hasLeft = false;
   await open().leave();
-  expect(done).toEqual(["confirm", "leave"]);
+  expect(done).toEqual(["confirm", "hang up", "leave", "listen"]);
 });
 
 test("settings that were not saved stay in the dialog, and nobody loses them unasked", async () => {

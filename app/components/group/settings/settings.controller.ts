@@ -12,6 +12,7 @@ import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { membersOf } from "@/common/groups/member-roles";
+import { MessagesCacheService } from "@/common/messages/messages-cache.service";
 import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -141,9 +142,9 @@ export class SettingsController extends DialogController<SettingsParameters> {
     );
     if (!isSure) return;
     try {
-      if (await this.changes.leaveGroup(this.wrapper)) {
+      if (await this.leaveUnheard()) {
         this.notifications.success(t("groupsettings.notification.leave_group_success"));
-        this.navigation.navigateToHome();
+        this.navigation.replaceByHome();
       }
       this.closeModal();
     } catch (error) {
@@ -165,6 +166,19 @@ export class SettingsController extends DialogController<SettingsParameters> {
       this.closeModal();
     } catch (error) {
       this.failed("delete", error);
+    }
+  }
+
+  /** The live line tells members who were removed: whoever leaves by himself need not hear it. */
+  private async leaveUnheard(): Promise<boolean> {
+    const messages = inject(MessagesCacheService);
+    messages.hangUp();
+    let hasLeft = false;
+    try {
+      hasLeft = await this.changes.leaveGroup(this.wrapper);
+      return hasLeft;
+    } finally {
+      if (!hasLeft) messages.listen(this.wrapper.group.id);
     }
   }
 

@@ -1,5 +1,6 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { layOver } from "@/base/records/lay-over";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
@@ -139,11 +140,13 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
     return others.includes(own) ? own : first;
   }
 
-  private write(): Promise<MapRecord> {
+  private async write(): Promise<MapRecord> {
+    const { map, stored } = this;
     const entry = plain(this.draft);
-    return this.stored
-      ? this.cache.saveMapEntry(this.map.id, { ...this.stored, ...entry })
-      : this.cache.addMapEntry(this.map.id, entry);
+    if (!stored) return this.cache.addMapEntry(map.id, entry);
+    const entries = (await this.cache.loadPresent(map.id))?.entries ?? [];
+    const present = entries.find(({ entryId }) => entryId === stored.entryId) ?? stored;
+    return this.cache.saveMapEntry(map.id, layOver(present, this.before, entry));
   }
 
   private async findPlace(delayMs = TYPING_PAUSE): Promise<void> {

@@ -100,11 +100,11 @@ export class AddOrEditMapController extends SharedSettingsController<Parameters>
     );
   }
 
-  private write(): Promise<void> {
-    const present = this.stored && plain(this.cache.getCachedMap(this.stored.id));
-    return present
-      ? this.cache.updateMap(this.settings.layOver(present))
-      : this.cache.createMap(plain(this.draft));
+  private async write(): Promise<void> {
+    if (!this.stored) return this.cache.createMap(plain(this.draft));
+    // Where it is gone, the back end says so.
+    const present = (await this.cache.loadPresent(this.stored.id)) ?? plain(this.stored);
+    return this.cache.updateMap(this.settings.layOver(present));
   }
 }
 

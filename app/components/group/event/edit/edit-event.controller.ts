@@ -65,7 +65,9 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   }
 
   override hasUnsavedChanges(): boolean {
-    return !this.draft.canceled && !isEqual(plain(this.draft), this.before);
+    if (this.draft.canceled) return false;
+    const hasFiles = Boolean(this.picture) || this.documents.isUploading;
+    return hasFiles || !isEqual(plain(this.draft), this.before);
   }
 
   protected override get dismissQuestion(): string {

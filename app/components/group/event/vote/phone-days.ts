@@ -14,8 +14,9 @@ export class PhoneDays extends Live {
     void this.load(options);
   }
 
-  of({ id }: PossibleEventDate): readonly DeviceDate[] {
-    return this.dates[id!] ?? [];
+  /** Nothing for a day that has not been read. */
+  of({ id }: PossibleEventDate): readonly DeviceDate[] | undefined {
+    return this.dates[id!];
   }
 
   private async load(options: readonly PossibleEventDate[]): Promise<void> {
@@ -23,12 +24,14 @@ export class PhoneDays extends Live {
       this.problem = "not permitted";
       return;
     }
-    try {
-      // Some phones answer only one such question at a time.
-      for (const { id, date } of options) this.dates[id!] = await datesOn(date);
-    } catch (error) {
-      vlRemoteLogger.error("PhoneDays: Error loading native calendar entries", error);
-      this.problem = "failed";
+    // Some phones answer only one such question at a time.
+    for (const { id, date } of options) {
+      try {
+        this.dates[id!] = await datesOn(date);
+      } catch (error) {
+        vlRemoteLogger.error("PhoneDays: Error loading native calendar entries", error);
+        this.problem = "failed";
+      }
     }
   }
 }

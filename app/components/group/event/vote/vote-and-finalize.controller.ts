@@ -122,10 +122,6 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     if ("date" in option) this.lookedAt = option;
   }
 
-  override hasUnsavedChanges(): boolean {
-    return false;
-  }
-
   async save(): Promise<void> {
     if (this.isFinalizing) return this.finalize();
     const { dates, locations } = this.votes;
