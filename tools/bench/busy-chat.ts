@@ -65,9 +65,13 @@ async function scrollBack(page: Page): Promise<void> {
   while (seen.size < SCROLLED) {
     await page.mouse.wheel(0, -300);
     await page.waitForTimeout(30);
-    const ids = await page
-      .locator(".message")
-      .evaluateAll((rows) => rows.map((row) => (row as HTMLElement).dataset.id!));
+    // A locator would look through the whole page each time.
+    const ids = await page.evaluate(() =>
+      Array.from(
+        document.getElementsByClassName("message"),
+        (row) => (row as HTMLElement).dataset.id!,
+      ),
+    );
     ids.forEach((id) => seen.add(id));
   }
 }
