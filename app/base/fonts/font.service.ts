@@ -81,14 +81,14 @@ export class FontService {
   }
 
   /**
-   * The letters of the neighbours' languages lie in files of their own. When one comes while somebody reads,
-   * the browser sets every line on the screen anew.
+   * The letters of the neighbours' languages, of Vietnamese names, and signs lie in files of their own. When
+   * one comes while somebody reads, the browser sets every line on the screen anew.
    */
   async loadForeignLetters(): Promise<void> {
     const { style } = document.documentElement;
     const fonts = ["--headingFont", "--defaultFont"].map((name) => style.getPropertyValue(name));
     const cuts = fonts.flatMap((font) => [`400 1em "${font}"`, `700 1em "${font}"`]);
-    await Promise.all(cuts.map((cut) => document.fonts.load(cut, "ł")));
+    await Promise.all(cuts.map((cut) => document.fonts.load(cut, "łơ✓")));
   }
 
   applyHeadingFontVariant(variant?: string): void {
