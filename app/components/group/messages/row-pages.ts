@@ -8,11 +8,13 @@ interface RowPage<R> {
 
 /**
  * The rows of a long list in pages that stay, whatever comes above or below: what is on a page is neither made
- * nor laid out again, also when the page itself takes another place.
+ * nor laid out again, also when the page itself takes another place. One on which
+ * nothing has changed is the same object as before.
  */
 export class RowPages {
   private readonly numbers = new Map<string, number>();
   private count = 0;
+  private before: RowPage<object>[] = [];
 
   /** These will stand on one page. */
   begin(keys: readonly string[]): void {
@@ -37,6 +39,19 @@ export class RowPages {
         pages.push({ number, rows: [row] });
       }
     }
-    return pages;
+    const kept = pages.map((page) => this.before.find((old) => isSame(old, page)) ?? page);
+    this.before = kept;
+    return kept as RowPage<R>[];
   }
 }
+
+function isSame(one: RowPage<object>, other: RowPage<object>): boolean {
+  return (
+    one.number === other.number &&
+    one.rows.length === other.rows.length &&
+    one.rows.every((row, index) => isShallowlyEqual(row, other.rows[index]!))
+  );
+}
+
+const isShallowlyEqual = (one: object, other: object) =>
+  Object.entries(one).every(([name, value]) => value === (other as Record<string, unknown>)[name]);
