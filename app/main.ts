@@ -10,7 +10,7 @@ import { textsFrom } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { errorReports } from "@/base/log/error-reports";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, untilFirstScreen } from "@/base/router/app-router";
 import { signInToken } from "@/base/storage/sign-in-entries";
 import { takeOldItems } from "@/base/storage/take-old-items";
 import { vlStorage } from "@/base/storage/vl-storage";
@@ -49,7 +49,7 @@ async function start(): Promise<void> {
 
   app.use(appRouter);
   // Until then the picture in the host page stays. A screen that does not arrive is reported by the app.
-  await appRouter.isReady().catch(() => undefined);
+  await untilFirstScreen();
   completeStart();
   replaceFirstPicture(app);
   followLanguage();

@@ -26,6 +26,16 @@ test.each([
   else expect(await page.getByText("URL not found").count()).toBe(0);
 });
 
+test("an address that is entered before the first screen has arrived leads to its own", async () => {
+  const page = await app.visit("robots.txt");
+  const isAsked = page.waitForRequest("**/switch-*.js");
+  await page.route("**/switch-*.js", () => undefined);
+  await page.goto(`${app.address()}/#/switch`, { waitUntil: "commit" });
+  await isAsked;
+  await enter(page, "#/public/start");
+  await page.locator(".public-start").waitFor();
+});
+
 test("an invitation shows the company it comes from, unless there is none", async () => {
   const page = await app.visit("#/external/register?code=ABC123&tenantKey=lindqvist");
   await page.waitForFunction(() => document.title === "Lindqvist Bakery");

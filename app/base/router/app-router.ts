@@ -36,6 +36,16 @@ appRouter.afterEach((to, from, failure) => {
   if (to.matched[0] !== from.matched[0]) scrolledTo.clear();
 });
 
+/**
+ * Answers when the first screen can be shown, or has failed. The router follows the address only from then
+ * on: without this, what somebody enters before would be overwritten.
+ */
+export async function untilFirstScreen(): Promise<void> {
+  const stop = appRouter.options.history.listen((to) => void appRouter.replace(to));
+  await appRouter.isReady().catch(() => undefined);
+  stop();
+}
+
 /** Calls whenever another page has opened, until the answered function is called. */
 export function onPageChange(callback: () => void): () => void {
   return appRouter.afterEach((_to, _from, failure) => {
