@@ -15,7 +15,7 @@ export type MessagesStatus =
   "messages_loading" | "messages_loaded" | "messages_refreshing" | "messages_loading_error";
 
 /** More rows at once take longer than a frame on slow phones. */
-const PAGE = 25;
+export const PAGE = 25;
 /** So many stand in the page at most. Farther ones are asked for again. */
 const MOST = 300;
 /** So long it is said that a message has arrived, in milliseconds. */

@@ -1,5 +1,5 @@
-/** More rows at once take longer than a frame on slow phones. */
-const MOST = 25;
+import { isEqual } from "@/base/utils/is-equal";
+import { PAGE } from "@/common/messages/group-messages";
 
 interface RowPage<R> {
   number: number;
@@ -7,9 +7,9 @@ interface RowPage<R> {
 }
 
 /**
- * The rows of a long list in pages that stay, whatever comes above or below: what is on a page is neither made
- * nor laid out again, also when the page itself takes another place. One on which
- * nothing has changed is the same object as before.
+ * The rows of a chat in pages that stay, whatever comes above or below: what is on a page is neither made nor
+ * laid out again, also when the page itself takes another place. One on which nothing has changed is the same
+ * object as before.
  */
 export class RowPages {
   private readonly numbers = new Map<string, number>();
@@ -30,7 +30,7 @@ export class RowPages {
       let number = this.numbers.get(row.key);
       // One that is new, or has come away from its page, goes with those before it.
       if (number === undefined || ended.has(number)) {
-        number = last && last.rows.length < MOST ? last.number : this.count++;
+        number = last && last.rows.length < PAGE ? last.number : this.count++;
         this.numbers.set(row.key, number);
       }
       if (last?.number === number) last.rows.push(row);
@@ -39,19 +39,8 @@ export class RowPages {
         pages.push({ number, rows: [row] });
       }
     }
-    const kept = pages.map((page) => this.before.find((old) => isSame(old, page)) ?? page);
+    const kept = pages.map((page) => this.before.find((old) => isEqual(old, page)) ?? page);
     this.before = kept;
     return kept as RowPage<R>[];
   }
 }
-
-function isSame(one: RowPage<object>, other: RowPage<object>): boolean {
-  return (
-    one.number === other.number &&
-    one.rows.length === other.rows.length &&
-    one.rows.every((row, index) => isShallowlyEqual(row, other.rows[index]!))
-  );
-}
-
-const isShallowlyEqual = (one: object, other: object) =>
-  Object.entries(one).every(([name, value]) => value === (other as Record<string, unknown>)[name]);
