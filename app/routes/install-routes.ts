@@ -4,6 +4,7 @@ import { appRouter } from "@/base/router/app-router";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { mayLeavePage } from "@/ui/navigation/ask-before-leaving";
 import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { guardRoute } from "./route-guard";
@@ -30,6 +31,9 @@ export function installRoutes(): void {
     if (steps < 0 && closeDialog()) return false;
     // This page stands twice in the history, so that a dialog could be closed. Nobody wants to see it again.
     if (steps === -1 && to.fullPath === from.fullPath) appRouter.back();
+    const by = steps;
+    const goAgain = () => (by ? appRouter.go(by) : (location.hash = to.fullPath));
+    if (to.path !== from.path && !mayLeavePage(goAgain)) return false;
     let outcome = applyUrlRules(to, from, steps !== 0);
     if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to, from);
     // An address that leads elsewhere must not catch whoever goes back in the browser.

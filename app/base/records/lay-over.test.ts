@@ -42,6 +42,58 @@ test.each([
   expect(layOver(present, before, { ...before, ...(mine as object) })).toEqual(expected);
 });
 
+/** Questions of a form by their ids and, where somebody has rewritten them, more. New ones have a number. */
+const questions = (words: string) =>
+  words.split(" ").map((title, index) => ({
+    ...(Number(title[0]) ? { notPersistedClientId: Number(title[0]) } : { id: title[0] }),
+    index,
+    title: { en: title },
+  }));
+
+test.each([
+  { what: "what two have added stays", mine: "a 1 b c", theirs: "a b x c", merged: "a 1 b x c" },
+  {
+    what: "new ones follow each other",
+    mine: "a b c 1 2",
+    theirs: "a b c x",
+    merged: "a b c x 1 2",
+  },
+  {
+    what: "two rewrite two",
+    mine: "a-mine b c",
+    theirs: "a b c-theirs",
+    merged: "a-mine b c-theirs",
+  },
+  {
+    what: "two rewrite the same",
+    mine: "a b-mine c",
+    theirs: "a b-theirs c",
+    merged: "a b-mine c",
+  },
+  {
+    what: "whoever moves one decides",
+    mine: "c a b",
+    theirs: "a b c-theirs x",
+    merged: "c-theirs x a b",
+  },
+  { what: "who moves none doesn't", mine: "a-mine b c 1", theirs: "c b a", merged: "c 1 b a-mine" },
+  { what: "what is removed is gone", mine: "b c", theirs: "a-theirs b", merged: "b" },
+  { what: "what one rewrites stays", mine: "a b c-mine", theirs: "a b", merged: "a b c-mine" },
+])("in lists, $what", ({ mine, theirs, merged }) => {
+  const form = (words: string) => ({ items: questions(words) });
+  expect(layOver(form(theirs), form("a b c"), form(mine))).toEqual(form(merged));
+});
+
+test("types of a calendar that two have added stay, and a list without ids is one value", () => {
+  const [work, trips, mine] = [{ typeId: "1" }, { typeId: "2" }, { tempId: 0, names: {} }];
+  const before = { types: [work], days: [1, 2] };
+  const after = { types: [work, mine], days: [1] };
+  expect(layOver({ types: [work, trips], days: [1, 2, 3] }, before, after)).toEqual({
+    types: [work, trips, mine],
+    days: [1],
+  });
+});
+
 test("a text is in danger where two have changed it, each in another way", () => {
   const title = (en: string) => ({ en: { title: en, text: "One" } });
   const text = { en: { title: "Plan", text: "Two" } };

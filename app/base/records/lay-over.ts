@@ -1,8 +1,25 @@
 import { isEqual } from "@/base/utils/is-equal";
+import { omit } from "@/base/utils/omit";
+
+type Fields = Partial<Record<string, unknown>>;
+
+/** What tells the entries of lists apart. The last two serve until the back end has given an id. */
+const IDS = [
+  "id",
+  "typeId",
+  "entryId",
+  "customFieldId",
+  "multiSelectAttributeId",
+  "tempId",
+  "notPersistedClientId",
+];
+
+/** Numbers by which the entries of some lists know their place. */
+const PLACES = ["index", "position"];
 
 /**
  * Lays what somebody has made of a record over what others have made of it meanwhile: field by field,
- * and lists of ids entry by entry. Where both have changed the same value, one's own counts.
+ * and lists entry by entry. Where both have changed the same value, one's own counts.
  */
 export function layOver<T extends object>(present: T, before: object, after: object): T {
   const merged = { ...present };
@@ -23,21 +40,64 @@ function merge(present: unknown, before: unknown, after: unknown): unknown {
   if (isRecord(present) && isRecord(after)) {
     return layOver(present, isRecord(before) ? before : {}, after);
   }
-  // Of a list that nobody else has touched, one's own order counts, too.
-  if (!isIds(present) || !isIds(after) || isEqual(present, before)) return after;
-  return mergeIds(present, isIds(before) ? before : [], after);
+  if (!hasIds(present) || !hasIds(after) || isEqual(present, before)) return after;
+  return mergeLists(present, hasIds(before) ? before : [], after);
 }
 
-/** Whoever is there already keeps his place. */
-export function mergeIds(present: string[], before: string[], after: string[]): string[] {
-  return [...new Set([...without(present, without(before, after)), ...without(after, before)])];
+/** Whoever has moved something decides on the order. Else what is there already keeps its place. */
+export function mergeLists<T>(present: T[], before: T[], after: T[]): T[] {
+  const [theirs, old, own] = [byId(present), byId(before), byId(after)];
+  const common = (one: typeof own, other: typeof own) =>
+    [...one.keys()].filter((id) => other.has(id));
+  const hasMoved = !isEqual(common(own, old), common(old, own));
+  const ids = hasMoved ? weave(own, theirs) : weave(theirs, own);
+  const merged = ids.map((id) => merge(theirs.get(id), old.get(id), own.get(id)));
+  return numbered(merged.filter(Boolean), present[0] ?? after[0]) as T[];
+}
+
+/** The ids of the first list, and those that only the other one has, behind the same neighbours as there. */
+function weave(list: Map<string, unknown>, other: Map<string, unknown>): string[] {
+  const ids = [...list.keys()];
+  let place = 0;
+  for (const id of other.keys()) {
+    if (list.has(id)) place = ids.indexOf(id) + 1;
+    else {
+      while (place < ids.length && !other.has(ids[place]!)) place++;
+      ids.splice(place++, 0, id);
+    }
+  }
+  return ids;
+}
+
+/** Without their places: whoever moves one entry has not changed those behind it. */
+function byId(list: readonly unknown[]): Map<string, unknown> {
+  const withoutPlace = (entry: unknown) =>
+    typeof entry === "string" ? entry : omit(entry as Fields, ...PLACES);
+  return new Map(list.map((entry) => [idOf(entry)!, withoutPlace(entry)]));
+}
+
+function numbered(list: unknown[], first: unknown): unknown[] {
+  const fields = { ...(first as Fields) };
+  const name = PLACES.find((place) => typeof fields[place] === "number");
+  if (!name) return list;
+  return list.map((entry, index) => ({
+    ...(entry as Fields),
+    [name]: Number(fields[name]) + index,
+  }));
 }
 
 export const without = (ids: string[], others: string[]) =>
   ids.filter((id) => !others.includes(id));
 
-const isIds = (value: unknown): value is string[] =>
-  Array.isArray(value) && value.every((entry) => typeof entry === "string");
+const hasIds = (list: unknown): list is unknown[] =>
+  Array.isArray(list) && list.every((entry) => idOf(entry) !== undefined);
+
+function idOf(entry: unknown): string | undefined {
+  if (typeof entry === "string") return entry;
+  const fields = { ...(entry as Fields) };
+  const name = IDS.find((id) => fields[id] != null);
+  return name && `${name} ${fields[name]}`;
+}
 
 /** A date is one value: nobody wants the day of one and the month of another. */
 const isRecord = (value: unknown): value is object =>

@@ -1,15 +1,12 @@
-import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
+import type { LanguageContainer } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { haveCollided, layOver } from "@/base/records/lay-over";
-import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
+import { EditedRecord } from "@/base/records/edited-record";
 import { PermissionService } from "@/common/security/permission.service";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { completeRestriction, type Restriction } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
-import { Live } from "@/live";
 import { inject } from "@/registry";
-import { sayIncomplete } from "@/ui/language/incomplete-language";
+import { EditedLanguages } from "@/ui/language/edited-languages";
 
 /** What a company gives a name and shows to some of its people: a calendar, a map or a channel. */
 export interface SharedThing {
@@ -44,47 +41,21 @@ export type RestrictionName = (typeof RESTRICTIONS)[number];
 
 export type TypeOf<T extends SharedThing> = NonNullable<T["types"]>[number];
 
-const TEXTS = ["names", "descriptions", "shortDescriptions"] as const;
-
 const COLOR = /^#[\da-f]{6}$/i;
 
 /** The settings of such a thing while somebody edits them. */
-export class SharedSettings<T extends SharedThing> extends Live {
-  language: string = inject(VlLanguageService).getLanguage();
+export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
+  readonly languages = new EditedLanguages(() => {
+    const { names, descriptions, shortDescriptions } = this.draft;
+    return [names, descriptions, shortDescriptions, ...this.types.map((type) => type.names)];
+  });
   /** Unknown while they are counted. */
   visibleFor?: string[];
-  /** Mistakes show when somebody has tried to save. */
-  wasChecked = false;
-  readonly draft: T;
-  private readonly before: T;
 
-  constructor(draft: T) {
-    super();
-    for (const name of RESTRICTIONS) draft[name] = completeRestriction(draft[name]);
-    this.draft = draft;
-    this.before = structuredClone(draft);
+  constructor(settings: T) {
+    for (const name of RESTRICTIONS) settings[name] = completeRestriction(settings[name]);
+    super(settings);
     void this.countReaders();
-  }
-
-  get activeLanguages(): string[] {
-    return Object.keys(this.draft.names);
-  }
-
-  get hasChanges(): boolean {
-    return !isEqual(plain(this.draft), plain(this.before));
-  }
-
-  /** What was changed here, laid over the record as it is now: others may have changed more. */
-  layOver<R extends SharedThing>(present: R): R {
-    return layOver(present, plain(this.before), plain(this.draft));
-  }
-
-  /** Whether somebody else has rewritten the same texts since they were opened here. */
-  hasCollidedWith(present: SharedThing): boolean {
-    const [before, after] = [plain(this.before), plain(this.draft)];
-    return TEXTS.some((name) =>
-      haveCollided(present[name] ?? {}, before[name] ?? {}, after[name] ?? {}),
-    );
   }
 
   isColorFine({ color = "" }: ThingType): boolean {
@@ -104,15 +75,6 @@ export class SharedSettings<T extends SharedThing> extends Live {
     this.draft.types = this.types.filter((other) => other !== type);
   }
 
-  addLanguage(language: string): void {
-    this.draft.names[language] = "";
-  }
-
-  removeLanguage(language: string): void {
-    delete this.draft.names[language];
-    for (const { names } of this.types) delete names?.[language];
-  }
-
   setRestriction(name: RestrictionName, restriction: Restriction): void {
     this.draft[name] = restriction;
     void this.countReaders();
@@ -126,11 +88,9 @@ export class SharedSettings<T extends SharedThing> extends Live {
   /** Says what is missing, and asks where nobody or everybody would see it. */
   async mayBeSaved(): Promise<boolean> {
     this.wasChecked = true;
-    const { names, activeInInternalArea, activeInPublicArea } = this.draft;
+    const { activeInInternalArea, activeInPublicArea } = this.draft;
     if (!this.types.every((type) => this.isColorFine(type))) return false;
-    const missing = this.activeLanguages.find((language) => !names[language]?.trim());
-    if (missing && missing !== this.language) await sayIncomplete(missing);
-    if (missing) return false;
+    if (!(await this.languages.areComplete())) return false;
     return inject(PermissionService).showReallySaveDialogWithRestrictionWarning({
       restrictions: RESTRICTIONS.map((name) => this.draft[name]),
       activeInInternalArea,

@@ -1,4 +1,4 @@
-import { mergeIds, without } from "@/base/records/lay-over";
+import { mergeLists, without } from "@/base/records/lay-over";
 import type { Restriction } from "@/common/users/restriction";
 import { type MemberRole, type Members } from "./member-roles";
 
@@ -19,7 +19,7 @@ export function mergeMembers(before: Members, after: Members, present: Members):
   return eachRole((role) => {
     const addedElsewhere = ROLES.flatMap((other) => (other === role ? [] : addedTo(other)));
     const merge = (list: keyof Restriction & `${string}Ids`) =>
-      mergeIds(present[role][list], before[role][list], after[role][list]);
+      mergeLists(present[role][list], before[role][list], after[role][list]);
     return {
       userIds: without(merge("userIds"), addedElsewhere),
       userGroupIds: merge("userGroupIds"),

@@ -83,6 +83,12 @@ export class NavigationHistory extends Live {
     this.position += by;
   }
 
+  /** Somebody has not left this place after all. */
+  returnTo(place?: NavigationHistoryEntry): void {
+    const position = this.entries.findLastIndex((entry) => isEqual(entry, place));
+    if (position >= 0) this.position = position;
+  }
+
   announce(entry?: NavigationHistoryEntry): void {
     appEvents.emit("navigation:history-changed", {
       backAvailable: this.position > 0,

@@ -169,3 +169,14 @@ test.each([
   await settled();
   expect(visited[0]).toBe(address);
 });
+
+test("who is stopped on the way out is still where he was", async () => {
+  await navigation.navigateToMap("m1");
+  const stay = navigation.keepPlace();
+  await navigation.navigateToGroup("g1");
+  stay();
+  expect(inject(ActiveItems)).toMatchObject({ mapId: "m1", groupId: undefined });
+  navigation.goBackInHistory();
+  await settled();
+  expect(visited.at(-1)).toBe("/dashboard");
+});

@@ -264,6 +264,17 @@ export class NavigationService extends Live {
     void this.move(1, target);
   }
 
+  /** For a page that may stop whoever leaves it: what it gets back makes its place the current one again. */
+  keepPlace(): () => void {
+    const { current } = this.history;
+    const items = { ...this.activeItems };
+    return () => {
+      this.history.returnTo(current);
+      this.activeItems.open(items);
+      this.history.announce(current);
+    };
+  }
+
   broadcastAppAdminConsoleOpenedOrClosed(opened = false): void {
     setTimeout(() => {
       appEvents.emit("app-admin-console-opened-or-closed", { opened });

@@ -1,7 +1,7 @@
 import dayjs from "dayjs";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
+import { EditedRecord } from "@/base/records/edited-record";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
 import {
   type Calendar,
   type CalendarEntry,
@@ -16,7 +16,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { correctEnd, moveStart } from "@/ui/date/date-span";
 import { toDate, toServerDate } from "@/ui/date/server-date";
-import { sayIncomplete } from "@/ui/language/incomplete-language";
+import { EditedLanguages } from "@/ui/language/edited-languages";
 import { DialogController } from "@/ui/modal/dialog";
 import { firstSpan } from "./first-span";
 
@@ -50,15 +50,13 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   calendar = this.findCalendar();
   private readonly stored = this.findEntry();
   readonly isNew = !this.stored;
-  language: string = inject(VlLanguageService).getLanguage();
-  readonly draft = this.makeDraft();
-  private readonly before = structuredClone(plain(this.draft));
-  isTitleMissing = false;
+  readonly edited = new EditedRecord(this.firstDraft());
+  readonly draft = this.edited.draft;
+  readonly languages = new EditedLanguages(() => {
+    const { names, descriptions, locations } = this.draft;
+    return [names, descriptions, locations];
+  });
   isSaving = false;
-
-  get activeLanguages(): string[] {
-    return Object.keys(this.draft.names);
-  }
 
   get types(): CalendarEventType[] {
     return ownTypesOf(this.calendar);
@@ -71,7 +69,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   }
 
   override hasUnsavedChanges(): boolean {
-    return !isEqual(plain(this.draft), this.before);
+    return this.edited.hasChanges;
   }
 
   chooseCalendar(id: string): void {
@@ -89,26 +87,15 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
 
   async editDescription(): Promise<void> {
     const { descriptions } = this.draft;
-    const { language } = this;
+    const language = this.languages.current;
     const oldDescription = descriptions[language] ?? "";
     const text = await inject(VlModalService).showEventDescription({ oldDescription });
     if (typeof text === "string") descriptions[language] = text;
   }
 
-  addLanguage(language: string): void {
-    this.draft.names[language] = "";
-  }
-
-  removeLanguage(language: string): void {
-    const { names, descriptions, locations } = this.draft;
-    for (const texts of [names, descriptions, locations]) delete texts[language];
-  }
-
   async save(): Promise<void> {
-    const missing = this.activeLanguages.find((language) => !this.draft.names[language]?.trim());
-    this.isTitleMissing = missing !== undefined;
-    if (missing && missing !== this.language) await sayIncomplete(missing);
-    if (missing) return;
+    this.edited.wasChecked = true;
+    if (!(await this.languages.areComplete())) return;
     correctEnd(this.draft.start, this.draft.end);
     lastCalendar.value = this.calendar.id;
     this.isSaving = true;
@@ -154,13 +141,13 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     return entryId === undefined ? undefined : entries.find((entry) => entry.entryId === entryId);
   }
 
-  private makeDraft(): Draft {
+  private firstDraft(): Draft {
     const { occurrence, selectedDate } = this.parameters;
     if (!this.stored) {
       return {
         ...firstSpan(toServerDate(dayjs(selectedDate))),
         typeId: this.types[0]?.typeId ?? "",
-        names: { [this.language]: "" },
+        names: { [inject(VlLanguageService).getLanguage()]: "" },
         descriptions: {},
         locations: {},
       };
@@ -168,7 +155,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     const stored = plain(this.stored);
     const times = occurrence ? timesOfOccurrence(occurrence) : stored;
     const { isAllDay, typeId, names, descriptions = {}, locations = {}, recurring } = stored;
-    const texts = structuredClone({ typeId, names, descriptions, locations, recurring });
+    const texts = { typeId, names, descriptions, locations, recurring };
     return { ...texts, ...spanOf({ isAllDay, start: times.start, end: times.end }) };
   }
 }

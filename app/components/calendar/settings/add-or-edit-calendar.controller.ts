@@ -1,23 +1,27 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { t, tMarkup } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { omit } from "@/base/utils/omit";
 import { SharedSettings } from "@/common/access/shared-settings";
-import { SharedSettingsController } from "@/common/access/shared-settings.controller";
 import type { Calendar, NewCalendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 /** A new calendar, or the settings of one. */
-export class AddOrEditCalendarController extends SharedSettingsController<{ calendarId?: string }> {
+export class AddOrEditCalendarController extends RecordDialogController<
+  { calendarId?: string },
+  "saved" | "deleted"
+> {
   private readonly cache = inject(CalendarCacheService);
 
   private readonly stored = this.cache.getCachedCalendar(this.parameters.calendarId ?? "");
   readonly isNew = !this.stored;
-  readonly settings = new SharedSettings(this.stored ? settingsOf(this.stored) : newCalendar());
+  readonly edited = new SharedSettings(this.stored ? settingsOf(this.stored) : newCalendar());
 
   /** Those that the person may neither see nor fill in can't be chosen. */
   get dateFields() {
@@ -38,7 +42,7 @@ export class AddOrEditCalendarController extends SharedSettingsController<{ cale
   addProfileType(): void {
     const field = this.dateFields.find(({ disable }) => !disable);
     if (!field) return;
-    this.settings.addType({
+    this.edited.addType({
       customProfileFieldConfig: {
         customFieldId: Number(field.value),
         recurrence: { repeat: "yearly", interval: 1 },
@@ -46,24 +50,27 @@ export class AddOrEditCalendarController extends SharedSettingsController<{ cale
     });
   }
 
-  async save(): Promise<void> {
-    this.settings.wasChecked = true;
-    if (this.settings.draft.types.length > 0) await this.saveWith(() => this.write());
-  }
-
   async delete(): Promise<void> {
     await this.deleteWith(
-      "add-or-edit-calendar.popup.title.delete_calendar",
-      "add-or-edit-calendar.popup.body.delete_calendar",
+      t("add-or-edit-calendar.popup.title.delete_calendar"),
+      tMarkup("add-or-edit-calendar.popup.body.delete_calendar"),
       () => this.cache.deleteCalendar(this.stored!.id),
+      "deleted",
     );
   }
 
-  private async write(): Promise<Calendar> {
-    if (!this.stored) return this.cache.createCalendar(plain(this.settings.draft));
-    // Where it is gone, the back end says so.
-    const present = (await this.cache.loadPresent(this.stored.id)) ?? plain(this.stored);
-    return this.cache.updateCalendar(this.settings.layOver(present));
+  protected async mayBeSaved(): Promise<boolean> {
+    return this.edited.types.length > 0 && this.edited.mayBeSaved();
+  }
+
+  protected async write(): Promise<"saved"> {
+    const { stored, edited } = this;
+    if (stored) {
+      // Where it is gone, the back end says so.
+      const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
+      await this.cache.updateCalendar(edited.layOver(present));
+    } else await this.cache.createCalendar(plain(edited.draft));
+    return "saved";
   }
 }
 

@@ -107,7 +107,7 @@ test("who renames a channel that somebody else has renamed is asked", async () =
 test("a language without a name keeps the channel from being saved", async () => {
   const vm = new EditChannelController({}, closed);
   vm.draft.names.en = "Night shift";
-  vm.settings.addLanguage("de");
+  vm.edited.languages.add("de");
   await vm.save();
   expect(alert).toHaveBeenCalledOnce();
   expect(createChannel).not.toHaveBeenCalled();

@@ -36,12 +36,14 @@ interface Parameters {
 /** A new channel, or what has become of the one that was there. */
 type End = ChannelWrapper | "saved" | "deleted";
 
+const TEXTS = ["names", "descriptions", "shortDescriptions"] as const;
+
 /** A new channel, or the settings of one. */
 export class EditChannelController extends DialogController<Parameters, End> {
   private readonly changes = inject(ChannelChangesService);
 
   readonly stored = this.parameters.channelWrapper;
-  readonly settings = new SharedSettings(
+  readonly edited = new SharedSettings(
     this.stored ? settingsOf(this.stored.channel) : newChannel(),
   );
   /** What new posts begin with. */
@@ -61,7 +63,7 @@ export class EditChannelController extends DialogController<Parameters, End> {
   }
 
   get draft() {
-    return this.settings.draft;
+    return this.edited.draft;
   }
 
   get type(): ChannelType {
@@ -81,7 +83,7 @@ export class EditChannelController extends DialogController<Parameters, End> {
   override hasUnsavedChanges(): boolean {
     this.takeDescriptions();
     return (
-      this.settings.hasChanges ||
+      this.edited.hasChanges ||
       this.icon.hasChanged ||
       this.hero.hasChanged ||
       !isEqual(plain(this.postDefaults), articleDefaultsOf(this.draft))
@@ -94,15 +96,9 @@ export class EditChannelController extends DialogController<Parameters, End> {
     this.draft.descriptions[language] = isCleared(text) ? "" : text;
   }
 
-  removeLanguage(language: string): void {
-    this.settings.removeLanguage(language);
-    delete this.draft.descriptions[language];
-    delete this.draft.shortDescriptions[language];
-  }
-
   async save(): Promise<void> {
     const hasChanges = this.hasUnsavedChanges();
-    if (!(await this.settings.mayBeSaved())) return;
+    if (!(await this.edited.mayBeSaved())) return;
     if (this.stored && !hasChanges) return this.closeModal();
     writeArticleDefaults(this.draft, this.postDefaults);
     const pictures = { icon: this.icon.change, hero: this.hero.change };
@@ -112,8 +108,8 @@ export class EditChannelController extends DialogController<Parameters, End> {
         return this.closeModal(await this.changes.createChannel(plain(this.draft), pictures));
       }
       const present = await this.changes.loadPresent(this.stored);
-      if (this.settings.hasCollidedWith(present) && !(await mayReplaceTexts())) return;
-      await this.changes.updateChannel(this.settings.layOver(present), pictures);
+      if (this.edited.hasCollidedWith(present, ...TEXTS) && !(await mayReplaceTexts())) return;
+      await this.changes.updateChannel(this.edited.layOver(present), pictures);
       this.closeModal("saved");
     } catch {
       // It has been told, and what was typed is still here.

@@ -1,9 +1,8 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { layOver } from "@/base/records/lay-over";
+import { EditedRecord } from "@/base/records/edited-record";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
 import { email } from "@/common/contact/contact-rules";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import { isPosition } from "@/common/maps/map-places";
@@ -11,8 +10,7 @@ import type { MapEntryInfo, MapRecord, NewMapEntry } from "@/common/maps/map-rec
 import { PlacesService } from "@/common/places/places.service";
 import { inject } from "@/registry";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface Parameters {
@@ -24,9 +22,8 @@ interface Parameters {
 const TYPING_PAUSE = 500;
 
 /** One location of a map: its texts in several languages, and where its address lies. */
-export class AddOrEditLocationController extends DialogController<Parameters, void> {
+export class AddOrEditLocationController extends RecordDialogController<Parameters, void> {
   private readonly cache = inject(MapCacheService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly popups = inject(VlPopupService);
 
   readonly map: MapRecord = this.cache.getCachedMap(this.parameters.mapId)!;
@@ -35,16 +32,14 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
   );
   readonly isNew = !this.stored;
   language = this.firstLanguage();
-  readonly draft: NewMapEntry = this.stored
-    ? structuredClone(plain(this.stored))
-    : { typeId: this.map.types[0]?.typeId, infos: { [this.language]: emptyInfo() } };
-  private readonly before = structuredClone(plain(this.draft));
+  readonly edited = new EditedRecord<NewMapEntry>(
+    this.stored ?? { typeId: this.map.types[0]?.typeId, infos: { [this.language]: emptyInfo() } },
+  );
+  readonly draft = this.edited.draft;
 
   private readonly search = new LatestQuestion();
   /** What the map service says of the address in sight. */
   finding: "found" | "unknown" | "failed" = "found";
-  wasChecked = false;
-  isSaving = false;
 
   get activeLanguages(): string[] {
     return Object.keys(this.draft.infos);
@@ -85,35 +80,20 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
     void this.findPlace();
   }
 
-  override hasUnsavedChanges(): boolean {
-    return !isEqual(plain(this.draft), this.before);
-  }
-
-  async save(): Promise<void> {
-    this.wasChecked = true;
-    if (this.isSearching) return;
+  protected async mayBeSaved(): Promise<boolean> {
+    if (this.isSearching) return false;
     const missing = this.activeLanguages.find((language) => {
       const info = this.draft.infos[language]!;
       return !info.title.trim() || !info.address.trim() || !isPosition(info);
     });
-    if (missing) return void (await sayIncomplete(missing));
-    if (!this.isEmailFine) return;
+    if (missing) await sayIncomplete(missing);
+    if (missing || !this.isEmailFine) return false;
     const isSure = await this.popups.confirm(
       t("common.notification.title.really_save_changes"),
       t("common.notification.body.really_save_changes"),
       t("common.button.yes_save_changes"),
     );
-    if (!isSure) return;
-    this.isSaving = true;
-    try {
-      await this.write();
-      this.notifications.success(t("common.notification.save_success"));
-      this.closeModal();
-    } catch {
-      // It has been told, and what was typed is still here.
-    } finally {
-      this.isSaving = false;
-    }
+    return Boolean(isSure);
   }
 
   async remove(): Promise<void> {
@@ -123,14 +103,9 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
       t("common.button.yes_remove"),
     );
     if (!isSure) return;
-    this.notifications.showWithSpinner();
-    try {
+    await this.closeAfter(async () => {
       await this.cache.deleteMapEntry(this.map.id, this.stored!.entryId);
-    } catch {
-      return;
-    }
-    this.notifications.success();
-    this.closeModal();
+    });
   }
 
   /** Whoever reads another language than that of the location may change it without translating it. */
@@ -140,13 +115,12 @@ export class AddOrEditLocationController extends DialogController<Parameters, vo
     return others.includes(own) ? own : first;
   }
 
-  private async write(): Promise<MapRecord> {
+  protected async write(): Promise<void> {
     const { map, stored } = this;
-    const entry = plain(this.draft);
-    if (!stored) return this.cache.addMapEntry(map.id, entry);
+    if (!stored) return void (await this.cache.addMapEntry(map.id, plain(this.draft)));
     const entries = (await this.cache.loadPresent(map.id))?.entries ?? [];
     const present = entries.find(({ entryId }) => entryId === stored.entryId) ?? stored;
-    return this.cache.saveMapEntry(map.id, layOver(present, this.before, entry));
+    await this.cache.saveMapEntry(map.id, this.edited.layOver(present));
   }
 
   private async findPlace(delayMs = TYPING_PAUSE): Promise<void> {

@@ -1,3 +1,4 @@
+import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -5,13 +6,13 @@ import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-syst
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { omit } from "@/base/utils/omit";
 import { SharedSettings } from "@/common/access/shared-settings";
-import { SharedSettingsController } from "@/common/access/shared-settings.controller";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import type { MapEntry, MapRecord, MapType, NewMap } from "@/common/maps/map-record";
 import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { completeRestriction } from "@/common/users/restriction";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 interface Parameters {
   mapId?: string;
@@ -20,19 +21,22 @@ interface Parameters {
 }
 
 /** A new map, or the settings of one. */
-export class AddOrEditMapController extends SharedSettingsController<Parameters> {
+export class AddOrEditMapController extends RecordDialogController<
+  Parameters,
+  "saved" | "deleted"
+> {
   private readonly cache = inject(MapCacheService);
 
   private readonly stored = this.cache.getCachedMap(this.parameters.mapId ?? "");
   readonly isNew = !this.stored;
-  readonly settings = new SharedSettings(
+  readonly edited = new SharedSettings(
     this.stored ? settingsOf(this.stored) : newMap(Boolean(this.parameters.userLocationEnabled)),
   );
   /** What is not saved yet has no id, and locations cannot belong to it. */
   areTypesChanged = false;
 
   get draft(): NewMap {
-    return this.settings.draft;
+    return this.edited.draft;
   }
 
   /** As they are now: they are saved one by one, while the settings are edited. */
@@ -47,12 +51,12 @@ export class AddOrEditMapController extends SharedSettingsController<Parameters>
   }
 
   addType(): void {
-    this.settings.addType();
+    this.edited.addType();
     this.areTypesChanged = true;
   }
 
   removeType(type: MapType): void {
-    this.settings.removeType(type);
+    this.edited.removeType(type);
     this.areTypesChanged = true;
   }
 
@@ -75,7 +79,7 @@ export class AddOrEditMapController extends SharedSettingsController<Parameters>
     const { primaryColor: color } = inject(TenantConfigurationService).getTenantProperties();
     for (const { multiSelectAttributeId, names } of attributesInOrder(field)) {
       if (known.has(multiSelectAttributeId)) continue;
-      this.settings.addType({ names: { ...names }, color, multiSelectAttributeId });
+      this.edited.addType({ names: { ...names }, color, multiSelectAttributeId });
     }
     this.areTypesChanged = true;
   }
@@ -86,25 +90,28 @@ export class AddOrEditMapController extends SharedSettingsController<Parameters>
     void inject(VlModalService).showAddOrEditLocation({ mapId, entryId: entry?.entryId });
   }
 
-  async save(): Promise<void> {
-    this.settings.wasChecked = true;
-    const { userLocationEnabled, customFieldId } = this.draft;
-    if (!userLocationEnabled || customFieldId) await this.saveWith(() => this.write());
-  }
-
   async delete(): Promise<void> {
     await this.deleteWith(
-      "add-or-edit-map.popup.title.delete_map",
-      "add-or-edit-map.popup.body.delete_map",
+      t("add-or-edit-map.popup.title.delete_map"),
+      tMarkup("add-or-edit-map.popup.body.delete_map"),
       () => this.cache.deleteMap(this.stored!.id),
+      "deleted",
     );
   }
 
-  private async write(): Promise<void> {
-    if (!this.stored) return this.cache.createMap(plain(this.draft));
-    // Where it is gone, the back end says so.
-    const present = (await this.cache.loadPresent(this.stored.id)) ?? plain(this.stored);
-    return this.cache.updateMap(this.settings.layOver(present));
+  protected async mayBeSaved(): Promise<boolean> {
+    const { userLocationEnabled, customFieldId } = this.draft;
+    return (!userLocationEnabled || Boolean(customFieldId)) && this.edited.mayBeSaved();
+  }
+
+  protected async write(): Promise<"saved"> {
+    const { stored, edited } = this;
+    if (stored) {
+      // Where it is gone, the back end says so.
+      const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
+      await this.cache.updateMap(edited.layOver(present));
+    } else await this.cache.createMap(plain(edited.draft));
+    return "saved";
   }
 }
 

@@ -12,6 +12,8 @@ let asked: string[];
 const closed = vi.fn();
 const createUserGroup = vi.fn(async (group: object) => ({ ...group, id: "new" }) as UserGroup);
 const updateUserGroup = vi.fn(async (group: UserGroup) => group);
+/** As the back end has them. */
+const present: Record<string, UserGroup> = {};
 
 beforeEach(() => {
   asked = [];
@@ -21,21 +23,26 @@ beforeEach(() => {
     return Promise.resolve(true) as never;
   };
   provide(VlPopupService, { alert: answer, confirm: answer, confirmDelete: answer });
-  provide(UserGroupCacheService, { createUserGroup, updateUserGroup });
+  provide(UserGroupCacheService, {
+    createUserGroup,
+    updateUserGroup,
+    loadUserGroups: async () => Object.values(present),
+    getCachedUserGroup: (id) => present[id],
+  });
   provide(UserDataService, { loadUserReach: async () => ["u1"] });
   provide(NotificationFactory, { showWithSpinner: () => undefined, success: () => undefined });
 });
 
 test("a group needs people and a name in each language, and one of everybody is no accident", async () => {
   const vm = new AddOrEditUserGroupController({}, closed);
-  vm.draft.title[vm.selectedLanguage] = "Drivers";
+  vm.draft.title[vm.languages.current] = "Drivers";
   await vm.save();
   vm.setRule({});
-  vm.addLanguage("de");
+  vm.languages.add("de");
   await vm.save();
   expect(createUserGroup).not.toHaveBeenCalled();
 
-  vm.removeLanguage("de");
+  vm.languages.remove("de");
   await vm.save();
   expect(asked).toEqual([
     "no_user_selected",
@@ -60,5 +67,30 @@ test("what the editor does not show stays in the record, and the record as it is
   await vm.save();
   expect(updateUserGroup).toHaveBeenCalledWith(
     expect.objectContaining({ id: "ug1", title: { en: "All drivers" }, origin: "hr" }),
+  );
+});
+
+test("whom somebody else has added meanwhile stays, and no two rules become one for everybody", async () => {
+  const userGroup = {
+    id: "ug1",
+    title: { en: "Drivers" },
+    additionalUserIds: ["u1"],
+    userVisibility: { custom1: ["day"], custom2: ["north"] },
+  };
+  const vm = new AddOrEditUserGroupController({ userGroup }, closed);
+  present.ug1 = {
+    ...userGroup,
+    additionalUserIds: ["u1", "u2"],
+    userVisibility: { custom2: ["north"] },
+  } as UserGroup;
+  vm.draft.title.en = "Riders";
+  vm.setRule({ custom1: ["day"] });
+  await vm.save();
+  expect(updateUserGroup).toHaveBeenCalledWith(
+    expect.objectContaining({
+      title: { en: "Riders" },
+      additionalUserIds: ["u1", "u2"],
+      userVisibility: { custom1: ["day"] },
+    }),
   );
 });

@@ -1,9 +1,9 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { EditedRecord } from "@/base/records/edited-record";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
-import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
@@ -13,34 +13,30 @@ import type { UserGroup } from "@/common/users/user-group";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { sayIncomplete } from "@/ui/language/incomplete-language";
-import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { EditedLanguages } from "@/ui/language/edited-languages";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 type NewUserGroup = Omit<UserGroup, "id"> &
   Required<Pick<UserGroup, "description" | "additionalUserIds">>;
 
 /** A user group: its names, and who is in it, by a rule on the profiles or one by one. */
-export class AddOrEditUserGroupController extends DialogController<
+export class AddOrEditUserGroupController extends RecordDialogController<
   { userGroup?: UserGroup },
   UserGroup
 > {
   private readonly cache = inject(UserGroupCacheService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly popups = inject(VlPopupService);
   private readonly language = inject(VlLanguageService);
 
-  readonly id = this.parameters.userGroup?.id;
-  selectedLanguage: string = this.language.getLanguage();
-  readonly draft = this.copyOrNew();
-  private readonly atFirst = structuredClone(plain(this.draft));
+  private readonly stored = this.parameters.userGroup;
+  readonly isNew = !this.stored;
+  readonly edited = new EditedRecord(this.settings);
+  readonly draft = this.edited.draft;
+  readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
   /** Those whom the rule takes in. */
   private reach?: string[];
   readonly loadingReach = new LatestQuestion();
-  isSaving = false;
-  /** Somebody has tried to save it: what is missing shows. */
-  wasSent = false;
 
   override beforeEnter(): void {
     if (this.draft.userVisibility) void this.loadReach();
@@ -49,14 +45,6 @@ export class AddOrEditUserGroupController extends DialogController<
   override end(): void {
     this.loadingReach.drop();
     super.end();
-  }
-
-  override hasUnsavedChanges(): boolean {
-    return !isEqual(plain(this.draft), this.atFirst);
-  }
-
-  get languages(): string[] {
-    return Object.keys(this.draft.title);
   }
 
   /** Unknown while they are counted. */
@@ -68,15 +56,6 @@ export class AddOrEditUserGroupController extends DialogController<
   get fields(): NamedProfileField[] {
     const fields = inject(AppSystemService).getUserProfileCustomFields();
     return fields.filter(({ type }) => type === "multi-select");
-  }
-
-  addLanguage(language: string): void {
-    this.draft.title[language] = "";
-  }
-
-  removeLanguage(language: string): void {
-    delete this.draft.title[language];
-    delete this.draft.description[language];
   }
 
   /** An empty rule takes in everybody. */
@@ -122,30 +101,25 @@ export class AddOrEditUserGroupController extends DialogController<
     }
   }
 
-  async save(): Promise<void> {
-    this.wasSent = true;
-    if (this.isSaving || !(await this.isComplete()) || !(await this.isSure())) return;
-    this.isSaving = true;
-    this.notifications.showWithSpinner(t("common.notification.save_progress"));
-    try {
-      const group = plain(this.draft);
-      const saved = this.id
-        ? await this.cache.updateUserGroup({ ...group, id: this.id })
-        : await this.cache.createUserGroup(group);
-      this.notifications.success(t("common.notification.save_success"));
-      this.closeModal(saved);
-    } catch {
-      // The person has been told, and can try again.
-    } finally {
-      this.isSaving = false;
-    }
+  protected async mayBeSaved(): Promise<boolean> {
+    return (await this.isComplete()) && this.isSure();
+  }
+
+  protected async write(): Promise<UserGroup> {
+    const { stored } = this;
+    if (!stored) return this.cache.createUserGroup(plain(this.draft));
+    // Without an answer, what is known has to do.
+    await this.cache.loadUserGroups().catch(() => undefined);
+    const present = this.cache.getCachedUserGroup(stored.id) ?? stored;
+    const group = this.edited.layOver(plain(present));
+    // Of two rules, what is left could take in everybody.
+    if (this.edited.hasChanged("userVisibility")) group.userVisibility = this.draft.userVisibility;
+    return this.cache.updateUserGroup(group);
   }
 
   private async isComplete(): Promise<boolean> {
-    const { title, userVisibility, additionalUserIds } = this.draft;
-    const missing = this.languages.find((language) => !title[language]?.trim());
-    if (missing && missing !== this.selectedLanguage) await sayIncomplete(missing);
-    if (missing) return false;
+    if (!(await this.languages.areComplete())) return false;
+    const { userVisibility, additionalUserIds } = this.draft;
     if (userVisibility || additionalUserIds.length > 0) return true;
     await this.popups.alert(
       t("add-or-edit-user-group.popup.title.no_user_selected"),
@@ -183,11 +157,8 @@ export class AddOrEditUserGroupController extends DialogController<
   }
 
   /** What the back end has added to the record goes back with it. */
-  private copyOrNew(): NewUserGroup {
-    const { userGroup } = this.parameters;
-    const group = userGroup
-      ? structuredClone(plain(userGroup))
-      : { title: { [this.selectedLanguage]: "" } };
+  private get settings(): NewUserGroup {
+    const group = plain(this.stored) ?? { title: { [this.language.getLanguage()]: "" } };
     return { description: {}, additionalUserIds: [], ...group };
   }
 }

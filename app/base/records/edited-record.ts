@@ -1,0 +1,79 @@
+import { isRecord } from "@/base/storage/noted";
+import { plain, replaceInPlace } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
+import { Live } from "@/live";
+import { haveCollided, layOver } from "./lay-over";
+
+/** A record while somebody edits it. Others may change it meanwhile, and lose nothing by that. */
+export class EditedRecord<T extends object> extends Live {
+  readonly draft: T;
+  private before: T;
+  private isSaving = false;
+  private news?: T;
+  /** Somebody has tried to save it: what is missing shows. */
+  wasChecked = false;
+
+  constructor(record: T) {
+    super();
+    this.draft = copy(record);
+    this.before = copy(record);
+  }
+
+  /** Screens that show it follow what is typed. */
+  get hasChanges(): boolean {
+    return !isEqual(this.draft, plain(this.before));
+  }
+
+  hasChanged(field: keyof T): boolean {
+    return !isEqual(this.draft[field], plain(this.before)[field]);
+  }
+
+  /** What was changed here, laid over the record as it is now. */
+  layOver<R extends object>(present: R): R {
+    return layOver(present, plain(this.before), copy(this.draft));
+  }
+
+  /** Whether somebody else has rewritten the same texts since they were opened here. */
+  hasCollidedWith(present: object, ...texts: (keyof T)[]): boolean {
+    const [before, after] = [plain(this.before), plain(this.draft)];
+    return texts.some((name) =>
+      haveCollided(present[name as never] ?? {}, before[name] ?? {}, after[name] ?? {}),
+    );
+  }
+
+  /** Once it is saved, only what was changed since it was sent still counts as a change. */
+  async save<R>(send: (record: T) => Promise<R>): Promise<R> {
+    const sent = copy(this.draft);
+    this.isSaving = true;
+    try {
+      const answer = await send(sent);
+      this.before = sent;
+      return answer;
+    } finally {
+      this.isSaving = false;
+      if (this.news) this.follow(this.news);
+    }
+  }
+
+  /** Shows what others have changed meanwhile, but for what was changed here, too. */
+  follow(present: T): void {
+    // It may hold what is just being saved, and new entries would be there twice.
+    this.news = this.isSaving ? present : undefined;
+    if (this.isSaving) return;
+    replaceInPlace(this as never, "draft", this.layOver(copy(present)));
+    this.before = copy(present);
+  }
+
+  /** Drops all changes. */
+  reset(): void {
+    replaceInPlace(this as never, "draft", copy(this.before));
+  }
+}
+
+/** Editing leaves live objects in lists, which `structuredClone` refuses. */
+function copy<T>(value: T): T {
+  const data: unknown = plain(value);
+  if (Array.isArray(data)) return data.map(copy) as T;
+  if (!isRecord(data)) return data as T;
+  return Object.fromEntries(Object.entries(data).map(([name, part]) => [name, copy(part)])) as T;
+}

@@ -1,0 +1,108 @@
+import { watch } from "vue";
+import { t } from "@/base/language/texts";
+import type { EditedRecord } from "@/base/records/edited-record";
+import { UserService } from "@/base/session/user.service";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+
+/** After each save, so that not every letter is sent. */
+const PAUSE = 5_000;
+
+/**
+ * Saves a record while somebody writes it: the first change at once, and what is typed during a save, or
+ * has failed, after a pause.
+ */
+export class SelfSaving<T extends object> extends Live {
+  private readonly user = inject(UserService);
+  private readonly signInNumber = this.user.signInNumber;
+  private readonly endings: (() => void)[];
+  private running?: Promise<void>;
+  private pause?: ReturnType<typeof setTimeout>;
+  private hasBegun = false;
+  /** Nothing is saved any more: the record is sent, or no longer there. */
+  private isOver = false;
+
+  constructor(
+    private readonly edited: EditedRecord<T>,
+    private readonly write: (record: T) => Promise<unknown>,
+  ) {
+    super();
+    this.endings = [
+      watch(
+        () => edited.hasChanges,
+        () => this.saveUnlessPaused(),
+      ),
+      warnOnReloadPage(() => this.state === "waiting"),
+    ];
+  }
+
+  /** What the screen says. Nothing before the first change, and after the record was sent. */
+  get state(): "waiting" | "saved" | undefined {
+    if (!this.hasBegun || this.isOver) return undefined;
+    return this.edited.hasChanges ? "waiting" : "saved";
+  }
+
+  /** Sends the record on when no save is on its way any more. Without an answer, saving resumes. */
+  async send<R>(send: () => Promise<R>): Promise<R> {
+    this.isOver = true;
+    let answer: R | undefined;
+    try {
+      while (this.running) await this.running;
+      answer = await send();
+      return answer;
+    } finally {
+      this.isOver = Boolean(answer);
+      this.saveUnlessPaused();
+    }
+  }
+
+  /** Whoever leaves loses nothing: the rest is saved at once, or behind the save that is on its way. */
+  end(): void {
+    for (const end of this.endings.splice(0)) end();
+    void this.saveRest();
+  }
+
+  private saveUnlessPaused(): void {
+    if (!this.running && !this.pause) void this.saveRest();
+  }
+
+  private async saveRest(): Promise<void> {
+    while (this.running) await this.running;
+    if (!this.edited.hasChanges || !this.mayBeSaved) return;
+    clearTimeout(this.pause);
+    this.running = this.save();
+  }
+
+  private async save(): Promise<void> {
+    this.hasBegun = true;
+    try {
+      await this.edited.save(this.write);
+    } catch (error) {
+      this.failed(error);
+    }
+    this.running = undefined;
+    this.pause = setTimeout(() => {
+      this.pause = undefined;
+      void this.saveRest();
+    }, PAUSE);
+  }
+
+  private failed(error: unknown): void {
+    const status = inject(ServerErrorService).getStatusCode(error) ?? 0;
+    const isConflict = status === 409;
+    if (!isConflict && this.mayBeSaved) {
+      const text = t("common.error.error_when_saving");
+      inject(NotificationFactory).warning(text, undefined, { showTime: PAUSE });
+    }
+    // What is refused, nobody who has left can mend. A line that was lost comes back.
+    const hasLeft = this.endings.length === 0;
+    this.isOver ||= isConflict || (hasLeft && status > 0);
+  }
+
+  private get mayBeSaved(): boolean {
+    return !this.isOver && this.signInNumber === this.user.signInNumber;
+  }
+}
