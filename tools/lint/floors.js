@@ -14,11 +14,31 @@ const HEIGHTS = {
   start: 5,
 };
 
+/** The folders of `common/`, from the ground up: each builds on those before it. */
+const COMMON = [
+  ["places", "contact", "profile-fields", "cache", "sharing", "images", "users"],
+  ["sign-in", "security", "statistic-user-dialog", "access", "ai", "translation", "color-scheme"],
+  ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
+  ["device-calendar", "recurrence", "calendars", "links", "maps", "messages", "emoji"],
+  ["rich-text-editor", "tasks", "forms", "favorites", "group-events", "group-lists", "areas"],
+  ["composer", "comments", "company", "edit-rich-text", "notifications", "registration"],
+  ["search", "start", "entry-page", "store-rating"],
+].flat();
+
+/** Each page of the administration is a feature. What they share stands in `common/`. */
+const WITH_FEATURES_INSIDE = ["appadminrealm"];
+
 /** Imports point downwards, and no feature imports another: they meet in what lies below both. */
 export const floors = {
   meta: { type: "problem", schema: [] },
   create(context) {
     const [floor, feature] = placeOf(context.filename);
+    const height = COMMON.indexOf(feature);
+    if (floor === "common" && height < 0) {
+      return {
+        Program: (node) => context.report({ node, message: `Give ${feature} its place in COMMON` }),
+      };
+    }
 
     function check(node) {
       const path = node.source?.value;
@@ -33,7 +53,11 @@ export const floors = {
       if (HEIGHTS[target] > HEIGHTS[floor]) {
         context.report({ node, message: `${target}/ lies above ${floor}/` });
       }
-      if (floor === "components" && target === floor && feature !== targetFeature) {
+      if (target !== floor || feature === targetFeature) return;
+      if (floor === "common" && COMMON.indexOf(targetFeature) > height) {
+        context.report({ node, message: `${targetFeature}/ lies above ${feature}/` });
+      }
+      if (floor === "components") {
         context.report({ node, message: `The feature ${feature} imports ${targetFeature}` });
       }
     }
@@ -47,5 +71,7 @@ export const floors = {
 };
 
 function placeOf(path) {
-  return relative(app, path).split("/");
+  const [floor, feature, ...rest] = relative(app, path).split("/");
+  const isInside = WITH_FEATURES_INSIDE.includes(feature) && rest.length > 1;
+  return [floor, isInside ? `${feature}/${rest[0]}` : feature];
 }

@@ -38,7 +38,7 @@ import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import FavoritesOfMenu from "@/common/favorites/favorites-of-menu.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
-import GroupsOfMenu from "@/common/groups/groups-of-menu.vue";
+import GroupsOfMenu from "@/common/group-lists/groups-of-menu.vue";
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import LinksOfMenu from "@/common/links/links-of-menu.vue";
 import { MapCacheService } from "@/common/maps/map-cache.service";

@@ -7,7 +7,6 @@ import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { wait } from "@/base/utils/wait";
-import type { Message } from "@/common/messages/message";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { BadgesFromServer, BadgesResponse } from "./badge";
@@ -36,6 +35,14 @@ declare module "@/base/events/app-events" {
     "task-container:new": unknown;
     "form-template:new": unknown;
   }
+}
+
+interface NewMessage {
+  id: string;
+  messageType: string;
+  content: string;
+  userId: string;
+  creationDate: number;
 }
 
 interface Question {
@@ -159,7 +166,7 @@ export class BadgeCacheService {
    * Counts what has come over the live line where the person does not look. The back end knows of it
    * already, and says so when it is asked next.
    */
-  countMessage(groupId: string, message: Message): void {
+  countMessage(groupId: string, message: NewMessage): void {
     const { id, messageType, content, userId: originatorUserId, creationDate } = message;
     const createdAt = new Date(creationDate).toISOString();
     const edit =

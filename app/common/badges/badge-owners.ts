@@ -1,7 +1,4 @@
-import { ChannelCacheService } from "@/common/channels/channel-cache.service";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { TaskContainersService } from "@/common/tasks/task-containers.service";
-import { inject } from "@/registry";
+import { shallowReactive } from "vue";
 import type { BadgesFromServer } from "./badge";
 import type { BadgeCounts, BadgeKind } from "./badge-counts";
 
@@ -20,28 +17,15 @@ interface BadgeOwners<K extends BadgeKind> {
   all(): [id: string, owner: BadgeOwner<K>][];
 }
 
-const NOT_THERE_YET = { find: () => undefined, all: () => [] };
+const NOBODY = { find: () => undefined, all: () => [] };
 
-/** Where badges find their records. This is all that a feature has to say of its badges. */
-export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = {
-  group: {
-    find: (id) => inject(GroupCacheService).getGroupWrapper(id),
-    all: () =>
-      inject(GroupCacheService)
-        .getGroupWrappers()
-        .map((wrapper) => [wrapper.group.id, wrapper]),
-  },
-  channel: {
-    find: (id) => inject(ChannelCacheService).getChannelWrapper(id),
-    all: () =>
-      inject(ChannelCacheService)
-        .getChannelWrappers()
-        .map((wrapper) => [wrapper.channel.id, wrapper]),
-  },
-  taskContainer: {
-    find: (id) => inject(TaskContainersService).find(id),
-    all: () =>
-      inject(TaskContainersService).all.map((wrapper) => [wrapper.taskContainer.id, wrapper]),
-  },
-  form: NOT_THERE_YET,
-};
+/**
+ * Where badges find their records. This is all that a feature has to say of its badges, and it says so
+ * beside the cache of its records.
+ */
+export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = shallowReactive({
+  group: NOBODY,
+  channel: NOBODY,
+  taskContainer: NOBODY,
+  form: NOBODY,
+});

@@ -1,9 +1,7 @@
-import { appEvents } from "@/base/events/app-events";
+import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
 import { type PushNotificationRecord, VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
-import type { DocumentMetadata } from "@/common/documents/document";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { ShownPushesService } from "@/common/push/shown-pushes.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -13,6 +11,9 @@ import { withoutItem, withoutKey } from "./badge-change";
 import { type BadgeKind, EVENT_KEYS } from "./badge-counts";
 import { BadgeDataService } from "./badge-data.service";
 
+interface WithGroup {
+  group: { id: string };
+}
 interface WithChannel {
   channel: { id: string };
 }
@@ -46,14 +47,14 @@ export class BadgeResetService {
 
   // Of a group or chat
 
-  resetBadgeMessages = ({ group }: GroupWrapper, force?: boolean) =>
+  resetBadgeMessages = ({ group }: WithGroup, force?: boolean) =>
     this.resetOfGroup(group.id, ["messageNew", "messageReactionNew"], force);
-  resetBadgeMemberNew = ({ group }: GroupWrapper) => this.resetOfGroup(group.id, ["memberNew"]);
-  resetBadgeMemberAdminNew = ({ group }: GroupWrapper) =>
+  resetBadgeMemberNew = ({ group }: WithGroup) => this.resetOfGroup(group.id, ["memberNew"]);
+  resetBadgeMemberAdminNew = ({ group }: WithGroup) =>
     this.resetOfGroup(group.id, ["memberAdminNew"]);
-  resetBadgeEvent = ({ group }: GroupWrapper) => this.resetOfGroup(group.id, EVENT_KEYS);
-  resetBadgeGalleryNew = ({ group }: GroupWrapper) => this.resetOfGroup(group.id, ["galleryNew"]);
-  resetBadgeGalleryDocument = ({ group }: GroupWrapper) =>
+  resetBadgeEvent = ({ group }: WithGroup) => this.resetOfGroup(group.id, EVENT_KEYS);
+  resetBadgeGalleryNew = ({ group }: WithGroup) => this.resetOfGroup(group.id, ["galleryNew"]);
+  resetBadgeGalleryDocument = ({ group }: WithGroup) =>
     this.resetOfGroup(group.id, ["galleryDocumentNew", "galleryDocumentUnread"]);
 
   resetBadgeGroupEventBadgeForOneEvent = (groupId: string, eventId: string) =>
@@ -66,7 +67,7 @@ export class BadgeResetService {
     );
 
   /** The person has opened it. */
-  resetBadgeGroupSeen({ group }: GroupWrapper): void {
+  resetBadgeGroupSeen({ group }: WithGroup): void {
     if (this.update.isPaused()) return;
     const change = this.cache.change(
       "group",
@@ -77,7 +78,7 @@ export class BadgeResetService {
     void this.logged(`the new group ${group.id}`, change);
   }
 
-  markGroupAsRead({ group }: GroupWrapper): void {
+  markGroupAsRead({ group }: WithGroup): void {
     const change = this.cache.change(
       "group",
       group.id,
@@ -88,7 +89,7 @@ export class BadgeResetService {
   }
 
   /** Rejects when it fails. The mark is gone then, too. */
-  async markGroupAsUnread({ group }: GroupWrapper): Promise<void> {
+  async markGroupAsUnread({ group }: WithGroup): Promise<void> {
     try {
       await this.cache.change(
         "group",
@@ -143,7 +144,8 @@ export class BadgeResetService {
   resetAllDispatchBadges = () => this.resetDispatched(() => this.data.resetAllDispatchBadges());
 
   /** Some lists of files do not say from where they are. */
-  private documentOpened({ type, galleryId, ...owner }: DocumentMetadata): void {
+  private documentOpened(document: AppEvents["update:document-updated"]): void {
+    const { type, galleryId, ...owner } = document;
     const { groupId, secondLevelKey, thirdLevelKey } = owner;
     if (type === "" && groupId) {
       void this.resetBadgeGroupDocumentBadgeForOneDocument(groupId, galleryId);

@@ -9,6 +9,7 @@ import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { CacheService } from "./cache.service";
+import { toggleFavorite } from "./toggle-favorite";
 
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 20_000;
@@ -21,19 +22,23 @@ interface CompanyRecord {
 interface Calls<R> {
   load(): Promise<R[]>;
   /** For visitors, where the app has a public area. */
-  loadPublic(): Promise<R[]>;
+  loadPublic?(): Promise<R[]>;
   /** Hears of those that the person may no longer see. */
   onGone?(ids: string[]): void;
 }
 
+/** Rights in the token of the sign-in say who sees these. */
+const BY_TOKEN = ["calendars", "maps", "links"] as const;
+
 /**
  * What a company offers its people, such as its calendars or maps: all of the records that the person may
  * see, in the order of the back end. They are loaded again when what somebody may see can have changed.
+ * Where the app adds to a record, it stands in a wrapper, as in `LiveRecords`.
  */
-export class CompanyRecords<R extends CompanyRecord> {
+export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
   private readonly user = inject(UserService);
   private readonly serverErrors = inject(ServerErrorService);
-  private readonly records: LiveRecords<R>;
+  private readonly records: LiveRecords<R, T>;
   private readonly order: StoredEntry<string[]>;
 
   private readonly list = new SharedLoad(async () => {
@@ -49,34 +54,37 @@ export class CompanyRecords<R extends CompanyRecord> {
   });
 
   constructor(
-    private readonly name: "calendars" | "maps" | "links",
+    private readonly name: (typeof BY_TOKEN)[number] | "taskContainers" | "formTemplates",
     private readonly calls: Calls<R>,
+    private readonly field?: keyof T,
+    onChange?: (item: T) => void,
   ) {
-    this.records = new LiveRecords<R>(name);
+    this.records = new LiveRecords<R, T>(name, field, onChange);
     this.order = cachedEntry(`${name}Order`);
     const reset = () => {
       this.records.clear();
       this.list.drop();
       this.order.value = undefined;
-      this.reload();
+      void this.reload();
     };
     const update = inject(VlUpdateService);
     update.onStartup(() => this.start());
     update.onSignInAndSignOut(reset, reset);
-    const reload = () => this.reload();
-    appEvents.on(`usertoken:${name}-have-changed`, reload);
+    const reload = () => void this.reload();
+    const family = BY_TOKEN.find((one) => one === name);
+    if (family) appEvents.on(`usertoken:${family}-have-changed`, reload);
     appEvents.on("userprofile:changed-own-userprofile", reload);
     appEvents.on("tenant-properties:updated", reload);
     inject(CacheService).register({ name, turn: "documents", clear: reset });
   }
 
-  get all(): R[] {
+  get all(): T[] {
     const known = this.order.value ?? [];
     const others = Object.keys(this.records.all).filter((id) => !known.includes(id));
     return [...known, ...others].flatMap((id) => this.records.all[id] ?? []);
   }
 
-  get(id: string): R | undefined {
+  get(id: string): T | undefined {
     return this.records.all[id];
   }
 
@@ -84,7 +92,7 @@ export class CompanyRecords<R extends CompanyRecord> {
     return this.list.state(this.all.length === 0);
   }
 
-  async refresh(): Promise<R[]> {
+  async refresh(): Promise<T[]> {
     await this.list.run();
     return this.all;
   }
@@ -92,16 +100,17 @@ export class CompanyRecords<R extends CompanyRecord> {
   /** For whoever is about to change one: others may have done so since this window has last asked. */
   async loadPresent(id: string): Promise<R | undefined> {
     await this.changed(`loading ${this.name}`, this.list.run());
-    return plain(this.get(id));
+    const item = this.get(id);
+    return item && plain(this.recordOf(item));
   }
 
   /** In the background: whoever looks at the records sees whether it has failed. */
-  reload(): void {
-    this.list.runAgain().catch(() => undefined);
+  reload(): Promise<void> {
+    return this.list.runAgain().catch(() => undefined);
   }
 
   /** Takes over what a change has answered. */
-  take(record: R): R {
+  take(record: R): T {
     return this.records.take(record);
   }
 
@@ -110,7 +119,7 @@ export class CompanyRecords<R extends CompanyRecord> {
   }
 
   /** Waits for a change. Where it fails, the person is told, and whoever has asked for it hears so too. */
-  async changed<T>(change: string, answer: Promise<T>): Promise<T> {
+  async changed<A>(change: string, answer: Promise<A>): Promise<A> {
     try {
       return await answer;
     } catch (error) {
@@ -119,24 +128,25 @@ export class CompanyRecords<R extends CompanyRecord> {
     }
   }
 
-  /** The mark shows at once, and goes again where the back end refuses it. */
-  async toggleFavorite(record: R, mark: (isFavorite: boolean) => Promise<R>): Promise<void> {
-    const isFavorite = !record.favorite;
-    record.favorite = isFavorite;
-    try {
-      this.take(await this.changed(`marking one of the ${this.name}`, mark(isFavorite)));
-    } catch {
-      record.favorite = !isFavorite;
-    }
+  toggleFavorite(item: T, mark: (isFavorite: boolean) => Promise<R>): Promise<void> {
+    return toggleFavorite(
+      () => this.recordOf(item),
+      async (isFavorite) =>
+        this.take(await this.changed(`marking one of the ${this.name}`, mark(isFavorite))),
+    );
+  }
+
+  private recordOf(item: T): R {
+    return (this.field ? item[this.field] : item) as R;
   }
 
   private async load(): Promise<R[]> {
     if (this.user.signedIn()) return this.calls.load();
-    return BASE_CONFIG.switches.enablePublicArea ? this.calls.loadPublic() : [];
+    return (BASE_CONFIG.switches.enablePublicArea && (await this.calls.loadPublic?.())) || [];
   }
 
   private start(): void {
-    if (this.all.length === 0) return this.reload();
+    if (this.all.length === 0) return void this.reload();
     void inject(DelayedCallsService).callWithDelayAndLowPrioWithoutSignInCheck(
       `${this.name}_load_${this.name}`,
       REFRESH_DELAY,

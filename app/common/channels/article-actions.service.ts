@@ -1,7 +1,7 @@
 import { escapeHtml, Markup } from "@/base/language/markup";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";

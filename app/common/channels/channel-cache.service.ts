@@ -7,6 +7,7 @@ import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { badgeOwners } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import type { UserWrapper } from "@/common/users/user-wrapper";
@@ -211,3 +212,11 @@ export class ChannelCacheService {
     appEvents.emit("channel:clearcache", { channelId: channel.id });
   }
 }
+
+badgeOwners.channel = {
+  find: (id) => inject(ChannelCacheService).getChannelWrapper(id),
+  all: () =>
+    inject(ChannelCacheService)
+      .getChannelWrappers()
+      .map((wrapper) => [wrapper.channel.id, wrapper]),
+};

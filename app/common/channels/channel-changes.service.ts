@@ -2,6 +2,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
+import { toggleFavorite } from "@/common/cache/toggle-favorite";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
@@ -154,22 +155,15 @@ export class ChannelChangesService {
     this.channels.reload();
   }
 
-  /** Shows at once, and no longer where it could not be saved. */
-  async markChannelAsFavorite({ channel }: ChannelWrapper): Promise<void> {
-    const favorite = !channel.favorite;
-    channel.favorite = favorite;
-    try {
-      const request = this.data.markChannelAsFavorite(channel.id, favorite);
-      this.channels.take(
-        await this.serverErrors.told(
-          "ChannelCacheService: Error marking channel as favorite",
-          request,
-        ),
-      );
-    } catch {
-      const present = this.channels.getChannelWrapper(channel.id);
-      if (present) present.channel.favorite = !favorite;
-    }
+  markChannelAsFavorite(wrapper: ChannelWrapper): Promise<void> {
+    return toggleFavorite(
+      () => wrapper.channel,
+      async (isFavorite) => {
+        const request = this.data.markChannelAsFavorite(wrapper.channel.id, isFavorite);
+        const doing = "ChannelCacheService: Error marking channel as favorite";
+        this.channels.take(await this.serverErrors.told(doing, request));
+      },
+    );
   }
 
   private saved<T>(doing: string, request: Promise<T>): Promise<T> {

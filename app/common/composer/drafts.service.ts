@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { deletedQuote } from "@/common/messages/system-message";
 import { Draft } from "./draft";
 
 /** Hands out the one draft of each group, post and task. */
@@ -7,6 +8,12 @@ export class DraftsService {
 
   constructor() {
     appEvents.on("user:signout", () => this.drafts.clear());
+    // Somebody may be about to answer it.
+    appEvents.on("message:deleted", ({ groupId, id }) => {
+      const { quoteMessage } = this.of(groupId).message;
+      if (quoteMessage?.id !== id) return;
+      this.of(groupId).change({ quoteMessage: { ...quoteMessage, ...deletedQuote } });
+    });
   }
 
   of(key: string): Draft {

@@ -108,11 +108,7 @@ function groupsIn(groups: GroupWrapper[], kind: TextKey): FavoriteThing[] {
       icon: wrapper.group.rapid ? mdiForum : mdiAccountMultiple,
       picture: () => h(GroupPicture, { wrapper }),
       open: () => void inject(NavigationService).navigateToGroup(wrapper.group.id),
-      // Whoever is told of a failure has been told by the service.
-      unmark: () =>
-        inject(GroupChangesService)
-          .markGroupAsFavorite(wrapper)
-          .catch(() => undefined),
+      unmark: () => inject(GroupChangesService).markGroupAsFavorite(wrapper),
     }));
 }
 

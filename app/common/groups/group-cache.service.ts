@@ -10,6 +10,7 @@ import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { badgeOwners } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -340,3 +341,11 @@ function withIds(groups: Group[]): Group[] {
     return id;
   });
 }
+
+badgeOwners.group = {
+  find: (id) => inject(GroupCacheService).getGroupWrapper(id),
+  all: () =>
+    inject(GroupCacheService)
+      .getGroupWrappers()
+      .map((wrapper) => [wrapper.group.id, wrapper]),
+};

@@ -126,7 +126,7 @@ test("a favourite shows at once, and no longer when it could not be saved", asyn
   const marking = inject(GroupChangesService).markGroupAsFavorite(cached);
   expect(cached.group.favorite).toBe(true);
   refuse(failure(500));
-  await expect(marking).rejects.toThrow();
+  await marking;
   expect([cached.group.favorite, done]).toEqual([false, ["unexpected error"]]);
 });
 

@@ -3,6 +3,7 @@ import { t, type TextKey, type TextParameters } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
+import { toggleFavorite } from "@/common/cache/toggle-favorite";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { unite } from "@/common/users/restriction";
@@ -82,19 +83,15 @@ export class GroupChangesService {
     throw new Error("The back end has not answered the group with its members");
   }
 
-  async markGroupAsFavorite({ group }: GroupWrapper): Promise<GroupWrapper> {
-    const favorite = !group.favorite;
-    group.favorite = favorite;
-    try {
-      const marked = await this.serverErrors.told(
-        "GroupCacheService: Error marking group as favorite",
-        this.data.markGroupAsFavorite(group.id, favorite),
-      );
-      return this.groups.take(marked);
-    } catch (error) {
-      group.favorite = !favorite;
-      throw error;
-    }
+  markGroupAsFavorite(wrapper: GroupWrapper): Promise<void> {
+    return toggleFavorite(
+      () => wrapper.group,
+      async (isFavorite) => {
+        const request = this.data.markGroupAsFavorite(wrapper.group.id, isFavorite);
+        const doing = "GroupCacheService: Error marking group as favorite";
+        this.groups.take(await this.serverErrors.told(doing, request));
+      },
+    );
   }
 
   async convertChatIntoGroup(

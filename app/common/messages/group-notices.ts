@@ -1,5 +1,5 @@
 import { UserService } from "@/base/session/user.service";
-import { BackgroundUpdateService } from "@/common/cache/background-update.service";
+import { BackgroundUpdateService } from "./background-update.service";
 import { inject } from "@/registry";
 import type { Message } from "./message";
 import { readSystemMessage } from "./system-message";

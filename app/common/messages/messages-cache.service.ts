@@ -3,23 +3,21 @@ import { appEvents } from "@/base/events/app-events";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
+import { isInFront } from "@/base/update/is-in-front";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { CacheService } from "@/common/cache/cache.service";
-import { DraftsService } from "@/common/composer/drafts.service";
-import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { isInFront } from "@/common/notifications/front-window";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
 import { passOnNotice } from "./group-notices";
-import { type ChatMessage, type Message, pictureIdsOf } from "./message";
+import type { ChatMessage, Message } from "./message";
+import { takeNews } from "./message-news";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
-import { withReaction } from "./reactions";
-import { deletedContent, isDeleted, isShown, readSystemMessage } from "./system-message";
+import { isShown } from "./system-message";
 import { keepUnsaved, unsavedOf } from "./unsaved-messages";
 
 declare module "@/base/events/app-events" {
@@ -28,8 +26,6 @@ declare module "@/base/events/app-events" {
     "message:received": { groupId: string; message: Message };
     /** The back end has a message of the person's own. */
     "message:new-message-sent": { groupId: string; message: Message };
-    /** Somebody else has reacted to a message of the person, in the group of the live line. */
-    "message:new-reaction": { groupId: string };
   }
 }
 
@@ -52,7 +48,6 @@ export class MessagesCacheService {
   private readonly data = inject(MessagesDataService);
   private readonly socket = inject(MessagesWebsocketService);
   private readonly user = inject(UserService);
-  private readonly gallery = inject(GalleryCacheService);
   private readonly serverErrors = inject(ServerErrorService);
   private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap");
   private readonly groups = new Map<string, GroupMessages>();
@@ -191,7 +186,7 @@ export class MessagesCacheService {
 
   private receive(groupId: string, message: Message): void {
     const messages = this.messagesOf(groupId);
-    if (message.systemMessage && this.isNews(groupId, message)) return;
+    if (message.systemMessage && takeNews(groupId, messages, message)) return;
     if (message.systemMessage) passOnNotice(groupId, message);
     if (!isShown(message)) return;
     if (messages.findSent(message.cmId)) {
@@ -206,56 +201,6 @@ export class MessagesCacheService {
       }
       appEvents.emit("message:received", { groupId, message });
     }
-  }
-
-  /** Some messages only say what has become of another one, whose id they carry. */
-  private isNews(groupId: string, news: Message): boolean {
-    const messages = this.messagesOf(groupId);
-    const content = readSystemMessage(news);
-    const known = messages.find(news.id);
-    const change = (changes: Partial<ChatMessage>) => known && messages.change(news.id, changes);
-    switch (content?.type) {
-      case "MESSAGE_REACTION_NEW":
-      case "MESSAGE_REACTION_DELETED": {
-        const emoji = content.type === "MESSAGE_REACTION_NEW" ? String(content.value) : undefined;
-        change({ userReactionTypesDetails: withReaction(known, news.userId, emoji) });
-        const me = this.user.getUserId();
-        if (emoji && known?.userId === me && news.userId !== me) {
-          appEvents.emit("message:new-reaction", { groupId });
-        }
-        return true;
-      }
-      case "MESSAGE_EDITED": {
-        const { content: text = "", lastEditedDate } = content;
-        const { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds } = content;
-        const attachments = { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds };
-        change({ content: text, lastEditedDate, ...attachments });
-        return true;
-      }
-      case "MESSAGE_DELETED":
-        this.showDeleted(groupId, news.id);
-        return true;
-      default:
-        return false;
-    }
-  }
-
-  /** The back end no longer has the message. Both its answer and the live line say so. */
-  showDeleted(groupId: string, id: string): void {
-    const messages = this.messagesOf(groupId);
-    const known = messages.find(id);
-    // An old one may have had pictures, too.
-    if (!known) this.gallery.refreshGallery(groupId, true).catch(() => undefined);
-    else if (!isDeleted(known)) {
-      for (const pictureId of pictureIdsOf(known)) this.gallery.removeImage(pictureId);
-      messages.change(id, DELETED);
-    }
-    messages.changeQuotes(id, DELETED_QUOTE);
-    // Somebody may be about to answer it.
-    const draft = inject(DraftsService).of(groupId);
-    const { quoteMessage } = draft.message;
-    if (quoteMessage?.id === id)
-      draft.change({ quoteMessage: { ...quoteMessage, ...DELETED_QUOTE } });
   }
 
   /** The page is there before anything is asked for it. */
@@ -323,16 +268,3 @@ export class MessagesCacheService {
     };
   }
 }
-
-const DELETED_QUOTE = { content: deletedContent, messageType: "TEXT" } as const;
-
-const DELETED: Partial<ChatMessage> = {
-  systemMessage: true,
-  content: deletedContent,
-  state: undefined,
-  quote: undefined,
-  forward: undefined,
-  userReactionTypesDetails: undefined,
-  imageEmbeddedGalleryIds: undefined,
-  documentEmbeddedGalleryIds: undefined,
-};

@@ -42,6 +42,9 @@ export const isDeletedQuote = (quote: Pick<Message, "content">): boolean =>
 
 export const deletedContent = JSON.stringify({ type: DELETED });
 
+/** What remains of a deleted message where others quote it. */
+export const deletedQuote = { content: deletedContent, messageType: "TEXT" } as const;
+
 /** The texts of events, some of which began as polls. */
 const EVENTS: Record<string, (value: Partial<EventValue>) => string> = {
   EVENT_NEW: () => "event_poll_new",

@@ -1,6 +1,5 @@
 import { generateUuid } from "@/base/utils/generate-uuid";
-import { VlUpdateService } from "@/base/update/vl-update.service";
-import { inject } from "@/registry";
+import { isInFront } from "@/base/update/is-in-front";
 import type { Notice } from "./notices.service";
 
 /** Within this time, the other windows have answered. */
@@ -10,10 +9,6 @@ interface Letter {
   id: string;
   /** Missing in the answer of the window that has taken it. */
   notice?: Notice;
-}
-
-export function isInFront(): boolean {
-  return !document.hidden && !inject(VlUpdateService).isPaused();
 }
 
 interface Waiting {

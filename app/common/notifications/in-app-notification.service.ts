@@ -2,12 +2,12 @@ import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
+import { isInFront } from "@/base/update/is-in-front";
 import type { BadgeCounts } from "@/common/badges/badge-counts";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
-import { isInFront } from "./front-window";
 import { type Notice, NoticesService } from "./notices.service";
 
 /** What the first loads bring is no news. */

@@ -5,6 +5,7 @@ import { completeUrl } from "@/base/requests/complete-url";
 import { ActiveItems } from "@/base/router/active-items";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { isInFront } from "@/base/update/is-in-front";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { isOffDuty } from "@/common/users/absence";
@@ -15,7 +16,7 @@ import { playMessageSound } from "@/device/system-sound";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
-import { FrontWindow, isInFront } from "./front-window";
+import { FrontWindow } from "./front-window";
 
 /** One piece of news. It is plain data, since another window may show it. */
 export interface Notice {

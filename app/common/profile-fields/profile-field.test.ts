@@ -2,12 +2,12 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
-import { UserDataService } from "@/common/users/user-data.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import { VlPickerService } from "@/ui/date/picker/vl-picker.service";
 import { pickAttributes, pickDate } from "./pick-value";
 import { makeProfileFields, type ProfileField, valuesToStore } from "./profile-field";
+import { ProfileFieldDataService } from "./profile-field-data.service";
 import type { ProfileValues } from "./profile-values";
 
 let isSignedIn: boolean;
@@ -132,7 +132,7 @@ test("values are chosen in the company's order, and some only by administrators"
 
 test("of a value that only one may have, the latest answer counts", async () => {
   const answers: Record<string, (status: number) => void> = {};
-  provide(UserDataService, {
+  provide(ProfileFieldDataService, {
     validateUniqueValueCustomField: (_id, value) =>
       new Promise((resolve, reject) => {
         answers[value] = (status) =>

@@ -8,7 +8,6 @@ import type {
 import { email, emailOrPhoneNumber } from "@/common/contact/contact-rules";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { readProfilePlace } from "@/common/places/profile-place";
-import { UserDataService } from "@/common/users/user-data.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { Field, required, type Rules } from "@/ui/forms/field";
@@ -16,6 +15,7 @@ import { TakenCheck } from "@/ui/forms/taken-check";
 import { isWebAddress } from "@/ui/links/addresses";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { readNumber, toStoredNumber, toTypedNumber } from "./decimal-number";
+import { ProfileFieldDataService } from "./profile-field-data.service";
 import { appliesTo, attributesInOrder, chosenIds, type ProfileValues } from "./profile-values";
 
 interface Options {
@@ -182,7 +182,7 @@ export class ProfileField extends Live {
 
   private async isTaken(value: string): Promise<boolean> {
     try {
-      await inject(UserDataService).validateUniqueValueCustomField(this.id, value.trim());
+      await inject(ProfileFieldDataService).validateUniqueValueCustomField(this.id, value.trim());
       return false;
     } catch (error) {
       return inject(ServerErrorService).conflict(error);

@@ -5,12 +5,11 @@ import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { CustomFieldConfig } from "@/base/tenant/tenant-properties";
 import type { Position } from "@/common/places/camera";
 import { readProfilePlace } from "@/common/places/profile-place";
-import type { User } from "@/common/users/user";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { isWebAddress } from "@/ui/links/addresses";
 import { toMailAddress, VlOpenUrlService } from "@/ui/links/vl-open-url.service";
-import { appliesTo, chosenIds } from "./profile-values";
+import { appliesTo, chosenIds, type ProfileValues } from "./profile-values";
 
 /** A value of a profile field, as people read it. */
 export interface ShownValue {
@@ -28,7 +27,7 @@ export interface ShownValue {
 
 /** What a profile shows in one of its fields: nothing when it is empty or not for the viewer. */
 export function shownValues(
-  user: User,
+  profile: ProfileValues,
   field: CustomFieldConfig,
   isUserHimself: boolean,
 ): ShownValue[] {
@@ -36,7 +35,7 @@ export function shownValues(
     field.readProtection,
     isUserHimself,
   );
-  const valueOf = (fieldId: string) => user[`custom${fieldId}`];
+  const valueOf = (fieldId: string) => profile[`custom${fieldId}`];
   if (!isForViewer || !appliesTo(field, valueOf)) return [];
   return readValue(valueOf(field.customFieldId), field);
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { BASE_CONFIG } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";

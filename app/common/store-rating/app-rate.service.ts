@@ -1,6 +1,6 @@
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { BASE_CONFIG } from "@/config";
 import { deviceStoreRating, type StorePlaces } from "@/device/store-rating";
 import { inject } from "@/registry";

@@ -1,11 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { LiveRecords } from "@/base/records/live-records";
-import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import type { LoadingState } from "@/base/records/shared-load";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import type { BadgeOwner } from "@/common/badges/badge-owners";
-import { CacheService } from "@/common/cache/cache.service";
+import { type BadgeOwner, badgeOwners } from "@/common/badges/badge-owners";
+import { CompanyRecords } from "@/common/cache/company-records";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { TaskContainer } from "./task";
@@ -25,40 +24,27 @@ export type NewTaskContainer = Omit<TaskContainer, "id" | "position">;
 export class TaskContainersService {
   private readonly data = inject(TasksDataService);
   private readonly serverErrors = inject(ServerErrorService);
-  private readonly containers = new LiveRecords<TaskContainer, TaskContainerWrapper>(
+  private readonly containers = new CompanyRecords<TaskContainer, TaskContainerWrapper>(
     "taskContainers",
+    { load: async () => (this.isEnabled ? this.data.loadTaskContainers() : []) },
     "taskContainer",
   );
-  private readonly list = new SharedLoad(async () => {
-    const asked = this.containers.ask();
-    const containers = await this.serverErrors.logged(
-      "TasksCacheService: Error loading taskContainers",
-      this.data.loadTaskContainers(),
-    );
-    return () => void this.containers.merge(containers, asked);
-  });
 
   constructor() {
-    const clear = () => {
-      this.containers.clear();
-      this.list.drop();
-    };
-    appEvents.on("user:signout", clear);
     // Something is new in a list that the app does not know, or not yet.
     appEvents.on("task-container:new", async () => {
-      await this.list.runAgain().catch(() => undefined);
+      await this.containers.reload();
       appEvents.emit("refresh-badges");
     });
-    inject(CacheService).register({ name: "task-containers", turn: "groups", clear });
   }
 
   /** In the order of the administrators; those in which the person is no member come last. */
   get all(): TaskContainerWrapper[] {
-    if (!inject(TenantConfigurationService).getTenantProperties().taskEnabled) return [];
+    if (!this.isEnabled) return [];
     const place = ({ taskContainer }: TaskContainerWrapper) =>
       (taskContainer.defaultContainer ? 0 : taskContainer.position) +
       (taskContainer.visibleThroughTask ? 1e6 : 0);
-    return Object.values(this.containers.all).sort((a, b) => place(a) - place(b));
+    return this.containers.all.sort((a, b) => place(a) - place(b));
   }
 
   /** Where the person may put tasks. */
@@ -67,11 +53,11 @@ export class TaskContainersService {
   }
 
   get taskContainersLoadingState(): `task_containers_${LoadingState}` {
-    return `task_containers_${this.list.state(Object.keys(this.containers.all).length === 0)}`;
+    return `task_containers_${this.containers.loadingState}`;
   }
 
   find(containerId: string): TaskContainerWrapper | undefined {
-    return this.containers.all[containerId];
+    return this.containers.get(containerId);
   }
 
   /** The list that the person has alone. */
@@ -87,8 +73,14 @@ export class TaskContainersService {
     return inject(VlLanguageService).getLanguageContentViaContainer(container?.title);
   }
 
-  load(): Promise<void> {
-    return this.list.run();
+  async load(): Promise<void> {
+    await this.containers.refresh();
+  }
+
+  /** For whoever is about to change one. Administrators also change lists in which they are no members. */
+  async loadPresent(containerId: string): Promise<TaskContainer | undefined> {
+    if (this.find(containerId)) return this.containers.loadPresent(containerId);
+    return (await this.loadForAdminRealm()).find(({ id }) => id === containerId);
   }
 
   /** All of the company but for those that people have alone, in their order. */
@@ -129,22 +121,22 @@ export class TaskContainersService {
     const positions = containers.map(({ id }, index) => ({ containerId: id, position: index + 1 }));
     const answer = this.data.reorderTaskContainers(positions);
     await this.told("reordering task containers", answer);
-    await this.list.runAgain();
+    await this.containers.reload();
   }
 
-  async markAsFavorite({ taskContainer }: TaskContainerWrapper): Promise<void> {
-    const favorite = !taskContainer.favorite;
-    taskContainer.favorite = favorite;
-    try {
-      const answer = this.data.markTaskContainerAsFavorite(taskContainer.id, favorite);
-      this.containers.take(await this.told("marking task container as favorite", answer));
-    } catch {
-      taskContainer.favorite = !favorite;
-    }
+  markAsFavorite(wrapper: TaskContainerWrapper): Promise<void> {
+    const { id } = wrapper.taskContainer;
+    return this.containers.toggleFavorite(wrapper, (isFavorite) =>
+      this.data.markTaskContainerAsFavorite(id, isFavorite),
+    );
+  }
+
+  private get isEnabled(): boolean {
+    return Boolean(inject(TenantConfigurationService).getTenantProperties().taskEnabled);
   }
 
   private async afterReload({ id }: TaskContainer): Promise<TaskContainerWrapper | undefined> {
-    await this.list.runAgain().catch(() => undefined);
+    await this.containers.reload();
     return this.find(id);
   }
 
@@ -152,3 +144,9 @@ export class TaskContainersService {
     return this.serverErrors.told(`TasksCacheService: Error ${doing}`, answer);
   }
 }
+
+badgeOwners.taskContainer = {
+  find: (id) => inject(TaskContainersService).find(id),
+  all: () =>
+    inject(TaskContainersService).all.map((wrapper) => [wrapper.taskContainer.id, wrapper]),
+};

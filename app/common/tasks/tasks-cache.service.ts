@@ -69,7 +69,10 @@ export class TasksCacheService {
       () => this.clear(),
     );
     update.onInterval(() => {
-      const reload = async () => this.reloadAll();
+      const reload = async () => {
+        this.containers.load().catch(() => undefined);
+        this.reloadAll();
+      };
       void delayed.callWithDelayAndLowPrio("tasks_interval", INTERVAL_DELAY, reload);
     }, REFRESH_PERIOD);
     // What is new in a list was done to one of its tasks.
@@ -189,7 +192,6 @@ export class TasksCacheService {
 
   private reloadAll(): void {
     if (!this.isEnabled) return;
-    this.containers.load().catch(() => undefined);
     this.tags.load().catch(() => undefined);
     this.refreshTasks();
   }

@@ -138,11 +138,6 @@ export class UserDataService {
     return this.http.put(`${this.me}/tos`, { version });
   }
 
-  /** Fails with 409 where somebody else has the value. */
-  validateUniqueValueCustomField(customFieldId: string, value: string): Promise<unknown> {
-    return this.http.put(`${ROOT}customfield/validate`, { customFieldId, value });
-  }
-
   activateUser = (userId: string) => this.switch(userId, "lock", false);
   deactivateUser = (userId: string) => this.switch(userId, "lock", true);
   /** Gives up one's own account. */

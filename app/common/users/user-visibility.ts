@@ -1,4 +1,4 @@
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -34,7 +34,7 @@ export async function showUsersOfUserGroup(userGroupId: string): Promise<void> {
   try {
     const users = await loadUserVisibility([{ userGroupIds: [userGroupId] }]);
     const userIds = users.map(({ user }) => user.id);
-    inject(StatisticUserDialogService).showUsers(userIds, "common.label.user");
+    void inject(VlModalService).showUsers({ userIds, headerTranslationKey: "common.label.user" });
   } catch {
     void inject(NotificationFactory).unexpectedError();
   }

@@ -6,7 +6,7 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import { NewestEntriesService } from "@/common/groups/newest-entries.service";
+import { NewestEntriesService } from "@/common/messages/newest-entries.service";
 import { listByName, listByNewest, search } from "@/common/groups/order-groups";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";

@@ -1,5 +1,5 @@
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";

@@ -5,7 +5,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UploadService } from "@/common/files/upload.service";
-import * as pictures from "@/common/images/pick-picture";
+import * as pictures from "@/common/files/pick-picture";
 import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";

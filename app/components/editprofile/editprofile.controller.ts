@@ -6,7 +6,7 @@ import { UserService } from "@/base/session/user.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
-import { pickSquarePicture } from "@/common/images/pick-picture";
+import { pickSquarePicture } from "@/common/files/pick-picture";
 import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";

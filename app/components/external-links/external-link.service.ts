@@ -2,7 +2,7 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { FormDataService } from "@/common/form/form-data.service";
+import { FormDataService } from "@/common/forms/form-data.service";
 import {
   reportUncheckedCode,
   sayCodeIsWrong,

@@ -2,7 +2,7 @@ import { watch } from "vue";
 import { t } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";

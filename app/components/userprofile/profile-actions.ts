@@ -17,7 +17,7 @@ import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { printPageOrModal } from "@/base/utils/print";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { AccountChangesService } from "@/common/users/account-changes.service";
 import type { User } from "@/common/users/user";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";

@@ -1,8 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
-import { ChannelCacheService } from "@/common/channels/channel-cache.service";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import type { DocumentMetadata } from "../document";
@@ -55,17 +53,6 @@ export function ownersOf(document: DocumentMetadata): Owner[] {
       return [{ kind: t(`common.label.${type}`), name: first, open }];
     }
   }
-}
-
-/** "In group Shipping Hamburg" */
-export function describePlace({ groupId, channelId }: DocumentMetadata): string | undefined {
-  const group = groupId && inject(GroupCacheService).getGroupWrapper(groupId);
-  if (group) {
-    const label = group.group.rapid ? "documents.label.in_rapid_group" : "documents.label.in_group";
-    return `${t(label)} ${group.displayName}`;
-  }
-  const channel = channelId && inject(ChannelCacheService).getChannelWrapper(channelId);
-  return channel ? `${t("documents.label.in_channel")} ${channel.name}` : undefined;
 }
 
 const nameFrom = (names?: LanguageContainer) =>

@@ -2,7 +2,7 @@ import { layOver } from "@/base/records/lay-over";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
-import { pickSquarePicture } from "@/common/images/pick-picture";
+import { pickSquarePicture } from "@/common/files/pick-picture";
 import { Live } from "@/live";
 import { Field, required } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";

@@ -18,7 +18,7 @@ import { channelColors } from "@/common/channels/channel-colors";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
-import { PictureChoice } from "@/common/images/picture-choice";
+import { PictureChoice } from "@/common/files/picture-choice";
 import { isCleared } from "@/common/rich-text/title";
 import { completeRestriction } from "@/common/users/restriction";
 import { BASE_CONFIG } from "@/config";

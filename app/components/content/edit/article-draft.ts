@@ -13,7 +13,7 @@ import { languageOf } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { defaultHighlightEnd } from "@/common/channels/highlight-end";
-import { PictureChoice } from "@/common/images/picture-choice";
+import { PictureChoice } from "@/common/files/picture-choice";
 import { isCleared } from "@/common/rich-text/title";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { Live } from "@/live";

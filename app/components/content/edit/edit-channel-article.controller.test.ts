@@ -7,7 +7,7 @@ import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { ContentDataService } from "@/common/channels/content-data.service";
 import { NewestChannelEntriesService } from "@/common/channels/newest-channel-entries.service";
-import * as pictures from "@/common/images/pick-picture";
+import * as pictures from "@/common/files/pick-picture";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";

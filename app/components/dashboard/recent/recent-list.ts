@@ -6,7 +6,7 @@ import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { NewestChannelEntriesService } from "@/common/channels/newest-channel-entries.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import { NewestEntriesService } from "@/common/groups/newest-entries.service";
+import { NewestEntriesService } from "@/common/messages/newest-entries.service";
 import { Config } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";

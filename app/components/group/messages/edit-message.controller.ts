@@ -3,7 +3,7 @@ import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
-import { MessagesSenderService } from "@/common/messages/messages-sender.service";
+import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
@@ -52,7 +52,7 @@ export class EditMessageController extends DialogController<{
   }
 
   async save(text: string): Promise<void> {
-    const isSaved = await inject(MessagesSenderService).editMessage(
+    const isSaved = await inject(MessageChangesService).editMessage(
       this.groupId,
       this.before,
       text,

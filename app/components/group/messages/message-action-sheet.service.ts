@@ -21,7 +21,7 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { VlSaveImageService } from "@/common/images/vl-save-image.service";
 import { type ChatMessage, isUnsaved } from "@/common/messages/message";
-import { MessagesSenderService } from "@/common/messages/messages-sender.service";
+import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { describeSystemMessage, isDeleted } from "@/common/messages/system-message";
 import { Config } from "@/config";
 import { createTaskFromMessage } from "@/common/tasks/create-task-from";
@@ -42,7 +42,7 @@ const FORWARDED_SINCE = new Date(2022, 3, 1).getTime();
 
 /** Offers what can be done with a message. */
 export class MessageActionSheetService {
-  private readonly sender = inject(MessagesSenderService);
+  private readonly sender = inject(MessageChangesService);
   private readonly me = inject(UserService);
 
   show(groupId: string, message: ChatMessage, onQuote: () => void, event?: Event): void {

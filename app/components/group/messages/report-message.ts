@@ -1,6 +1,6 @@
 import { t } from "@/base/language/texts";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import type { ChatMessage } from "@/common/messages/message";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { MessagesSenderService } from "@/common/messages/messages-sender.service";
+import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { SecurityService } from "@/common/security/security.service";
 import type { Recording } from "@/device/microphone";
 import { VibrateService } from "@/device/vibrate.service";
@@ -33,7 +33,7 @@ const alert = vi.fn();
 beforeEach(() => {
   isOn = false;
   sendFile.mockClear();
-  provide(MessagesSenderService, { sendFile });
+  provide(MessageChangesService, { sendFile });
   provide(SecurityService, { setAndroidExternalPluginActive: () => undefined });
   provide(VibrateService, { vibrateShort: async () => undefined });
   provide(VlPopupService, { alert });

@@ -1,7 +1,7 @@
 import { markRaw } from "vue";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { MessagesSenderService } from "@/common/messages/messages-sender.service";
+import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { SecurityService } from "@/common/security/security.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { Controller } from "@/controller";
@@ -76,7 +76,7 @@ export class VoiceRecorderController extends Controller {
 
   send(): void {
     if (!this.file) return;
-    void inject(MessagesSenderService).sendFile(this.groupId, this.file, "VOICE", { voice: true });
+    void inject(MessageChangesService).sendFile(this.groupId, this.file, "VOICE", { voice: true });
     this.discard();
   }
 

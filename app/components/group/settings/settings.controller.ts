@@ -111,9 +111,8 @@ export class SettingsController extends DialogController<SettingsParameters> {
     void inject(CacheService).clearCacheForGroup(this.wrapper.group.id);
   }
 
-  /** Of a failure, the person has been told. */
   toggleFavorite(): void {
-    this.changes.markGroupAsFavorite(this.wrapper).catch(() => undefined);
+    void this.changes.markGroupAsFavorite(this.wrapper);
   }
 
   // The end of a group or chat

@@ -7,6 +7,7 @@ import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { MyNotificationsController } from "./my-notifications.controller";
@@ -49,6 +50,7 @@ beforeEach(() => {
   });
   provide(GroupCacheService, { getGroupWrappers: () => groups });
   provide(ChannelCacheService, { getChannelWrappers: () => [] });
+  provide(TaskContainersService, { all: [] });
   provide(BadgeDataService, { loadBadgeHistoryForUser, setHistorySeenDate });
   provide(BadgeTotalsService, {
     get totals() {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { provide } from "@/registry";
 import { RequestCodeController } from "./request-code.controller";
 

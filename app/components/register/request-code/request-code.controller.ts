@@ -2,7 +2,7 @@ import { t } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { emailInWhitelist } from "@/common/contact/contact-rules";
 import { loginNameField } from "@/common/contact/login-name";
-import { SendEmailService } from "@/common/contact/send-email.service";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { Field, required } from "@/ui/forms/field";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { reactive } from "vue";
+import { reactive, toRaw } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { PermissionService } from "@/common/security/permission.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
@@ -22,8 +22,7 @@ beforeEach(() => {
   provide(PermissionService, { showReallySaveDialogWithRestrictionWarning: async () => true });
   provide(TaskContainersService, {
     update,
-    load: async () => undefined,
-    find: () => ({ taskContainer }) as never,
+    loadPresent: async () => structuredClone(toRaw(taskContainer)),
   });
 });
 

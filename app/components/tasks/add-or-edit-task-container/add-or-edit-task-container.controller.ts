@@ -57,9 +57,8 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
     const { stored } = this;
     if (!stored) return { taskContainerWrapper: await this.containers.create(plain(this.draft)) };
     // Without an answer, what is known has to do.
-    await this.containers.load().catch(() => undefined);
-    const present = this.containers.find(stored.id)?.taskContainer ?? stored;
-    return this.containers.update(this.edited.layOver(plain(present)));
+    const present = await this.containers.loadPresent(stored.id).catch(() => undefined);
+    return this.containers.update(this.edited.layOver(present ?? plain(stored)));
   }
 }
 

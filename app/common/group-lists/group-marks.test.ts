@@ -5,7 +5,7 @@ import { VlDocumentCacheService } from "@/common/documents/document-cache.servic
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { provide } from "@/registry";
 import GroupMarks from "./group-marks.vue";
-import type { GroupWrapper } from "./group-wrapper";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 
 const NEWS = "aria-label.badge.unread_activities";
 const FAILURE = "aria-label.label.message-not-sent";

@@ -13,6 +13,7 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
+import { showDeleted } from "./message-news";
 import { MessagesCacheService } from "./messages-cache.service";
 import { reactionOf, withReaction } from "./reactions";
 import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
@@ -20,7 +21,7 @@ import { type MessageAttachments, MessagesDataService } from "./messages-data.se
 const RETRY_DELAY = 1000;
 
 /** What people do with messages. The page of the group shows each at once. */
-export class MessagesSenderService {
+export class MessageChangesService {
   private readonly cache = inject(MessagesCacheService);
   private readonly data = inject(MessagesDataService);
   private readonly user = inject(UserService);
@@ -78,7 +79,7 @@ export class MessagesSenderService {
     messages.change(message.id, { state: "deleting" });
     try {
       await this.data.deleteMessage(groupId, message.id);
-      this.cache.showDeleted(groupId, message.id);
+      showDeleted(groupId, messages, message.id);
       if (message.messageType === "DOCUMENT") {
         void inject(VlDocumentCacheService).refreshAllDocuments(true);
       }

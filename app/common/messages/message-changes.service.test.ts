@@ -7,7 +7,7 @@ import { GroupMessages } from "./group-messages";
 import type { Message } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";
 import { MessagesDataService } from "./messages-data.service";
-import { MessagesSenderService } from "./messages-sender.service";
+import { MessageChangesService } from "./message-changes.service";
 
 vi.mock("@/base/utils/until-drawn", () => ({ untilDrawn: async () => undefined }));
 
@@ -37,7 +37,7 @@ afterEach(() => vi.useRealTimers());
 const saved = (message: Message) => ({ ...message, id: "m1", creationDate: 7 });
 const states = () => group.messages.map(({ id, state }) => [id.slice(0, 4), state]);
 const signs = () => create.mock.calls.map(([, { cmId }]) => cmId);
-const send = () => inject(MessagesSenderService).sendTextMessage("g1", "<p>Hi</p>");
+const send = () => inject(MessageChangesService).sendTextMessage("g1", "<p>Hi</p>");
 
 test("what fails is sent once more by itself, under the same sign, and then waits for the person", async () => {
   create.mockRejectedValue(new Error("500"));
@@ -51,7 +51,7 @@ test("what fails is sent once more by itself, under the same sign, and then wait
   expect(states()).toEqual([["temp", "error"]]);
 
   create.mockImplementation(async (_, message) => saved(message));
-  await inject(MessagesSenderService).retrySendMessage("g1", group.messages[0]!);
+  await inject(MessageChangesService).retrySendMessage("g1", group.messages[0]!);
   expect([states(), new Set(signs()).size]).toEqual([[["m1", "sent"]], 1]);
 });
 
@@ -81,6 +81,6 @@ test("a reaction that was refused goes, and leaves those that came meanwhile", a
     });
     throw new Error("500");
   });
-  await inject(MessagesSenderService).toggleReactionToMessage("g1", message, "👍");
+  await inject(MessageChangesService).toggleReactionToMessage("g1", message, "👍");
   expect(group.find("m1")!.userReactionTypesDetails).toEqual({ "👍": [{ userId: "kim" }] });
 });

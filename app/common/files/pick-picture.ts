@@ -1,8 +1,8 @@
-import { chooseFiles } from "@/common/files/choose-files";
-import type { FileWish } from "@/common/files/file-chooser";
+import { chooseFiles } from "./choose-files";
+import type { FileWish } from "./file-chooser";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import type { ImageCropParameters } from "./image-crop.controller";
+import type { ImageCropParameters } from "@/common/images/image-crop.controller";
 
 type PictureWish = Pick<FileWish, "isOfOneself"> & Pick<ImageCropParameters, "cropAreaType">;
 

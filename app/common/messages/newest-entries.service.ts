@@ -5,13 +5,13 @@ import type { BadgeValue } from "@/common/badges/badge";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
-import type { Message } from "@/common/messages/message";
-import { MessagesDataService } from "@/common/messages/messages-data.service";
+import type { Message } from "./message";
+import { MessagesDataService } from "./messages-data.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { GroupCacheService } from "./group-cache.service";
-import type { GroupWrapper } from "./group-wrapper";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 
 const SENT: Record<Message["messageType"], TextKey> = {
   TEXT: "dashboard.newest_entry.label.document_or_image_sent",

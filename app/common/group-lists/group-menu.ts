@@ -12,8 +12,8 @@ import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { GroupChangesService } from "./group-changes.service";
-import type { GroupWrapper } from "./group-wrapper";
+import { GroupChangesService } from "@/common/groups/group-changes.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 
 const LONGEST_TITLE = 50;
 
@@ -54,10 +54,7 @@ function favoriteMark(wrapper: GroupWrapper): SheetButton {
   return {
     text: favorite ? t("common.label.remove_from_favorites") : t("common.label.mark_as_favorite"),
     icon: favorite ? mdiStarOffOutline : mdiStar,
-    onTap: () =>
-      void inject(GroupChangesService)
-        .markGroupAsFavorite(wrapper)
-        .catch(() => undefined),
+    onTap: () => void inject(GroupChangesService).markGroupAsFavorite(wrapper),
   };
 }
 
