@@ -5,10 +5,11 @@ interface Items {
   channelId?: string;
   linkId?: string;
   mapId?: string;
+  formTemplateId?: string;
 }
 
 /**
- * The group, channel, quick link or map that is open, of which there is one at most. The navigation names
+ * The group, channel, quick link, map or form that is open, of which there is one at most. The navigation names
  * it, and their caches follow.
  */
 export class ActiveItems extends Live implements Readonly<Items> {
@@ -16,14 +17,16 @@ export class ActiveItems extends Live implements Readonly<Items> {
   channelId?: string;
   linkId?: string;
   mapId?: string;
+  formTemplateId?: string;
   /** The group, channel or form that a tapped push notification is about to open. */
   switchingVerySoonToAnotherEntity?: string;
 
   /** Makes this item the active one; without any, none is. */
-  open({ groupId, channelId, linkId, mapId }: Items = {}): void {
+  open({ groupId, channelId, linkId, mapId, formTemplateId }: Items = {}): void {
     this.groupId = groupId;
     this.channelId = channelId;
     this.linkId = linkId;
     this.mapId = mapId;
+    this.formTemplateId = formTemplateId;
   }
 }

@@ -22,7 +22,8 @@ function groupWith(news: string[], reminders: string[] = []): GroupWrapper {
 
 test("marks outlive the badges that the page takes away, and go with a later visit", async () => {
   vi.useFakeTimers({ now: 100_000 });
-  const resetBadgeGalleryDocument = vi.fn(async (wrapper: GroupWrapper) => {
+  const resetBadgeGalleryDocument = vi.fn(async () => {
+    const wrapper = group;
     wrapper.badgesFromServer = undefined;
     Object.assign(wrapper.badges!, { galleryDocumentSum: 0 });
   });

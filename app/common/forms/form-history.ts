@@ -1,0 +1,35 @@
+import type { FlowState, FormInstance } from "./form";
+
+/** Who has done something with a form, and when. */
+export interface FormStep {
+  at: string;
+  /** Missing where nobody is to know. */
+  userId?: string;
+}
+
+export interface FormSteps {
+  /** It was sent. */
+  start?: FormStep;
+  /** Of two who work on it, the first was ready. */
+  l1?: FormStep;
+  /** It is completed or rejected. */
+  done?: FormStep;
+  cancel?: FormStep;
+}
+
+/** The way that a form has taken. Where it went the same way twice, the last time counts. */
+export function stepsOf({ flowType, histories }: FormInstance): FormSteps {
+  const find = (isMeant: (from: FlowState | undefined, to: FlowState) => boolean) => {
+    const entry = histories?.findLast(({ from, to }) => isMeant(from, to));
+    return entry && { at: entry.createdAt, userId: entry.userId };
+  };
+  return {
+    start: find((from, to) => from === "INIT" && to === "L1"),
+    l1:
+      flowType === "LEVEL_TWO"
+        ? find((from, to) => from === "L1" && (to === "L2" || to === "CANCEL"))
+        : undefined,
+    done: find((_, to) => to === "CONFIRM" || to === "CANCEL"),
+    cancel: find((_, to) => to === "CANCEL"),
+  };
+}

@@ -1,0 +1,265 @@
+import { appEvents } from "@/base/events/app-events";
+import { t, type TextKey } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type {
+  FlowState,
+  FlowType,
+  FormActionRequest,
+  FormContent,
+  FormInstance,
+  FormRecipient,
+  FormRecipients,
+  FormTemplate,
+  NewForm,
+} from "./form";
+import { FormDataService } from "./form-data.service";
+import { type FormSource, formsOfMembers } from "./form-source";
+import { FormTemplatesService } from "./form-templates.service";
+import { sortQuestions } from "./questions";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The signed-in person has handed a form on, completed or rejected it. */
+    "form:processed": void;
+    "form:deleted": void;
+  }
+}
+
+interface Step {
+  actionType: FormActionRequest["actionType"];
+  /** Under which the lists of the next ones stand. Without it, the form is done. */
+  recipients?: keyof FormRecipients;
+}
+
+/** What becomes of a form when whoever has it is ready. */
+const STEPS: Record<FlowType, Partial<Record<FlowState, Step>>> = {
+  LEVEL_ZERO: { INIT: { actionType: "ACCEPT", recipients: "CONFIRM" } },
+  LEVEL_ONE: {
+    INIT: { actionType: "FORWARD", recipients: "L1" },
+    L1: { actionType: "ACCEPT" },
+  },
+  LEVEL_TWO: {
+    INIT: { actionType: "FORWARD", recipients: "L1" },
+    L1: { actionType: "FORWARD", recipients: "L2" },
+    L2: { actionType: "ACCEPT" },
+  },
+};
+
+type Recipients = Pick<FormActionRequest, "recipientIds" | "restriction">;
+
+const REJECTION: Partial<Record<FormContent["type"], [title: TextKey, body: TextKey]>> = {
+  form: [
+    "form-view-questions.popup.title.reject_form",
+    "form-view-questions.popup.body.reject_form",
+  ],
+  survey: [
+    "form-view-questions.popup.title.reject_survey",
+    "form-view-questions.popup.body.reject_survey",
+  ],
+};
+
+/** Whether somebody else gets the form when it is sent on. Else it is completed by that. */
+export function isHandedOn({ flowType, flowState }: Pick<FormInstance, "flowType" | "flowState">) {
+  return Boolean(STEPS[flowType][flowState]?.recipients);
+}
+
+/** The way of a form: from a template over those who work on it to its end. */
+export class FormStepsService {
+  private readonly data = inject(FormDataService);
+  private readonly templates = inject(FormTemplatesService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** Not saved yet. */
+  makeForm(template: FormTemplate): NewForm {
+    const { id, version, ...content } = structuredClone(plain(template));
+    return { ...content, templateId: id, templateVersion: version, flowState: "INIT" };
+  }
+
+  /** What the person has begun and not sent. There is one at most; of several, all but the last go. */
+  async loadMyInitForm(templateId: string): Promise<FormInstance | undefined> {
+    try {
+      const drafts = await this.data.loadMyInitForms(templateId);
+      const draft = drafts.pop();
+      for (const { id } of drafts) this.deleteForm(id).catch(() => undefined);
+      return draft && sortQuestions(draft);
+    } catch (error) {
+      if (this.serverErrors.notFound(error)) return undefined;
+      return this.serverErrors.logged(
+        "FormCacheService: Error loading my forms in state init",
+        Promise.reject(error),
+      );
+    }
+  }
+
+  async createForm(form: NewForm, source = formsOfMembers()): Promise<FormInstance> {
+    const answer = source.create(form);
+    return sortQuestions(await this.told("creating form", answer));
+  }
+
+  /** Fails with 409 where it was sent from elsewhere, or its template is gone: whoever shows it says so. */
+  async updateForm(form: FormInstance, source = formsOfMembers()): Promise<FormInstance> {
+    try {
+      return sortQuestions(await source.update(form));
+    } catch (error) {
+      if (this.serverErrors.conflict(error)) void this.templates.refreshFormTemplates();
+      else if (!this.serverErrors.handleError(error, true)) {
+        vlRemoteLogger.error("FormCacheService: Error updating form", error);
+      }
+      throw error;
+    }
+  }
+
+  /**
+   * Saves the form and hands it on, or completes it. Answers nothing where the person has changed his mind;
+   * of a failure, he has been told. Only a conflict at saving is left to the caller.
+   */
+  async doNextStepForForm(
+    form: FormInstance,
+    { source = formsOfMembers(), isPreview = false }: { source?: FormSource; isPreview?: boolean },
+  ): Promise<FormInstance | undefined> {
+    const step = STEPS[form.flowType][form.flowState];
+    if (!step) throw new Error(`A form in ${form.flowState} of ${form.flowType} has no next step`);
+    const recipients = isPreview ? toMe() : await this.chooseRecipients(form, step);
+    if (!recipients) return undefined;
+    this.notifications.showWithSpinner();
+    try {
+      await this.updateForm(form, source);
+    } catch (error) {
+      this.notifications.hide();
+      if (!this.serverErrors.conflict(error) && !this.serverErrors.handleError(error)) {
+        void this.notifications.unexpectedError();
+      }
+      throw error;
+    }
+    const { actionType } = step;
+    const preview = step.recipients && { preview: isPreview };
+    return this.process({ formId: form.id, actionType, ...recipients, ...preview }, source);
+  }
+
+  /** Answers nothing where the person has changed his mind. */
+  async rejectForm({ id, type }: FormInstance): Promise<FormInstance | undefined> {
+    const [title, body] = REJECTION[type] ?? [];
+    if (!title || !body) throw new Error(`FormCacheService, rejectForm: Unsupported type ${type}`);
+    const yes = t("common.button.yes_reject");
+    if (!(await inject(VlPopupService).confirmDelete(t(title), t(body), yes))) return undefined;
+    this.notifications.showWithSpinner();
+    return this.process({ formId: id, actionType: "ABORT" });
+  }
+
+  /** A draft, a form or, by its own id, a whole sending. */
+  async deleteForm(formId: string): Promise<void> {
+    await this.serverErrors.logged(
+      "FormCacheService: Error deleting form",
+      this.data.deleteForm(formId),
+    );
+    appEvents.emit("form:deleted");
+  }
+
+  /** Asks first. Answers whether it is gone; of a failure, the person has been told. */
+  async deleteFormWithPopup(formId: string): Promise<boolean> {
+    if (!(await inject(VlPopupService).showReallyDeleteQuestion())) return false;
+    this.notifications.showWithSpinner();
+    try {
+      await this.told("deleting form", this.data.deleteForm(formId));
+    } catch {
+      return false;
+    }
+    this.notifications.hide();
+    appEvents.emit("form:deleted");
+    return true;
+  }
+
+  /** What the person reads when a form has got there. */
+  getStateMessage(state: Exclude<FlowState, "INIT">, { stateMessages, type }: FormContent): string {
+    const own = inject(VlLanguageService).getLanguageContentViaContainer(stateMessages[state]);
+    return (
+      own || t(`form-template-settings.default.confirmation_messages.${type}.${state}` as TextKey)
+    );
+  }
+
+  /** Answers nothing where the person has changed his mind, or there is nobody to choose. */
+  private async chooseRecipients(
+    { recipients }: FormInstance,
+    step: Step,
+  ): Promise<Recipients | undefined> {
+    if (!step.recipients) return {};
+    const lists = recipients?.[step.recipients];
+    if (lists?.length) return this.chooseList(lists);
+    // A mail goes only to addresses that are configured.
+    if (!lists && step.actionType === "FORWARD") return choosePeople();
+    vlRemoteLogger.error("FormCacheService: No recipients are configured, can not process form");
+    void this.notifications.unexpectedError();
+    return undefined;
+  }
+
+  private async chooseList(lists: readonly FormRecipient[]): Promise<Recipients | undefined> {
+    const language = inject(VlLanguageService);
+    const [only, ...others] = lists;
+    const chosen =
+      others.length === 0
+        ? only?.id
+        : await inject(VlModalService).showChooseElement({
+            elementList: lists.map(({ id, title }) => ({
+              value: id!,
+              title: language.getLanguageContentViaContainer(title),
+            })),
+            dialogTitle: "form-template-view.label.choose-recipients",
+            dialogHelptext: "form-template-view.helptext.choose-recipients",
+            emptyTitleKey: "form-template-view.label.choose-recipients.title_empty",
+          });
+    return chosen ? { recipientIds: [chosen] } : undefined;
+  }
+
+  private async process(
+    action: FormActionRequest,
+    source: FormSource = formsOfMembers(),
+  ): Promise<FormInstance> {
+    let form: FormInstance;
+    try {
+      form = await source.process(action);
+    } catch (error) {
+      if (this.serverErrors.conflict(error)) {
+        void this.notifications.error("", t("form-view-questions.popup.title.already_closed"));
+      } else this.serverErrors.report(error, "FormCacheService: Error processing form");
+      throw error;
+    }
+    if (!source.isForVisitors) {
+      appEvents.emit("form:processed");
+      this.templates.refreshAssignmentCount();
+      // The person may have sent it as often as it allows.
+      await this.templates.refreshFormTemplates();
+    }
+    return sortQuestions(form);
+  }
+
+  private told<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`FormCacheService: Error ${doing}`, answer);
+  }
+}
+
+const toMe = (): Recipients => ({ restriction: { userIds: [inject(UserService).getUserId()!] } });
+
+async function choosePeople(): Promise<Recipients | undefined> {
+  const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromRight({
+    selectUserGroupsEnabled: true,
+    canInviteHimself: true,
+    disableNextStepButtonIfEmptyList: true,
+    nextStepButtonKeyIfEmptyList: "common.button.send",
+    nextStepButtonKeyIfNotEmptyList: "common.button.send",
+    titleKey: "common.label.user_and_user_groups",
+    contextForRecentlyAddedUsersAndUserGroupsList: "add-form-recipients",
+  });
+  if (!chosen) return undefined;
+  const userIds = chosen.users.map(({ userId }) => userId);
+  const userGroupIds = chosen.userGroups.map(({ id }) => id);
+  return { restriction: { userIds, userGroupIds } };
+}

@@ -1,0 +1,202 @@
+import { appEvents } from "@/base/events/app-events";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import type { LoadingState } from "@/base/records/shared-load";
+import { SharedLoad } from "@/base/records/shared-load";
+import { ActiveItems } from "@/base/router/active-items";
+import { UserService } from "@/base/session/user.service";
+import { cachedEntry } from "@/base/storage/stored-entry";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { DelayedCallsService } from "@/base/update/delayed-calls.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
+import { type BadgeOwner, badgeOwners } from "@/common/badges/badge-owners";
+import { CompanyRecords } from "@/common/cache/company-records";
+import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type {
+  FormAssignmentCount,
+  FormTemplate,
+  FormTemplateAudit,
+  FormType,
+  NewFormTemplate,
+} from "./form";
+import { FormDataService } from "./form-data.service";
+import { sortQuestions } from "./questions";
+
+/** One template as the app hands it out. */
+export interface FormTemplateWrapper extends BadgeOwner<"form"> {
+  formTemplate: FormTemplate;
+}
+
+/** In the order of all lists of templates. */
+export const FORM_TYPES = ["campaign", "survey", "form"] as const satisfies FormType[];
+
+const REFRESH_PERIOD = 90_000;
+const INTERVAL_DELAY = 4000;
+
+const assignments = cachedEntry<FormAssignmentCount>("formAssignmentCount");
+
+/** The forms, campaigns and surveys that the person may send or follow; for visitors, the public ones. */
+export class FormTemplatesService {
+  private readonly data = inject(FormDataService);
+  private readonly user = inject(UserService);
+  private readonly serverErrors = inject(ServerErrorService);
+  private readonly templates = new CompanyRecords<FormTemplate, FormTemplateWrapper>(
+    "formTemplates",
+    {
+      load: async () => (await this.data.loadFormTemplates()).map(sortQuestions),
+      loadPublic: async () => (await this.data.loadPublicFormTemplates()).map(sortQuestions),
+      onGone: (ids) => {
+        const { formTemplateId } = inject(ActiveItems);
+        if (formTemplateId && ids.includes(formTemplateId)) {
+          appEvents.emit("navigate-request:home");
+        }
+      },
+    },
+    "formTemplate",
+  );
+  private readonly counting = new SharedLoad(async () => {
+    const count = await this.serverErrors.logged(
+      "FormCacheService: Error loading form assignment count",
+      this.data.loadFormAssignmentCount(),
+    );
+    return () => (assignments.value = count);
+  });
+
+  constructor() {
+    const reload = async () => this.templates.reload();
+    inject(VlUpdateService).onInterval(() => {
+      const delayed = inject(DelayedCallsService);
+      void delayed.callWithDelayAndLowPrio(
+        "form_templates_load_form_templates_interval",
+        INTERVAL_DELAY,
+        reload,
+      );
+    }, REFRESH_PERIOD);
+    // Something is new in one that the app does not know, or not yet.
+    appEvents.on("form-template:new", async () => {
+      await this.templates.reload();
+      appEvents.emit("refresh-badges");
+    });
+    appEvents.on("user:signout", () => this.counting.drop());
+  }
+
+  get formTemplatesLoadingState(): `form_templates_${LoadingState}` {
+    return `form_templates_${this.templates.loadingState}`;
+  }
+
+  /** Those of the modules that the company uses, in its order. */
+  getCachedFormTemplateWrappers(): FormTemplateWrapper[] {
+    return this.templates.all
+      .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
+      .sort((one, other) => one.formTemplate.position - other.formTemplate.position);
+  }
+
+  getCachedFormTemplateWrapper(templateId: string): FormTemplateWrapper | undefined {
+    const wrapper = this.templates.get(templateId);
+    return wrapper && this.isEnabled(wrapper.formTemplate.type) ? wrapper : undefined;
+  }
+
+  isEnabled(type: FormType): boolean {
+    return Boolean(inject(TenantConfigurationService).getTenantProperties()[`${type}Enabled`]);
+  }
+
+  nameOf({ title }: Pick<FormTemplate, "title">): string {
+    return inject(VlLanguageService).getLanguageContentViaContainer(title) ?? "";
+  }
+
+  /** What waits for the person. Missing until the back end has said so. */
+  get assignmentCount(): FormAssignmentCount | undefined {
+    return assignments.value;
+  }
+
+  hasAssignedForms(templateId: string): boolean {
+    const {
+      formTemplateIds = [],
+      campaignTemplateIds = [],
+      surveyTemplateIds = [],
+    } = assignments.value ?? {};
+    return [formTemplateIds, campaignTemplateIds, surveyTemplateIds].some((ids) =>
+      ids.includes(templateId),
+    );
+  }
+
+  /** In the background: whoever shows the count sees what is known. */
+  refreshAssignmentCount(): void {
+    if (this.user.signedIn()) this.counting.runAgain().catch(() => undefined);
+  }
+
+  /** Resolves when the list is up to date, or could not be loaded. */
+  refreshFormTemplates(): Promise<void> {
+    return this.templates.reload();
+  }
+
+  markFormTemplateAsFavorite(wrapper: FormTemplateWrapper): Promise<void> {
+    const { id } = wrapper.formTemplate;
+    return this.templates.toggleFavorite(wrapper, async (isFavorite) =>
+      sortQuestions(await this.data.markFormTemplateAsFavorite(id, isFavorite)),
+    );
+  }
+
+  // For those who design them
+
+  /** All of the company, in its order. */
+  async loadFormTemplatesForAdminRealm(): Promise<FormTemplate[]> {
+    const templates = await this.serverErrors.logged(
+      "FormCacheService: Error loading form templates for admin realm",
+      this.data.loadFormTemplatesForAdminRealm(),
+    );
+    return templates.map(sortQuestions).sort((one, other) => one.position - other.position);
+  }
+
+  async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
+    const position = (await this.loadFormTemplatesForAdminRealm()).length + 1;
+    const answer = this.data.createFormTemplate({ ...template, position });
+    const created = sortQuestions(await this.told("creating formTemplate", answer));
+    await this.renumber();
+    return created;
+  }
+
+  async updateFormTemplate(template: FormTemplate): Promise<FormTemplate> {
+    const answer = this.data.updateFormTemplate(template);
+    const saved = sortQuestions(await this.told("updating formTemplate", answer));
+    void this.templates.reload();
+    return saved;
+  }
+
+  async deleteFormTemplate(templateId: string): Promise<void> {
+    await this.told("deleting formTemplate", this.data.deleteFormTemplate(templateId));
+    this.templates.remove(templateId);
+    await this.renumber();
+  }
+
+  /** Campaigns come first, then surveys, then forms; among themselves they stand as they are given. */
+  async reorderFormTemplates(templates: readonly FormTemplate[]): Promise<void> {
+    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
+    const orders = inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 }));
+    await this.told("reordering formTemplates", this.data.reorderFormTemplates(orders));
+    await this.templates.reload();
+  }
+
+  async loadFormTemplateAudits(templateId: string): Promise<FormTemplateAudit[]> {
+    const answer = this.data.loadFormTemplateAudits(templateId);
+    return (await this.told("loading Form template audits", answer)).audits;
+  }
+
+  /** The template is there or gone, whatever comes of the numbers of the others. */
+  private async renumber(): Promise<void> {
+    const templates = await this.loadFormTemplatesForAdminRealm().catch(() => []);
+    if (templates.length > 0) await this.reorderFormTemplates(templates).catch(() => undefined);
+  }
+
+  private told<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`FormCacheService: Error ${doing}`, answer);
+  }
+}
+
+badgeOwners.form = {
+  find: (id) => inject(FormTemplatesService).getCachedFormTemplateWrapper(id),
+  all: () =>
+    inject(FormTemplatesService)
+      .getCachedFormTemplateWrappers()
+      .map((wrapper) => [wrapper.formTemplate.id, wrapper]),
+};
