@@ -7,9 +7,10 @@ export interface Message {
   tenantKey: string;
   subject: string;
   text: string;
+  /** Empty where the message is only to be read. */
   code: string;
   /** Where the link leads: into the registration or to a new password. */
-  path: "c" | "p";
+  path?: "c" | "p";
 }
 
 /** Keeps the codes and links that the back end sends, so that they can be read and clicked. */
@@ -58,7 +59,6 @@ function articleOf({
   <small>${tenantKey}, ${clock}: ${by} to ${escapeHtml(to)}</small>
   <h2>${escapeHtml(subject)}</h2>
   <p>${escapeHtml(text)}</p>
-  <p><code>${code}</code></p>
-  <a href="/#/${path}?c=${code}">Open the app</a>
+  ${path ? `<p><code>${code}</code></p><a href="/#/${path}?c=${code}">Open the app</a>` : ""}
 </article>`;
 }

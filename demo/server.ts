@@ -10,6 +10,7 @@ import { calendar } from "./calendar/calendar";
 import { calendarFeed } from "./calendar/feed";
 import { document } from "./document/document";
 import { event } from "./event/event";
+import { flow } from "./flow/flow";
 import { group } from "./group/group";
 import { image } from "./image/image";
 import { chatSocket } from "./message/chat-socket";
@@ -35,6 +36,7 @@ const services: Record<string, Service> = {
   badge,
   document,
   event,
+  flow,
   group,
   "identity-provider": identityProvider,
   image,

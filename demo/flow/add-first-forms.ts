@@ -1,0 +1,261 @@
+import type {
+  FlowState,
+  FormFieldConfig,
+  FormHistoryEntry,
+  FormInstance,
+  FormTemplate,
+} from "../../app/common/forms/form";
+import { Random } from "../random";
+import type { DemoUser } from "../user/users";
+import type { World } from "../world";
+import { complete, firstTemplates } from "./first-templates";
+import type { Forms, KeptSending } from "./forms";
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const ago = (time: number) => new Date(Date.now() - time).toISOString();
+
+/** What was sent and answered with the forms of Corvane before the demo begins. */
+export function addFirstForms(forms: Forms, world: World): void {
+  const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
+  const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`))!;
+  const restriction = (names: string[]) => ({
+    userIds: names.filter((name) => !/^ug\d/.test(name)).map((name) => find(name).id),
+    userGroupIds: names.filter((name) => /^ug\d/.test(name)),
+  });
+  const templates = new Map(
+    firstTemplates.map((first, index) => {
+      const template = { ...complete(first, restriction), position: index + 1 };
+      return [first.key, forms.addTemplate(template, find("ada")).template];
+    }),
+  );
+
+  /** Somebody has sent a form, which has got so far by now. */
+  function send(
+    key: string,
+    sender: string | undefined,
+    daysAgo: number,
+    way: [to: FlowState, by: string][],
+    answers: Record<number, Partial<FormFieldConfig>> = {},
+  ): FormInstance {
+    const template = templates.get(key)!;
+    const random = new Random(`${key} ${sender} ${daysAgo}`);
+    let from: FlowState = "INIT";
+    let time = daysAgo * DAY;
+    const histories: FormHistoryEntry[] = [{ to: "INIT", createdAt: ago(time + HOUR) }];
+    for (const [to, by] of way) {
+      histories.push({ from, to, userId: by && find(by).id, createdAt: ago(time) });
+      from = to;
+      time = Math.max(time - 7 * HOUR, HOUR / 3);
+    }
+    const form = formFrom(template, forms.newId("f"), from, histories);
+    form.items = template.items.map((item, index) => ({
+      ...item,
+      ...(isDueBefore(item, from) && answerTo(item, random)),
+      ...answers[index],
+    }));
+    const waiting = from === "L1" || from === "L2" ? template.recipients?.[from]?.[0] : undefined;
+    forms.forms.push({
+      tenantKey: "corvane",
+      senderId: sender && find(sender).id,
+      assigneeIds: new Set(forms.peopleIn(waiting?.restriction, "corvane")),
+      form,
+    });
+    return form;
+  }
+
+  send("sick note", "tom", 0.2, [["L1", "tom"]]);
+  send("sick note", "lena", 6, [
+    ["L1", "lena"],
+    ["CONFIRM", "elif"],
+  ]);
+  send("sick note", "anna", 40, [
+    ["L1", "anna"],
+    ["CONFIRM", "birgit"],
+  ]);
+  send(
+    "expenses",
+    "anna",
+    3,
+    [
+      ["L1", "anna"],
+      ["CANCEL", "grace"],
+    ],
+    {
+      0: { value: "Porto, two days at a customer" },
+      1: { value: 312.4 },
+    },
+  );
+  send("expenses", "tiago", 1, [["L1", "tiago"]], { 0: { value: "Braga, wind station 14" } });
+  send("expenses", "mikko", 12, [
+    ["L1", "mikko"],
+    ["CONFIRM", "grace"],
+  ]);
+  send(
+    "equipment",
+    "anna",
+    9,
+    [
+      ["L1", "anna"],
+      ["L2", "harpreet"],
+      ["CONFIRM", "henrik"],
+    ],
+    {
+      0: { value: "A headset that does not hurt" },
+    },
+  );
+  send(
+    "equipment",
+    "tom",
+    2,
+    [
+      ["L1", "tom"],
+      ["L2", "samir"],
+    ],
+    { 0: { value: "A new hand truck" } },
+  );
+  send("equipment", "yuki", 1, [["L1", "yuki"]], { 0: { value: "Second screen" } });
+  send("overtime", "samir", 8, [
+    ["L1", "samir"],
+    ["CONFIRM", "emeka"],
+  ]);
+  send("enquiry", undefined, 2, [["CONFIRM", ""]], {
+    0: { value: "Hannah Voss" },
+    1: { value: "h.voss@harbour.example" },
+    2: { value: "Our wind vane on pier 4 squeaks. Can somebody look at it before the storms?" },
+  }).id = "f1";
+
+  const everybody = people.filter(({ enabled, state }) => enabled && state === "CONFIRMED");
+  const sendToMany = (
+    key: string,
+    sender: string,
+    daysAgo: number,
+    to: DemoUser[],
+    changes = {},
+  ) => {
+    const template = { ...templates.get(key)!, ...changes };
+    const createdAt = ago(daysAgo * DAY);
+    const form = formFrom(template, forms.newId("f"), "INIT", [{ to: "INIT", createdAt }]);
+    const kept = {
+      tenantKey: "corvane",
+      senderId: find(sender).id,
+      assigneeIds: new Set<string>(),
+      form,
+    };
+    const ids = to.map(({ id }) => id);
+    const sending = forms.sendToMany(kept, ids, find(sender), false, createdAt);
+    answerAll(forms, sending, daysAgo);
+    return sending;
+  };
+  sendToMany("canteen", "rosa", 5, everybody.slice(0, 52));
+  sendToMany("mood", "birgit", 20, everybody).sending.closed = true;
+  sendToMany("fire drill", "uwe", 2, everybody, {
+    title: { en: "New assembly point", de: "Neuer Sammelplatz" },
+    description: {
+      en: "<p>From Monday on we meet at the <strong>east gate</strong>, and no longer at the crane.</p>",
+      de: "<p>Ab Montag treffen wir uns am <strong>Osttor</strong> und nicht mehr am Kran.</p>",
+    },
+    reminder: {
+      responseDateTimeLimit: new Date(Date.now() + 3 * DAY).toISOString(),
+      responseReminders: [{ hours: 24 }],
+    },
+  });
+}
+
+/** Most have answered, some have only looked, and Anna, Tom, Birgit and Ada have it still before them. */
+function answerAll(forms: Forms, { sending, states }: KeptSending, daysAgo: number): void {
+  const random = new Random(sending.title.en!);
+  const ofSending = forms.forms.filter(({ form }) => form.multipleRefId?.id === sending.refId.id);
+  for (const kept of ofSending) {
+    const [userId = ""] = kept.assigneeIds;
+    const found = states.get(userId)!;
+    const readAt = ago(daysAgo * DAY * random.next());
+    const isWaiting = ["u1", "u3", "u4", "u45"].includes(userId);
+    if (isWaiting || random.chance(0.1)) continue;
+    found.state = "read";
+    found.times.READ = readAt;
+    if (random.chance(0.12)) continue;
+    const { form } = kept;
+    const isHidden = form.anonymous.L1;
+    found.state = "confirm";
+    Object.assign(found.times, { INWORK: readAt, CONFIRM: readAt });
+    form.flowState = "CONFIRM";
+    form.histories = [
+      ...form.histories,
+      { from: "L1", to: "CONFIRM", createdAt: readAt, userId: isHidden ? undefined : userId },
+    ];
+    form.items = form.items.map((item) => ({ ...item, ...answerTo(item, random) }));
+  }
+}
+
+function formFrom(
+  { id, version, ...content }: FormTemplate,
+  formId: string,
+  flowState: FlowState,
+  histories: FormHistoryEntry[],
+): FormInstance {
+  const copy = structuredClone(content);
+  const form = {
+    ...copy,
+    id: formId,
+    templateId: id,
+    templateVersion: version,
+    flowState,
+    histories,
+  };
+  return { ...form, createdByMe: false, assignedToMe: false };
+}
+
+/** Whether somebody has had this question before the form got there. */
+function isDueBefore({ writable }: FormFieldConfig, state: FlowState): boolean {
+  const order: FlowState[] = ["INIT", "L1", "L2", "CONFIRM", "CANCEL"];
+  return writable.some((one) => order.indexOf(one) < order.indexOf(state));
+}
+
+const REMARKS = [
+  "The soup on Thursdays is great.",
+  "Please open ten minutes earlier.",
+  "Fish, and not only on Fridays!",
+  "Danke für die großen Fenster.",
+  "All fine.",
+];
+
+function answerTo(item: FormFieldConfig, random: Random): Partial<FormFieldConfig> {
+  const { type, choices = [], rows = [], columns = [], lowerBound = 1, upperBound = 5 } = item;
+  if (!item.required && random.chance(0.25)) return {};
+  switch (type) {
+    case "TEXT":
+      return { value: random.pick(["Busy", "Good", "Cold", "Sunny", "Laut"]) };
+    case "PARAGRAPH_TEXT":
+      return { value: random.pick(REMARKS) };
+    case "NUMBER":
+      return { value: random.between(2, 900) };
+    case "MULTIPLE_CHOICE":
+    case "DROP_DOWN":
+      if (item.hasOtherOption && random.chance(0.1)) return { value: null, otherValue: "A nap" };
+      return { value: random.pick(choices).id };
+    case "CHECKBOXES": {
+      const values = choices.map(({ id }) =>
+        choices.length === 1 || random.chance(0.4) ? id! : null,
+      );
+      return values.some(Boolean) ? { values } : { values, otherValue: "Pancakes" };
+    }
+    case "SCALE":
+      return {
+        value: Math.max(
+          random.between(lowerBound, upperBound),
+          random.between(lowerBound, upperBound),
+        ),
+      };
+    case "GRID":
+      return { values: rows.map(({ id }) => ({ rowId: id!, columnId: random.pick(columns).id! })) };
+    case "DATE": {
+      const day = new Date(Date.now() - random.between(0, 9) * DAY);
+      return { year: day.getFullYear(), month: day.getMonth(), day: day.getDate() };
+    }
+    case "TIME":
+      return { hour: random.between(11, 13), minute: random.pick([0, 15, 30, 45]) };
+    default:
+      return {};
+  }
+}

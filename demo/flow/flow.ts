@@ -1,0 +1,162 @@
+import type { FastifyReply } from "fastify";
+import type {
+  FormActionRequest,
+  FormInstance,
+  FormReminder,
+  FormSending,
+  FormTemplate,
+  FormType,
+} from "../../app/common/forms/form";
+import { forVisitors, signedIn } from "../rights";
+import type { Service } from "../server";
+import { exportForms, exportSending } from "./export";
+import { formsOf, Refusal } from "./forms";
+
+interface OfTemplate {
+  Params: { id: string };
+}
+interface OfSending {
+  Params: { id: string; refId: string };
+}
+type Page = { fetchSize: string; fromFormId: string; type: FormType; templateId: string };
+
+export const flow: Service = (app, world) => {
+  const forms = formsOf(world);
+  app.addHook("preHandler", signedIn);
+  app.setErrorHandler((error: Error, _request, reply: FastifyReply) => {
+    if (!(error instanceof Refusal)) throw error;
+    return reply.code(error.status).send({ message: error.message });
+  });
+
+  // Templates
+
+  app.get("/template", async ({ user }) => forms.templatesFor(user!));
+  app.get("/template/public", forVisitors, async ({ tenantKey }) =>
+    forms.publicTemplates(tenantKey),
+  );
+  app.put<OfTemplate & { Body: { favorite: boolean } }>(
+    "/template/:id/favorite",
+    async ({ params, user, body }) => forms.markTemplate(params.id, user!, body.favorite),
+  );
+  app.get<OfTemplate>("/form/template/:id/audit", async ({ params, user }) => ({
+    audits: forms.template(params.id, user!).template.audits,
+  }));
+
+  void app.register(async (designers) => {
+    designers.addHook("preHandler", async ({ user }) => {
+      if (!user?.admin) throw new Refusal(403);
+    });
+    designers.get("/template/admin", async ({ user }) => forms.allTemplates(user!));
+    designers.post<{ Body: FormTemplate }>("/template", async ({ user, body }) =>
+      forms.templateFor(forms.addTemplate(body, user!), user!),
+    );
+    designers.put<{ Body: { templateOrders: { templateId: string; position: number }[] } }>(
+      "/template/order",
+      async ({ user, body }) => {
+        for (const { templateId, position } of body.templateOrders) {
+          forms.template(templateId, user!).template.position = position;
+        }
+        return {};
+      },
+    );
+    designers.put<OfTemplate & { Body: FormTemplate }>(
+      "/template/:id",
+      async ({ params, user, body }) => forms.updateTemplate(params.id, body, user!),
+    );
+    designers.delete<OfTemplate>("/template/:id", async ({ params, user }) => {
+      forms.deleteTemplate(params.id, user!);
+      return {};
+    });
+  });
+
+  // Forms
+
+  app.post<{ Body: FormInstance }>("/form", async ({ user, body }) =>
+    forms.formFor(forms.draft(body, user!.tenantKey, user), user),
+  );
+  app.post<{ Body: FormInstance }>("/form/public", forVisitors, async ({ tenantKey, body }) =>
+    forms.formFor(forms.draft(body, tenantKey)),
+  );
+  app.put<{ Body: FormActionRequest }>("/form/action", async ({ user, body }) =>
+    forms.formFor(forms.process(body, user), user),
+  );
+  app.put<{ Body: FormActionRequest }>("/form/action/public", forVisitors, async ({ body }) =>
+    forms.formFor(forms.process(body)),
+  );
+  app.put<OfTemplate & { Body: FormInstance }>("/form/:id", async ({ params, user, body }) =>
+    forms.formFor(forms.update(params.id, body, user), user),
+  );
+  app.put<OfTemplate & { Body: FormInstance }>(
+    "/form/:id/public",
+    forVisitors,
+    async ({ params, body }) => forms.formFor(forms.update(params.id, body)),
+  );
+  app.get<OfTemplate>("/form/:id", async ({ params, user }) =>
+    forms.formFor(forms.find(params.id, user!), user),
+  );
+  app.delete<OfTemplate>("/form/:id", async ({ params, user }) => {
+    forms.delete(params.id, user!);
+    return {};
+  });
+  app.put<OfTemplate>("/form/:id/read", async ({ params, user }) => {
+    forms.markAsRead(params.id, user!);
+    return {};
+  });
+  app.get<{ Querystring: Page }>("/form/assignment", async ({ user, query }) =>
+    pageOf(forms.assignedTo(user!, query.type, query.templateId), query),
+  );
+  app.get("/form/assignment/count", async ({ user }) => forms.countAssigned(user!));
+  app.get<OfTemplate & { Querystring: Page }>(
+    "/form/template/:id",
+    async ({ params, user, query }) => pageOf(forms.ofTemplate(params.id, user!), query),
+  );
+  app.get<OfTemplate>("/form/template/:id/user/:userId/state/init", async ({ params, user }) =>
+    forms.draftsOf(params.id, user!),
+  );
+  app.get<OfTemplate>("/form/template/:id/export", async ({ params, user }) => {
+    const seen = new Set(forms.ofTemplate(params.id, user!).map(({ id }) => id));
+    const all = forms.forms.filter(({ form }) => seen.has(form.id));
+    return exportForms(all, forms.template(params.id, user!).template.items, world);
+  });
+
+  // Campaigns and surveys that were sent
+
+  app.get<OfTemplate>("/form/template/:id/multiple", async ({ params, user }) =>
+    forms.sendingsOf(params.id, user!),
+  );
+  app.get<OfSending>("/form/template/:id/multiple/:refId", async ({ params, user }) =>
+    forms.formsOfSending(params.refId, user!),
+  );
+  app.get<OfSending>("/form/template/:id/multiple/:refId/export", async ({ params, user }) => {
+    const kept = forms.sending(params.refId);
+    if (!forms.sendingFor(kept, user!).currentUserHasPermissionToExport) throw new Refusal(403);
+    return exportSending(forms, kept, world);
+  });
+  const change = (refId: string, changes: Partial<FormSending>) => {
+    const { sending } = forms.sending(refId);
+    for (const { form } of forms.forms) {
+      if (form.multipleRefId?.id === refId) Object.assign(form, changes);
+    }
+    return Object.assign(sending, changes);
+  };
+  app.put<OfTemplate & { Body: FormSending }>("/form/:id/change", async ({ params, body }) =>
+    change(params.id, { title: body.title, description: body.description }),
+  );
+  app.put<OfTemplate & { Body: { reminder: FormReminder } }>(
+    "/form/:id/reminder",
+    async ({ params, body }) => change(params.id, { reminder: body.reminder }),
+  );
+  app.delete<OfTemplate>("/form/:id/reminder", async ({ params }) =>
+    change(params.id, { reminder: undefined }),
+  );
+  app.put<OfTemplate & { Body: { closed: boolean } }>(
+    "/form/:id/closed",
+    async ({ params, body }) =>
+      Object.assign(forms.sending(params.id).sending, { closed: body.closed }),
+  );
+};
+
+function pageOf(all: FormInstance[], { fetchSize, fromFormId }: Page): FormInstance[] {
+  const start = fromFormId ? all.findIndex(({ id }) => id === fromFormId) + 1 : 0;
+  return all.slice(start, start + (Number(fetchSize) || all.length));
+}
