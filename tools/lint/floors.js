@@ -22,7 +22,7 @@ const COMMON = [
   ["device-calendar", "recurrence", "calendars", "links", "maps", "messages", "emoji"],
   ["rich-text-editor", "tasks", "forms", "favorites", "group-events", "group-lists", "areas"],
   ["composer", "comments", "company", "edit-rich-text", "notifications", "registration"],
-  ["search", "start", "entry-page", "store-rating"],
+  ["administration", "search", "start", "entry-page", "store-rating"],
 ].flat();
 
 /** Each page of the administration is a feature. What they share stands in `common/`. */
