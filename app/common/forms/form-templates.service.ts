@@ -91,6 +91,12 @@ export class FormTemplatesService {
       .sort((one, other) => one.formTemplate.position - other.formTemplate.position);
   }
 
+  ofType(type: FormType): FormTemplateWrapper[] {
+    return this.getCachedFormTemplateWrappers().filter(
+      ({ formTemplate }) => formTemplate.type === type,
+    );
+  }
+
   getCachedFormTemplateWrapper(templateId: string): FormTemplateWrapper | undefined {
     const wrapper = this.templates.get(templateId);
     return wrapper && this.isEnabled(wrapper.formTemplate.type) ? wrapper : undefined;
