@@ -47,8 +47,7 @@ export function documentDispatch(app: FastifyInstance, world: World): void {
   app.put<ById>(
     "/mapping/:id",
     withMapping((kept, { body }) => {
-      const { stats: _stats, ...mapping } = body as DocumentDispatchMapping;
-      kept.mapping = { ...mapping, id: kept.mapping.id };
+      kept.mapping = { ...(body as DocumentDispatchMapping), id: kept.mapping.id };
       return dispatches.recordFor(kept);
     }),
   );

@@ -1,3 +1,4 @@
+import { omit } from "../../app/base/utils/omit";
 import type { NewDispatchDefinition } from "../../app/common/document-dispatch/dispatch";
 import { documentsOf } from "../document/documents";
 import { FIELD } from "../tenant/profile-fields";
@@ -51,8 +52,8 @@ const FIRST: Omit<NewDispatchDefinition, "ownerRestriction">[] = [
 /** The administrator and the superior send all three kinds, and have done so before. */
 export function addFirstDispatches(dispatches: Dispatches, world: World): void {
   const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-  const [ada, samir] = ["ada", "samir"].map(
-    (name) => people.find(({ username }) => username.startsWith(`${name}@`))!,
+  const [ada, samir] = ["ada", "samir"].map((name) =>
+    people.find(({ username }) => username.startsWith(`${name}@`))!,
   ) as [DemoUser, DemoUser];
   const ownerRestriction = { userIds: [ada.id, samir.id], userGroupIds: [] };
   const [payslips, certificates, taxPapers] = FIRST.map((definition, index) =>
@@ -66,7 +67,7 @@ export function addFirstDispatches(dispatches: Dispatches, world: World): void {
     daysAgo: number,
     files: [filename: string, ...lines: string[]][],
   ) => {
-    const { position: _position, favorite: _favorite, ...settings } = definition;
+    const settings = omit(definition, "position");
     const mapping = { ...settings, title, dispatchDefinitionId: definition.id };
     const kept = dispatches.addMapping(mapping, ada);
     for (const [filename, ...lines] of files) {

@@ -16,7 +16,8 @@ mkdirSync(folder, { recursive: true });
 users.slice(0, Number(count)).forEach((person, index) => {
   const number = person[`custom${FIELD.personnelNumber}`];
   // Every tenth name fits nobody: a number that nobody has, or none at all.
-  const wrong = index % 20 === 9 ? `payslip_${month}_${90_000 + index}.pdf` : `payslip ${index}.pdf`;
+  const wrong =
+    index % 20 === 9 ? `payslip_${month}_${90_000 + index}.pdf` : `payslip ${index}.pdf`;
   const name = index % 10 === 9 ? wrong : `payslip_${month}_${number}.pdf`;
   const lines = [`Payslip ${month}`, `${person.firstname} ${person.lastname}`, `Number ${number}`];
   writeFileSync(join(folder, name), makePdf(lines));

@@ -23,7 +23,10 @@ export function userDocuments(world: World, user: DemoUser): DocumentMetadata[] 
         .published([id])
         .flatMap(({ article }) => {
           const ids = new Set(Object.values(article.languagesDocumentGalleryIds ?? {}).flat());
-          const titles = Object.entries(article.languages).map(([key, text]) => [key, text?.heading]);
+          const titles = Object.entries(article.languages).map(([key, text]) => [
+            key,
+            text?.heading,
+          ]);
           const owner = {
             firstLevelKey: id,
             firstLevelName: names,

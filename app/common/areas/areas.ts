@@ -9,6 +9,8 @@ import {
   mdiCalendarMonthOutline,
   mdiCheckCircle,
   mdiCheckCircleOutline,
+  mdiFolder,
+  mdiFolderOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -35,6 +37,8 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
 import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
 import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
+import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
+import DocumentsOfMenu from "@/common/document-dispatch/documents-of-menu.vue";
 import FavoritesOfMenu from "@/common/favorites/favorites-of-menu.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
@@ -181,6 +185,24 @@ const tasks: Area = {
   },
 };
 
+/** Who sends documents to others finds these here, also where nobody has a list of the own ones. */
+const documents: Area = {
+  id: "myDocuments",
+  name: "sidemenu.label.my-documents",
+  icon: mdiFolderOutline,
+  filledIcon: mdiFolder,
+  state: "home.main.app.my-documents",
+  open: () => inject(NavigationService).navigateToMyDocuments(),
+  isOffered: () =>
+    !company().myDocumentsLeftSideMenuDisabled || inject(DispatchDefinitionsService).all.length > 0,
+  isCurrent: () =>
+    isOpen("home.main.app.my-documents") ||
+    isOpen("home.main.app.dispatch-definition") ||
+    isOpen("home.main.app.deliver-dispatch-mapping"),
+  count: () => inject(BadgeTotalsService).totals.dispatch,
+  section: DocumentsOfMenu,
+};
+
 /** One calendar leads there at once. */
 const calendars: Area = {
   id: "calendars",
@@ -236,6 +258,7 @@ const AREAS = [
   groups,
   rapidGroups,
   tasks,
+  documents,
   calendars,
   maps,
   quickLinks,

@@ -51,7 +51,11 @@ export class DispatchBatch {
    * Of the files that seem to have failed, those that are there nevertheless: the line was cut before the
    * back end could say so.
    */
-  arrivedAfterAll(failed: readonly File[], done: readonly File[], present: readonly Entry[]): File[] {
+  arrivedAfterAll(
+    failed: readonly File[],
+    done: readonly File[],
+    present: readonly Entry[],
+  ): File[] {
     const unclaimed = present
       .filter(({ id }) => !this.known.has(id))
       .map(({ documentName }) => keyOf(documentName));

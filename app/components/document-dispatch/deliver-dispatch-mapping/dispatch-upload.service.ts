@@ -79,9 +79,7 @@ export class DispatchUploadService extends Live {
       uploads.filter(({ state }) => (state === "done") === hasArrived).map(({ file }) => file);
     let missing = ended(false);
     if (missing.length > 0) {
-      const now = await this.mappings
-        .loadDocumentDispatchMappingEntries(mappingId)
-        .catch(() => []);
+      const now = await this.mappings.loadDocumentDispatchMappingEntries(mappingId).catch(() => []);
       const late = batch.arrivedAfterAll(missing, ended(true), now);
       late.forEach(replace);
       missing = missing.filter((file) => !late.includes(file));
@@ -123,7 +121,8 @@ async function sayOf(
   problem: "files_with_error" | "former_files_remain",
 ): Promise<void> {
   const names = files.map(({ name }) => escapeHtml(name));
-  const shown = names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), "...", names.at(-1)] : names;
+  const shown =
+    names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), "...", names.at(-1)] : names;
   const title = t(`document-dispatch-delivery.notification.title.${problem}` satisfies TextKey, {
     count: files.length,
   });
