@@ -68,7 +68,7 @@ export function addFirstDispatches(dispatches: Dispatches, world: World): void {
     files: [filename: string, ...lines: string[]][],
   ) => {
     const settings = omit(definition, "position");
-    const mapping = { ...settings, title, dispatchDefinitionId: definition.id };
+    const mapping = { ...settings, title, description: {}, dispatchDefinitionId: definition.id };
     const kept = dispatches.addMapping(mapping, ada);
     for (const [filename, ...lines] of files) {
       dispatches.addEntry(kept, { filename, data: makePdf([filename, ...lines]) }, ada);

@@ -95,7 +95,8 @@ export class DeliverDispatchMappingController extends Controller {
 
   /** Nothing is sent a second time. */
   get mayDeliver(): boolean {
-    return !this.isUploading && !this.isDelivering && this.undelivered.length > 0;
+    const isReady = this.undelivered.some(([, userId]) => userId);
+    return isReady && !this.isUploading && !this.isDelivering;
   }
 
   /** Answers when it is over, well or not. */

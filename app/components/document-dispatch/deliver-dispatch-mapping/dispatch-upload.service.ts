@@ -15,6 +15,12 @@ import { DispatchBatch, type SameNameChoice } from "./dispatch-batch";
 /** So many names are read; of more, the last one says where it ends. */
 const MOST_NAMES = 20;
 
+interface Outcome {
+  missing: File[];
+  /** Their former documents are still there. */
+  doubled: File[];
+}
+
 /** Adds files to dispatches, hundreds at once, and says in the end which of them are not there. */
 export class DispatchUploadService extends Live {
   /** How many files are left on their way to each dispatch. */
@@ -34,33 +40,36 @@ export class DispatchUploadService extends Live {
   async addDocuments(mappingId: string, files: readonly File[]): Promise<void> {
     if (files.length === 0 || this.left[mappingId]) return;
     const { signInNumber } = this.user;
+    const isOver = () => signInNumber !== this.user.signInNumber;
     this.left[mappingId] = { left: files.length, count: files.length };
-    try {
-      await this.carryOut(mappingId, files);
-    } catch (error) {
+    const outcome = await this.carryOut(mappingId, files, isOver).catch((error: unknown) => {
       // Without knowing what is there, somebody could get a document twice.
       this.serverErrors.report(error, "DeliverDispatchMappingController");
-    } finally {
-      if (signInNumber === this.user.signInNumber) this.left[mappingId] = undefined;
-    }
+    });
+    // Neither questions nor names are for whoever signs in next.
+    if (isOver()) return;
+    this.left[mappingId] = undefined;
+    if (outcome) await sayHowItWent(outcome);
   }
 
-  private async carryOut(mappingId: string, files: readonly File[]): Promise<void> {
-    const { signInNumber } = this.user;
-    const isOver = () => signInNumber !== this.user.signInNumber;
+  private async carryOut(
+    mappingId: string,
+    files: readonly File[],
+    isOver: () => boolean,
+  ): Promise<Outcome | undefined> {
     const present = await this.mappings.loadDocumentDispatchMappingEntries(mappingId);
     const batch = new DispatchBatch(files, present);
     const choice = batch.hasSameNames ? await askAboutSameNames() : "KEEP_BOTH";
     const wanted = batch.filesToSend(choice ?? "CANCEL");
-    if (wanted.length === 0 || isOver()) return;
+    if (wanted.length === 0 || isOver()) return undefined;
 
     this.left[mappingId] = { left: wanted.length, count: wanted.length };
     const progress = this.left[mappingId];
-    const replacing: Promise<File | undefined>[] = [];
+    const removals: Promise<File | undefined>[] = [];
     // The former document stays until the new one is there.
     const replace = (file: File) => {
       const former = choice === "REPLACE" ? batch.formerOf(file) : undefined;
-      if (former) replacing.push(this.remove(mappingId, former, file));
+      if (former) removals.push(this.remove(mappingId, former, file));
     };
     const uploads = await inject(UploadDocumentService).uploadDocuments(
       { refType: "refTypeDispatchMapping", refId: mappingId },
@@ -73,22 +82,18 @@ export class DispatchUploadService extends Live {
         },
       },
     );
-    // Neither questions nor names are for whoever signs in next.
-    if (isOver()) return;
-    const ended = (hasArrived: boolean) =>
-      uploads.filter(({ state }) => (state === "done") === hasArrived).map(({ file }) => file);
-    let missing = ended(false);
+    if (isOver()) return undefined;
+
+    const done = uploads.filter(({ state }) => state === "done").map(({ file }) => file);
+    let missing = uploads.filter(({ state }) => state !== "done").map(({ file }) => file);
     if (missing.length > 0) {
       const now = await this.mappings.loadDocumentDispatchMappingEntries(mappingId).catch(() => []);
-      const late = batch.arrivedAfterAll(missing, ended(true), now);
+      const late = batch.arrivedAfterAll(missing, done, now);
       late.forEach(replace);
       missing = missing.filter((file) => !late.includes(file));
     }
-    const doubled = (await Promise.all(replacing)).filter((file) => file !== undefined);
-    if (isOver()) return;
-    if (missing.length + doubled.length === 0) inject(NotificationFactory).success();
-    if (missing.length > 0) await sayOf(missing, "files_with_error");
-    if (doubled.length > 0) await sayOf(doubled, "former_files_remain");
+    const doubled = (await Promise.all(removals)).filter((file) => file !== undefined);
+    return { missing, doubled };
   }
 
   /** Answers the file whose former document is still there. */
@@ -114,6 +119,12 @@ function askAboutSameNames(): Promise<SameNameChoice | undefined> {
       button(t("common.button.cancel"), "CANCEL"),
     ],
   );
+}
+
+async function sayHowItWent({ missing, doubled }: Outcome): Promise<void> {
+  if (missing.length + doubled.length === 0) inject(NotificationFactory).success();
+  if (missing.length > 0) await sayOf(missing, "files_with_error");
+  if (doubled.length > 0) await sayOf(doubled, "former_files_remain");
 }
 
 async function sayOf(
