@@ -2,7 +2,6 @@ import {
   mdiAccountMultipleOutline,
   mdiBullhornOutline,
   mdiCalendarMonthOutline,
-  mdiClipboardTextOutline,
   mdiFileDocumentOutline,
   mdiForumOutline,
 } from "@quasar/extras/mdi-v7";
@@ -11,6 +10,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import type { DocumentMetadata, OwnerKind } from "@/common/documents/document";
 import { flagsOf } from "@/common/documents/document-facts";
+import { FORM_ICONS } from "@/common/forms/form-icons";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -50,9 +50,9 @@ const KINDS: Partial<Record<OwnerKind, Kind>> = {
     titles: ["common.label.group", "common.label.event"],
     detail: "common.label.event",
   },
-  form: { icon: mdiClipboardTextOutline, titles: ["common.label.form"] },
-  campaign: { icon: mdiClipboardTextOutline, titles: ["common.label.campaign"] },
-  survey: { icon: mdiClipboardTextOutline, titles: ["common.label.survey"] },
+  form: { icon: FORM_ICONS.form, titles: ["common.label.form"] },
+  campaign: { icon: FORM_ICONS.campaign, titles: ["common.label.campaign"] },
+  survey: { icon: FORM_ICONS.survey, titles: ["common.label.survey"] },
   dispatch_mapping: { icon: mdiFileDocumentOutline, titles: ["common.label.personal_document"] },
 };
 const CHAT: Kind = { icon: mdiForumOutline, titles: ["common.label.chat"] };
