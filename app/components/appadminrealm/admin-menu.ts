@@ -1,3 +1,4 @@
+import { mdiCogOutline } from "@quasar/extras/mdi-v7";
 import { mdiFileExportOutline } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -51,7 +52,13 @@ const SECTIONS: AdminMenuSection[] = [
   {
     title: "app-admin-sidemenu.header.label.system",
     // Design, legal documents, API access, app configuration
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration",
+        icon: mdiCogOutline,
+        state: "app-admin.main.configuration",
+      },
+    ],
   },
 ];
 
