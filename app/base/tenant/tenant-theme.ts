@@ -59,6 +59,11 @@ export class TenantTheme extends Live {
     return this.isDark;
   }
 
+  /** As the company has chosen it, whatever is made of it to be read. */
+  get primaryColor(): string {
+    return this.look.primaryColor;
+  }
+
   /** Shows the look of a company, and adds the colours that it does not set to its record. */
   apply(properties: TenantProperties): void {
     properties.primaryColor ||= APP_COLORS.primaryColor;
