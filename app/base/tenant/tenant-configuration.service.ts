@@ -132,6 +132,12 @@ export class TenantConfigurationService extends Live {
     return answer;
   }
 
+  /** Takes back what somebody has tried on the running app. */
+  showAgain(): void {
+    this.theme.apply(this.properties);
+    this.applyFonts(this.properties);
+  }
+
   async resetAppIconImage(): Promise<TenantProperties> {
     await this.http.delete(`${BaseUrl.image}app/icon`);
     return this.refreshTenantProperties();
@@ -202,12 +208,16 @@ export class TenantConfigurationService extends Live {
   /** Listeners hear changes only. The colours that the theme adds are the same for the same record. */
   private hold(properties: TenantProperties): void {
     this.theme.apply(properties);
-    const hasChanged = !isEqual(this.properties, properties);
+    const before = this.properties;
+    const hasChanged = !isEqual(before, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
     BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
     pageTitle.setName(this.getTitle());
     if (!hasChanged) return;
+    if (before.tenantKey && !hasSameColors(before, properties)) {
+      appEvents.emit("tenant:dark-mode-changed");
+    }
     this.listeners.call(this.properties);
     this.remember();
   }
@@ -270,6 +280,13 @@ export class TenantConfigurationService extends Live {
     BASE_CONFIG.settings.serverTenantKey = tenantKey;
     this.http.defaultHeaders["X-TENANT-KEY"] = tenantKey ?? undefined;
   }
+}
+
+/** Those that groups, channels and the like take from it. */
+function hasSameColors(one: TenantProperties, other: TenantProperties): boolean {
+  return (["backgroundColorSchemeMerge", "backgroundColorSchemeLightMerge"] as const).every(
+    (colors) => isEqual(one[colors], other[colors]),
+  );
 }
 
 function isExpected(error: unknown): boolean {

@@ -40,7 +40,7 @@ export class AppAdminStatisticService {
   }
 
   /** Asks for a period beside the control that was clicked. */
-  showChoosePeriodActionSheet(event: Event, current?: Period): Promise<Period | undefined> {
+  async showChoosePeriodActionSheet(event: Event, current?: Period): Promise<Period | undefined> {
     type Choice = Period | Promise<Period | undefined>;
     const buttons: SheetButton<Choice>[] = [
       ...LAST_DAYS.map((days) => ({
@@ -51,7 +51,7 @@ export class AppAdminStatisticService {
       { text: t("common.label.last-month"), onTap: lastMonth },
       { text: t("common.label.custom-range"), onTap: () => this.askForRange() },
     ];
-    return inject(VlActionSheetService).show({ buttons }, event);
+    return await inject(VlActionSheetService).show({ buttons }, event);
   }
 
   private async askForRange(): Promise<Period | undefined> {

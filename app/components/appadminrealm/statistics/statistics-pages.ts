@@ -8,6 +8,8 @@ export interface Figure {
   isPercent?: true;
 }
 
+export type StatisticsPageName = "user" | "communication" | "collaboration";
+
 interface StatisticsPage {
   title: TextKey;
   /** How things stand at the end of the period. */
@@ -66,7 +68,7 @@ interface DashboardFigure extends Figure {
   page: StatisticsPageName;
 }
 
-export const statisticsPages = {
+export const statisticsPages: Record<StatisticsPageName, StatisticsPage> = {
   user: {
     title: "app-admin-statistics.user.navbar.label.statistics-user",
     total: totalUsers,
@@ -192,6 +194,4 @@ export const statisticsPages = {
       { title: "app-admin-statistics.collaboration.label.group", name: "groupChart" },
     ],
   },
-} satisfies Record<string, StatisticsPage>;
-
-export type StatisticsPageName = keyof typeof statisticsPages;
+};
