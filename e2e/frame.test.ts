@@ -91,13 +91,6 @@ test("the way back leads into the administration and out again", async () => {
   await exit.click();
   await page.waitForURL(/#\/dashboard/);
 });
-  await exit.click();
-  await page.waitForURL(/#\/dashboard/);
-  await page.getByRole("button", { name: "Go back" }).click();
-  await page.waitForURL(/#\/app-admin/);
-  await exit.click();
-  await page.waitForURL(/#\/dashboard/);
-});
 
 test("a page is shown again as it was left, until the memory is cleaned", async () => {
   const page = await app.visitAs("Anna");

@@ -1,3 +1,10 @@
+import {
+  mdiBullhornOutline,
+  mdiChartBar,
+  mdiForumOutline,
+  mdiPaletteOutline,
+  mdiViewDashboardOutline,
+} from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -22,13 +29,33 @@ interface AdminMenuSection {
 /** All pages, as the menu shows them. A page that is new gets its line here, at the place that is noted. */
 const SECTIONS: AdminMenuSection[] = [
   {
-    // The dashboard
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.dashboard",
+        icon: mdiViewDashboardOutline,
+        state: "app-admin.main.dashboard",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.link.label.statistics",
-    // User engagement, news channels, collaboration
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.statistics-user-engagement",
+        icon: mdiChartBar,
+        state: "app-admin.main.statistics-user",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-communication",
+        icon: mdiBullhornOutline,
+        state: "app-admin.main.statistics-communication",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-collaboration",
+        icon: mdiForumOutline,
+        state: "app-admin.main.statistics-collaboration",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.header.label.content",
@@ -42,8 +69,14 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design, legal documents, API access, app configuration
-    pages: [],
+    // Legal documents, API access, app configuration
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-design",
+        icon: mdiPaletteOutline,
+        state: "app-admin.main.configuration-design",
+      },
+    ],
   },
 ];
 
