@@ -79,7 +79,7 @@ test("the way back leads into the administration and out again", async () => {
   await page.waitForURL(/#\/app-admin/);
   // Its menu opens by itself, whichever way somebody comes.
   const menu = page.getByRole("navigation", { name: "Main menu" });
-  const exit = page.getByRole("button", { name: "Exit Administration" });
+  const exit = page.getByRole("banner").getByRole("button", { name: "Exit Administration" });
   await menu.waitFor();
   await page.keyboard.press("Escape");
   await exit.click();
