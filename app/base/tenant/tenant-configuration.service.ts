@@ -132,12 +132,6 @@ export class TenantConfigurationService extends Live {
     return answer;
   }
 
-  /** Takes back what somebody has tried on the running app. */
-  showAgain(): void {
-    this.theme.apply(this.properties);
-    this.applyFonts(this.properties);
-  }
-
   async resetAppIconImage(): Promise<TenantProperties> {
     await this.http.delete(`${BaseUrl.image}app/icon`);
     return this.refreshTenantProperties();

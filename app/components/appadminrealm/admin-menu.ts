@@ -2,7 +2,6 @@ import {
   mdiBullhornOutline,
   mdiChartBar,
   mdiForumOutline,
-  mdiPaletteOutline,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
@@ -69,14 +68,8 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Legal documents, API access, app configuration
-    pages: [
-      {
-        name: "app-admin-sidemenu.link.label.app-configuration-design",
-        icon: mdiPaletteOutline,
-        state: "app-admin.main.configuration-design",
-      },
-    ],
+    // Design, legal documents, API access, app configuration
+    pages: [],
   },
 ];
 
