@@ -1,6 +1,7 @@
 import {
   mdiBullhornOutline,
   mdiChartBar,
+  mdiFileExportOutline,
   mdiForumOutline,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
@@ -58,8 +59,15 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links, document dispatch
-    pages: [],
+    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links
+    pages: [
+      {
+        name: "document-dispatch.navbar.label.document-dispatch",
+        icon: mdiFileExportOutline,
+        state: "app-admin.main.document-dispatch",
+        module: "documentDispatchEnabled",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.link.label.users",
