@@ -35,6 +35,8 @@ export class FormFilling extends Controller {
   isSending = false;
   /** Hands over what was typed last. The view of long texts does it. */
   takeTexts = () => {};
+  /** Leads to what has to be mended. The questions do it. */
+  showMistake = () => {};
   private readonly steps = inject(FormStepsService);
   private readonly source: FormSource;
   /** Visitors have nothing but what they send. */
@@ -112,14 +114,13 @@ export class FormFilling extends Controller {
     );
   }
 
-  /** Sends it, or completes it. Answers whether something has to be mended first. */
-  async send(): Promise<boolean> {
+  /** Sends it, or completes it. */
+  async send(): Promise<void> {
     this.takeTexts();
     this.check.wasTried = true;
-    if (this.isWrong) return false;
-    if (this.languages && !(await this.languages.areComplete())) return false;
+    if (this.isWrong) return this.showMistake();
+    if (this.languages && !(await this.languages.areComplete())) return;
     await this.hand(() => this.steps.doNextStepForForm(this.form, { source: this.source }));
-    return true;
   }
 
   /** Lets the person see what the others will get. */
