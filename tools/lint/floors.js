@@ -20,7 +20,7 @@ const COMMON = [
   ["sign-in", "security", "statistic-user-dialog", "access", "ai", "translation", "color-scheme"],
   ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
   ["device-calendar", "recurrence", "calendars", "links", "maps", "messages", "emoji"],
-  ["rich-text-editor", "tasks", "forms", "favorites", "group-events", "group-lists", "areas"],
+  ["rich-text-editor", "forms", "tasks", "favorites", "group-events", "group-lists", "areas"],
   [
     "composer",
     "comments",

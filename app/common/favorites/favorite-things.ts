@@ -16,6 +16,8 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { ChannelChangesService } from "@/common/channels/channel-changes.service";
 import ChannelSign from "@/common/channels/channel-sign.vue";
+import { FORM_ICONS } from "@/common/forms/form-icons";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import GroupPicture from "@/common/groups/group-picture.vue";
@@ -71,6 +73,7 @@ export function favoriteThings(): FavoriteThing[] {
       ),
     ),
     ...(taskEnabled ? taskLists() : []),
+    ...forms(),
     ...(calendarEnabled ? byName(calendars()) : []),
     ...byName(maps()),
     ...links(),
@@ -124,6 +127,22 @@ function taskLists(): FavoriteThing[] {
       icon: mdiCheckCircle,
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
       unmark: () => containers.markAsFavorite(wrapper),
+    }));
+}
+
+function forms(): FavoriteThing[] {
+  const service = inject(FormTemplatesService);
+  return service
+    .getCachedFormTemplateWrappers()
+    .filter(({ formTemplate }) => formTemplate.favorite)
+    .map((wrapper) => ({ wrapper, template: wrapper.formTemplate }))
+    .map(({ wrapper, template }) => ({
+      key: `form ${template.id}`,
+      name: service.nameOf(template),
+      kind: t("favorites.label.form"),
+      icon: FORM_ICONS[template.type],
+      open: () => void inject(NavigationService).navigateToFormTemplate(template.id),
+      unmark: () => service.markFormTemplateAsFavorite(wrapper),
     }));
 }
 

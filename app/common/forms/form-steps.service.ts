@@ -243,7 +243,6 @@ export class FormStepsService {
     }
     if (!source.isForVisitors) {
       appEvents.emit("form:processed");
-      this.templates.refreshAssignmentCount();
       // The person may have sent it as often as it allows.
       await this.templates.refreshFormTemplates();
     }
