@@ -68,7 +68,10 @@ const withChoices: Pick<QuestionType, "setting" | "isAnswered" | "write"> = {
   },
 };
 
-const withFiles = (one: TextKey, more: TextKey): Pick<QuestionType, "hasFiles" | "isAnswered" | "write"> => ({
+const withFiles = (
+  one: TextKey,
+  more: TextKey,
+): Pick<QuestionType, "hasFiles" | "isAnswered" | "write"> => ({
   hasFiles: true,
   isAnswered: (question) => given(question).length > 0,
   write: (question) => {

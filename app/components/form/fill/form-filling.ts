@@ -3,11 +3,7 @@ import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { AnswerCheck } from "@/common/forms/questions/answer-check";
-import {
-  arrangeAnswer,
-  isAnswered,
-  QUESTION_TYPES,
-} from "@/common/forms/questions/question-types";
+import { arrangeAnswer, isAnswered, QUESTION_TYPES } from "@/common/forms/questions/question-types";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { SelfSaving } from "@/ui/forms/self-saving";
@@ -106,12 +102,17 @@ export class FormFilling extends Controller {
     return this.isSending || this.check.isUploading;
   }
 
-  get isWrong(): boolean {
+  private get isWrong(): boolean {
     const isMissing = (question: FormFieldConfig) => question.required && !isAnswered(question);
     return (
       this.asked.some((question) => this.check.mistakes[question.id!] || isMissing(question)) ||
       Boolean(this.languages?.isNameMissing)
     );
+  }
+
+  /** Somebody has tried to send it, and something still has to be mended. */
+  get isRefused(): boolean {
+    return this.check.wasTried && this.isWrong;
   }
 
   /** Sends it, or completes it. */
@@ -169,5 +170,4 @@ export class FormFilling extends Controller {
       throw error;
     }
   }
-
 }

@@ -2,9 +2,11 @@ import { t, type TextKey } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance } from "@/common/forms/form";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { FormsService } from "@/common/forms/forms.service";
+import { createTaskFromForm } from "@/common/tasks/create-task-from";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -19,7 +21,8 @@ interface Parameters {
 export class InstanceAnswerController extends DialogController<Parameters, void> {
   filling?: FormFilling;
   hasFailed = false;
-  readonly isTaskModuleEnabled = inject(TenantConfigurationService).getTenantProperties().taskEnabled;
+  readonly isTaskModuleEnabled = inject(TenantConfigurationService).getTenantProperties()
+    .taskEnabled;
   private readonly notifications = inject(NotificationFactory);
 
   constructor(...dialog: ConstructorParameters<typeof DialogController<Parameters, void>>) {
@@ -53,6 +56,15 @@ export class InstanceAnswerController extends DialogController<Parameters, void>
     } catch {
       this.hasFailed = true;
     }
+  }
+
+  createTask(): void {
+    void createTaskFromForm(this.filling!.form);
+    this.closeModal();
+  }
+
+  exportAsPdf(): void {
+    void inject(FormPdfExportService).generateFormPdf(this.filling!.form);
   }
 
   private sent({ flowState }: FormInstance): void {

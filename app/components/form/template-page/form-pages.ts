@@ -57,4 +57,3 @@ export class FormPages extends Live {
     this.forms = [...before, ...this.arrange(sent)];
   }
 }
-

@@ -101,11 +101,12 @@ export class NewFormOfTemplate extends Live {
 async function mayBeReplaced({ histories }: FormInstance): Promise<boolean> {
   const createdAt = histories.find(({ from }) => !from)?.createdAt;
   if (createdAt && dayjs().diff(createdAt, "day") > OLD) return true;
-  return inject(VlPopupService).confirm(
+  const isSure = await inject(VlPopupService).confirm(
     t("form-view-questions.popup.title.get_new_template_version"),
     tMarkup("form-view-questions.popup.body.get_new_template_version"),
     t("common.button.yes_update"),
   );
+  return Boolean(isSure);
 }
 
 function withAnswer(question: FormFieldConfig, answered: FormFieldConfig[]): FormFieldConfig {

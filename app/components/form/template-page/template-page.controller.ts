@@ -103,7 +103,12 @@ export class TemplatePageController extends Controller {
     return this.templates.formTemplatesLoadingState.endsWith("error");
   }
 
-  /** A campaign that waits for the person stands there, and not among those that were sent. */
+  /** What waits for the person stands there, and not among what was sent. */
+  get sentForms(): FormInstance[] {
+    const waiting = new Set(this.assignments.forms?.map(({ id }) => id));
+    return this.submissions.shown.filter(({ id }) => !waiting.has(id));
+  }
+
   get sentSendings(): FormSending[] {
     const waiting = new Set(this.assignments.forms?.map(({ multipleRefId }) => multipleRefId?.id));
     return this.sendings?.filter(({ refId }) => !waiting.has(refId.id)) ?? [];
@@ -171,6 +176,7 @@ export class TemplatePageController extends Controller {
       await inject(VlPopupService).alert(
         t(`form-instance-list.popup.title.${key}` as TextKey),
         t(`form-instance-list.popup.body.${key}` as TextKey),
+        t("common.button.ok_got_it"),
       );
     }
   }
@@ -213,7 +219,8 @@ export class TemplatePageController extends Controller {
   private async enter(): Promise<void> {
     if (!this.template) await this.templates.refreshFormTemplates();
     if (this.template) return this.load();
-    const isLeft = this.hasEnded || appRouter.currentRoute.value.params.formTemplateId !== this.templateId;
+    const isLeft =
+      this.hasEnded || appRouter.currentRoute.value.params.formTemplateId !== this.templateId;
     if (!isLeft && !this.hasFailedToLoadTemplates) appEvents.emit("navigate-request:home");
   }
 
