@@ -74,7 +74,6 @@ beforeEach(() => {
   provide(UserService, { signInNumber: 1, getUserId: () => "me" });
   provide(FormTemplatesService, {
     refreshFormTemplates: async () => undefined,
-    refreshAssignmentCount: () => undefined,
   });
   const quiet = { hide: () => undefined, showWithSpinner: () => undefined };
   provide(NotificationFactory, { ...quiet, warning, error, unexpectedError: error });

@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   [deeds, created] = [[], []];
   provide(UserService, { signInNumber: 1 });
-  provide(VlPopupService, { confirm });
+  provide(VlPopupService, { confirm: confirm as never });
   provide(NotificationFactory, { unexpectedError, hide: () => undefined });
   provide(FormStepsService, {
     loadMyInitForm: () => drafts(),

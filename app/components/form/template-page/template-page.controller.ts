@@ -4,14 +4,10 @@ import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
-import { wait } from "@/base/utils/wait";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { FormExportService } from "@/common/forms/exports/form-export.service";
-import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance, FormSending, FormTemplate } from "@/common/forms/form";
 import { sendingOf } from "@/common/forms/form-history";
 import { mayDesign } from "@/common/forms/form-rights";
-import { FormSendingsService } from "@/common/forms/form-sendings.service";
 import { formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import {
@@ -30,8 +26,6 @@ import { NewFormOfTemplate } from "./new-form";
 
 const FIRST_ASSIGNMENTS = 3;
 const PAGE = 10;
-/** Between two documents that the browser saves, in milliseconds. */
-const EXPORT_PACE = 500;
 
 /** The page of a template: what waits for the person, what was sent with it, and a new one. */
 export class TemplatePageController extends Controller {
@@ -54,7 +48,6 @@ export class TemplatePageController extends Controller {
   sendings?: FormSending[];
   mostSendings = PAGE;
   readonly sendingsQuestion = new LatestQuestion();
-  isExporting = false;
   readonly newForm = new NewFormOfTemplate(() => this.template!, {
     source: formsOfMembers(),
     onSent: (form) => this.sent(form),
@@ -147,7 +140,12 @@ export class TemplatePageController extends Controller {
   }
 
   showDetails(shown: FormInstance | FormSending): void {
-    inject(FormSendingsService).showDetails(this.template!, shown);
+    const dialogs = inject(VlModalService);
+    const template = this.template!;
+    if (!("refId" in shown)) void dialogs.showFormAnswerDetails({ template, form: shown });
+    else if (shown.type === "campaign") {
+      void dialogs.showCampaignAnswerDetails({ template, sending: shown });
+    } else void dialogs.showSurveyAnswerDetails({ template, sending: shown });
   }
 
   async openSettings(): Promise<void> {
@@ -178,41 +176,6 @@ export class TemplatePageController extends Controller {
         t(`form-instance-list.popup.body.${key}` as TextKey),
         t("common.button.ok_got_it"),
       );
-    }
-  }
-
-  /** Each as a document of its own, also those that are not shown yet. */
-  async exportAllFormsAsPdf(): Promise<void> {
-    this.isExporting = true;
-    try {
-      const pages = [this.assignments, this.submissions];
-      for (const page of pages) await page.find(() => false);
-      if (pages.some(({ question }) => question.hasFailed)) {
-        return void this.notifications.unexpectedError();
-      }
-      const pdfs = inject(FormPdfExportService);
-      for (const form of pages.flatMap(({ forms = [] }) => forms)) {
-        await Promise.all([pdfs.generateFormPdf(form), wait(EXPORT_PACE)]);
-      }
-    } finally {
-      this.isExporting = false;
-    }
-  }
-
-  async exportAllAsExcel(): Promise<void> {
-    const exports = inject(FormExportService);
-    this.isExporting = true;
-    try {
-      if (!this.template!.config.multiple) await exports.generateExportFileAllForms(this.template!);
-      const all = this.sendings ?? [];
-      for (const sending of all.filter((one) => one.currentUserHasPermissionToExport)) {
-        await exports.generateExportFileCampaignOrSurvey(sending);
-      }
-      this.notifications.success();
-    } catch {
-      // The person has been told.
-    } finally {
-      this.isExporting = false;
     }
   }
 
