@@ -110,7 +110,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.links", "links"),
       state("app-admin.main.calendar", "calendars"),
       state("app-admin.main.map", "maps"),
-      state("app-admin.main.document-dispatch", "document-dispatch"),
+      state(
+        "app-admin.main.document-dispatch",
+        "document-dispatch",
+        () => import("@/components/appadminrealm/document-dispatch/document-dispatch-admin.vue"),
+      ),
     ],
   },
 
@@ -153,11 +157,22 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/form/template-page/template-page.vue"),
       ),
       state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
-      state("home.main.app.my-documents", "/my-documents"),
-      state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
+      state(
+        "home.main.app.my-documents",
+        "/my-documents",
+        () => import("@/components/my-documents/my-documents.vue"),
+      ),
+      state(
+        "home.main.app.dispatch-definition",
+        "/dispatch-definition/:dispatchDefinitionId",
+        () =>
+          import("@/components/document-dispatch/document-dispatch-definition/document-dispatch-definition.vue"),
+      ),
       state(
         "home.main.app.deliver-dispatch-mapping",
         "/dispatch-definition/:dispatchDefinitionId/dispatch-mapping/:dispatchMappingId",
+        () =>
+          import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
       state("home.main.app.quiz", "/quiz"),
       state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),
