@@ -70,8 +70,16 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/public/overview/public-overview.vue"),
       ),
       state("public.main.all-articles", "all-articles"),
-      state("public.main.form", "form/:formTemplateId"),
-      state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
+      state(
+        "public.main.form",
+        "form/:formTemplateId",
+        () => import("@/components/form/public-form/public-form.vue"),
+      ),
+      state(
+        "public.main.form-confirmation",
+        "form/:formTemplateId/confirmation",
+        () => import("@/components/form/public-form/form-confirmation.vue"),
+      ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
@@ -158,7 +166,11 @@ export const states: RouteRecordRaw[] = [
         "/calendar",
         () => import("@/components/calendar/calendar.vue"),
       ),
-      state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
+      state(
+        "home.main.app.instance-list",
+        "/instance/:formTemplateId/list",
+        () => import("@/components/form/template-page/template-page.vue"),
+      ),
       state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
       state(
         "home.main.app.my-documents",
