@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import type { Service } from "../server";
-import { BACK_END } from "./companies";
+import { toAnswer } from "./to-answer";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
 import { settings } from "./settings";
 
@@ -16,10 +16,7 @@ export const tenant: Service = (app, world) => {
             : properties.tenantKey === tenantKey),
       );
       if (!company) return reply.code(404).send({ message: "No such company" });
-      const record = JSON.stringify(company.properties);
-      return reply
-        .type("application/json")
-        .send(record.replaceAll(BACK_END, `${protocol}://${host}`));
+      return reply.type("application/json").send(toAnswer(company, `${protocol}://${host}`));
     },
   );
 
