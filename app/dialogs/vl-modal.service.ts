@@ -1,6 +1,7 @@
 import type { EditCommentController } from "@/common/comments/edit-comment.controller";
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
+import type { EditTitleAndDescriptionController } from "@/common/edit-title-and-description/edit-title-and-description.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings.controller";
@@ -288,8 +289,9 @@ export class VlModalService {
     "components/form/show-details/campaign-answer-details.modal",
   );
   showSurveyAnswerDetails = fromRight("components/form/show-details/survey-answer-details.modal");
-  showEditTitleAndDescription = fromRight(
+  showEditTitleAndDescription = fromRight<EditTitleAndDescriptionController>(
     "common/edit-title-and-description/edit-title-and-description.modal",
+    { narrow: ({ type }) => type === "campaign" },
   );
   showFormTemplateSettingsNotAppAdmin = fromBottom(
     "components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.modal",

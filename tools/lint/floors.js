@@ -21,7 +21,15 @@ const COMMON = [
   ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
   ["device-calendar", "recurrence", "calendars", "links", "maps", "messages", "emoji"],
   ["rich-text-editor", "tasks", "forms", "favorites", "group-events", "group-lists", "areas"],
-  ["composer", "comments", "company", "edit-rich-text", "notifications", "registration"],
+  [
+    "composer",
+    "comments",
+    "company",
+    "edit-rich-text",
+    "edit-title-and-description",
+    "notifications",
+    "registration",
+  ],
   ["search", "start", "entry-page", "store-rating"],
 ].flat();
 

@@ -23,7 +23,7 @@ import type {
 import { FormDataService } from "./form-data.service";
 import { type FormSource, formsOfMembers } from "./form-source";
 import { FormTemplatesService } from "./form-templates.service";
-import { sortQuestions } from "./questions";
+import { sortQuestions } from "./questions/sort-questions";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {

@@ -20,7 +20,7 @@ import type {
   NewFormTemplate,
 } from "./form";
 import { FormDataService } from "./form-data.service";
-import { sortQuestions } from "./questions";
+import { sortQuestions } from "./questions/sort-questions";
 
 /** One template as the app hands it out. */
 export interface FormTemplateWrapper extends BadgeOwner<"form"> {

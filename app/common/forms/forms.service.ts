@@ -10,7 +10,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { FormInstance, FormSending, FormTemplate, FormType } from "./form";
 import { FormDataService } from "./form-data.service";
 import { stepsOf } from "./form-history";
-import { sortQuestions } from "./questions";
+import { sortQuestions } from "./questions/sort-questions";
 
 /** Many notifications name forms, and people see them only when they open the panel. */
 const ASSIGNMENT_DELAY = 3000;
