@@ -43,7 +43,10 @@ export class FormTemplatesService {
   private readonly templates = new CompanyRecords<FormTemplate, FormTemplateWrapper>(
     "formTemplates",
     {
-      load: async () => (await this.data.loadFormTemplates()).map(sortQuestions),
+      load: async () => {
+        this.refreshAssignmentCount();
+        return (await this.data.loadFormTemplates()).map(sortQuestions);
+      },
       loadPublic: async () => (await this.data.loadPublicFormTemplates()).map(sortQuestions),
       onGone: (ids) => {
         const { formTemplateId } = inject(ActiveItems);
@@ -77,6 +80,11 @@ export class FormTemplatesService {
       await this.templates.reload();
       appEvents.emit("refresh-badges");
     });
+    const count = () => this.refreshAssignmentCount();
+    inject(VlUpdateService).afterStartup(count);
+    appEvents.on("badges:forms", count);
+    appEvents.on("form:processed", count);
+    appEvents.on("form:deleted", count);
     appEvents.on("user:signout", () => this.counting.drop());
   }
 
@@ -89,6 +97,12 @@ export class FormTemplatesService {
     return this.templates.all
       .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
       .sort((one, other) => one.formTemplate.position - other.formTemplate.position);
+  }
+
+  ofType(type: FormType): FormTemplateWrapper[] {
+    return this.getCachedFormTemplateWrappers().filter(
+      ({ formTemplate }) => formTemplate.type === type,
+    );
   }
 
   getCachedFormTemplateWrapper(templateId: string): FormTemplateWrapper | undefined {
@@ -104,9 +118,9 @@ export class FormTemplatesService {
     return inject(VlLanguageService).getLanguageContentViaContainer(title) ?? "";
   }
 
-  /** What waits for the person. Missing until the back end has said so. */
-  get assignmentCount(): FormAssignmentCount | undefined {
-    return assignments.value;
+  /** How many wait for the person. */
+  countAssigned(type: FormType): number {
+    return this.isEnabled(type) ? (assignments.value?.[`${type}Count`] ?? 0) : 0;
   }
 
   hasAssignedForms(templateId: string): boolean {
@@ -118,11 +132,6 @@ export class FormTemplatesService {
     return [formTemplateIds, campaignTemplateIds, surveyTemplateIds].some((ids) =>
       ids.includes(templateId),
     );
-  }
-
-  /** In the background: whoever shows the count sees what is known. */
-  refreshAssignmentCount(): void {
-    if (this.user.signedIn()) this.counting.runAgain().catch(() => undefined);
   }
 
   /** Resolves when the list is up to date, or could not be loaded. */
@@ -186,6 +195,11 @@ export class FormTemplatesService {
   private async renumber(): Promise<void> {
     const templates = await this.loadFormTemplatesForAdminRealm().catch(() => []);
     if (templates.length > 0) await this.reorderFormTemplates(templates).catch(() => undefined);
+  }
+
+  /** In the background: until it has worked, what is known stays. */
+  private refreshAssignmentCount(): void {
+    if (this.user.signedIn()) this.counting.runAgain().catch(() => undefined);
   }
 
   private told<T>(doing: string, answer: Promise<T>): Promise<T> {
