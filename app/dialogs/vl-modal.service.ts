@@ -53,6 +53,7 @@ import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/ad
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
 import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
@@ -358,6 +359,11 @@ export class VlModalService {
   );
   showAccessibilitySettings = fromRight<AccessibilitySettingsController>(
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
+    { narrow: true },
+  );
+  /** For developers, who open it by hand. */
+  showDevDebugScreen = fromBottom<DevDebugScreenController>(
+    "components/mysettings/devdebug/devdebug-screen.modal",
     { narrow: true },
   );
 

@@ -1,4 +1,10 @@
-import { mdiFileExportOutline } from "@quasar/extras/mdi-v7";
+import {
+  mdiBullhornOutline,
+  mdiChartBar,
+  mdiFileExportOutline,
+  mdiForumOutline,
+  mdiViewDashboardOutline,
+} from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -23,13 +29,33 @@ interface AdminMenuSection {
 /** All pages, as the menu shows them. A page that is new gets its line here, at the place that is noted. */
 const SECTIONS: AdminMenuSection[] = [
   {
-    // The dashboard
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.dashboard",
+        icon: mdiViewDashboardOutline,
+        state: "app-admin.main.dashboard",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.link.label.statistics",
-    // User engagement, news channels, collaboration
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.statistics-user-engagement",
+        icon: mdiChartBar,
+        state: "app-admin.main.statistics-user",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-communication",
+        icon: mdiBullhornOutline,
+        state: "app-admin.main.statistics-communication",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-collaboration",
+        icon: mdiForumOutline,
+        state: "app-admin.main.statistics-collaboration",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.header.label.content",
