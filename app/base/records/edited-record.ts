@@ -28,6 +28,11 @@ export class EditedRecord<T extends object> extends Live {
     return !isEqual(this.draft[field], plain(this.before)[field]);
   }
 
+  /** As it stands now. What is typed later does not reach it. */
+  takeCopy(): T {
+    return copy(this.draft);
+  }
+
   /** What was changed here, laid over the record as it is now. */
   layOver<R extends object>(present: R): R {
     return layOver(present, plain(this.before), copy(this.draft));
