@@ -12,6 +12,7 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
+import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
 import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
 import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
@@ -382,7 +383,7 @@ export class VlModalService {
   showAddOrEditDocumentDispatchDefinition = fromBottom(
     "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
   );
-  showAddOrEditFormTemplate = fromBottom(
+  showAddOrEditFormTemplate = fromBottom<AddOrEditFormTemplateController>(
     "components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.modal",
   );
   showFormTemplateSettings = fromBottom<FormTemplateSettingsController>(

@@ -7,7 +7,8 @@ import { haveCollided, layOver } from "./lay-over";
 /** A record while somebody edits it. Others may change it meanwhile, and lose nothing by that. */
 export class EditedRecord<T extends object> extends Live {
   readonly draft: T;
-  private before: T;
+  /** What changes are reckoned against. */
+  protected before: T;
   private isSaving = false;
   private news?: T;
   /** Somebody has tried to save it: what is missing shows. */
