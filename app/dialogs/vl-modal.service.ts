@@ -12,6 +12,7 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
+import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
 import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
 import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
 import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
@@ -28,6 +29,7 @@ import type { EditChannelArticleController } from "@/components/content/edit/edi
 import type { ReorderArticlesController } from "@/components/content/reorder_articles/reorder-articles.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
+import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
@@ -54,6 +56,7 @@ import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/ad
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
 import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
@@ -281,7 +284,7 @@ export class VlModalService {
     "common/documents/document-upload-details/document-upload-details.modal",
     { narrow: true },
   );
-  showAddOrEditDocumentDispatchMapping = fromBottom(
+  showAddOrEditDocumentDispatchMapping = fromBottom<AddOrEditDispatchMappingController>(
     "components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.modal",
   );
   showFormInstanceAnswerInput = fromRight(
@@ -361,6 +364,11 @@ export class VlModalService {
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
     { narrow: true },
   );
+  /** For developers, who open it by hand. */
+  showDevDebugScreen = fromBottom<DevDebugScreenController>(
+    "components/mysettings/devdebug/devdebug-screen.modal",
+    { narrow: true },
+  );
 
   // Administration
 
@@ -380,9 +388,10 @@ export class VlModalService {
   showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(
     "components/tasks/add-or-edit-task-container/add-or-edit-task-container.modal",
   );
-  showAddOrEditDocumentDispatchDefinition = fromBottom(
-    "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
-  );
+  showAddOrEditDocumentDispatchDefinition =
+    fromBottom<AddOrEditDocumentDispatchDefinitionController>(
+      "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
+    );
   showAddOrEditFormTemplate = fromBottom<AddOrEditFormTemplateController>(
     "components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.modal",
   );

@@ -2,6 +2,7 @@ import type { RouteRecordRaw } from "vue-router";
 import { loadOnce } from "@/base/utils/load-once";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
+import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
@@ -21,6 +22,16 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
 function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
   const component = () => import("@/components/show-content/show-content.vue");
   return { name: `show_legal_${type}`, path, component, props: { type } };
+}
+
+function statistics(name: StatisticsPageName): RouteRecordRaw {
+  const component = () => import("@/components/appadminrealm/statistics/app-admin-statistics.vue");
+  return {
+    name: `app-admin.main.statistics-${name}`,
+    path: `statistics-${name}`,
+    component,
+    props: { name },
+  };
 }
 
 /**
@@ -59,8 +70,16 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/public/overview/public-overview.vue"),
       ),
       state("public.main.all-articles", "all-articles"),
-      state("public.main.form", "form/:formTemplateId"),
-      state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
+      state(
+        "public.main.form",
+        "form/:formTemplateId",
+        () => import("@/components/form/public-form/public-form.vue"),
+      ),
+      state(
+        "public.main.form-confirmation",
+        "form/:formTemplateId/confirmation",
+        () => import("@/components/form/public-form/form-confirmation.vue"),
+      ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
@@ -78,10 +97,14 @@ export const states: RouteRecordRaw[] = [
     redirect: { name: "app-admin.main.dashboard" },
     component: () => import("@/components/appadminrealm/app-admin-home.vue"),
     children: [
-      state("app-admin.main.dashboard", "dashboard"),
-      state("app-admin.main.statistics-user", "statistics-user"),
-      state("app-admin.main.statistics-collaboration", "statistics-collaboration"),
-      state("app-admin.main.statistics-communication", "statistics-communication"),
+      state(
+        "app-admin.main.dashboard",
+        "dashboard",
+        () => import("@/components/appadminrealm/statistics/app-admin-dashboard.vue"),
+      ),
+      statistics("user"),
+      statistics("communication"),
+      statistics("collaboration"),
       state("app-admin.main.user-groups", "user-groups"),
       state("app-admin.main.user-import", "user-import"),
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
@@ -106,7 +129,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.links", "links"),
       state("app-admin.main.calendar", "calendars"),
       state("app-admin.main.map", "maps"),
-      state("app-admin.main.document-dispatch", "document-dispatch"),
+      state(
+        "app-admin.main.document-dispatch",
+        "document-dispatch",
+        () => import("@/components/appadminrealm/document-dispatch/document-dispatch-admin.vue"),
+      ),
     ],
   },
 
@@ -143,13 +170,28 @@ export const states: RouteRecordRaw[] = [
         "/calendar",
         () => import("@/components/calendar/calendar.vue"),
       ),
-      state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
+      state(
+        "home.main.app.instance-list",
+        "/instance/:formTemplateId/list",
+        () => import("@/components/form/template-page/template-page.vue"),
+      ),
       state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
-      state("home.main.app.my-documents", "/my-documents"),
-      state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
+      state(
+        "home.main.app.my-documents",
+        "/my-documents",
+        () => import("@/components/my-documents/my-documents.vue"),
+      ),
+      state(
+        "home.main.app.dispatch-definition",
+        "/dispatch-definition/:dispatchDefinitionId",
+        () =>
+          import("@/components/document-dispatch/document-dispatch-definition/document-dispatch-definition.vue"),
+      ),
       state(
         "home.main.app.deliver-dispatch-mapping",
         "/dispatch-definition/:dispatchDefinitionId/dispatch-mapping/:dispatchMappingId",
+        () =>
+          import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
       state("home.main.app.quiz", "/quiz"),
       state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),

@@ -1,3 +1,10 @@
+import {
+  mdiBullhornOutline,
+  mdiChartBar,
+  mdiFileExportOutline,
+  mdiForumOutline,
+  mdiViewDashboardOutline,
+} from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -24,21 +31,48 @@ interface AdminMenuSection {
 /** All pages, as the menu shows them. A page that is new gets its line here, at the place that is noted. */
 const SECTIONS: AdminMenuSection[] = [
   {
-    // The dashboard
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.dashboard",
+        icon: mdiViewDashboardOutline,
+        state: "app-admin.main.dashboard",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.link.label.statistics",
-    // User engagement, news channels, collaboration
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.statistics-user-engagement",
+        icon: mdiChartBar,
+        state: "app-admin.main.statistics-user",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-communication",
+        icon: mdiBullhornOutline,
+        state: "app-admin.main.statistics-communication",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-collaboration",
+        icon: mdiForumOutline,
+        state: "app-admin.main.statistics-collaboration",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks, calendars, maps, quick links, document dispatch
+    // Channels, groups, tasks
     pages: [
       templatesPage("form", "common.label.forms"),
       templatesPage("campaign", "common.label.campaigns"),
       templatesPage("survey", "common.label.surveys"),
+      // Calendars, maps, quick links
+      {
+        name: "document-dispatch.navbar.label.document-dispatch",
+        icon: mdiFileExportOutline,
+        state: "app-admin.main.document-dispatch",
+        module: "documentDispatchEnabled",
+      },
     ],
   },
   {

@@ -50,7 +50,10 @@ export class FormTemplatesController extends Controller {
 
   /** A new template is there from the moment in which somebody begins with it. */
   async edit(formTemplate?: FormTemplate): Promise<void> {
-    await inject(VlModalService).showAddOrEditFormTemplate({ formTemplate, type: this.type });
+    const { type } = this;
+    await inject(VlModalService).showAddOrEditFormTemplate(
+      formTemplate ? { formTemplate } : { type },
+    );
     await this.load();
   }
 

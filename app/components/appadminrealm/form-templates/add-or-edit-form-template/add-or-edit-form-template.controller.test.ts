@@ -20,8 +20,8 @@ const openSettings = vi.fn();
 function withIds(template: DesignedTemplate): FormTemplate {
   const named = <T extends object>(list: T[] = []): T[] =>
     list.map((entry) => {
-      const { notPersistedClientId: _ours, ...rest } = { notPersistedClientId: 0, ...entry };
-      return { id: `i${++count}`, ...rest } as unknown as T;
+      const named = { id: `i${++count}`, ...entry, notPersistedClientId: undefined };
+      return JSON.parse(JSON.stringify(named));
     });
   const items = named(template.items).map((item) => ({ ...item, choices: named(item.choices) }));
   return { ...template, id: "t1", version: 1, position: 4, items } as FormTemplate;
@@ -48,8 +48,11 @@ beforeEach(() => {
   });
 });
 
-function open(formTemplate?: FormTemplate, type: "survey" | "form" = "survey") {
-  const controller = new AddOrEditFormTemplateController({ formTemplate, type }, close);
+function open(formTemplate?: FormTemplate) {
+  const controller = new AddOrEditFormTemplateController(
+    formTemplate ? { formTemplate } : { type: "survey" },
+    close,
+  );
   const choice = { notPersistedClientId: 7, index: 0, title: { en: "Option 1" } };
   if (!formTemplate) controller.chosen!.choices = [choice];
   return controller;
@@ -82,4 +85,81 @@ test("what is typed while a new template is created stays, and so does the open 
   await vm.save(true);
   expect(stored[0]).toMatchObject({ published: true, title: { en: "Summer party" } });
   expect(close).toHaveBeenCalledOnce();
+});
+
+test("two people who work on one template both keep their work, and it never becomes open to all", async () => {
+  const template = existing();
+  template.startRestriction = { userIds: ["ann", "bob"], userGroupIds: [] };
+  stored = [structuredClone(template)];
+  const vm = open(template);
+  vm.edited.draft.title.en = "Transport damage";
+  vm.edited.addQuestion(vm.edited.questions[0]).title.en = "When?";
+  vm.edited.draft.startRestriction!.userIds!.shift();
+
+  const [other] = stored as [FormTemplate];
+  other.title.de = "Schaden";
+  other.items[0]!.title.en = "Number";
+  other.startRestriction!.userIds!.pop();
+  await vm.save();
+  expect(stored[0]).toMatchObject({
+    title: { en: "Transport damage", de: "Schaden" },
+    items: [
+      { id: "i1", index: 0, title: { en: "Number" } },
+      { index: 1, title: { en: "When?" } },
+    ],
+    startRestriction: { userIds: ["bob"] },
+    published: true,
+  });
+});
+
+test("a language without a title is named, and a removed one leaves nothing behind", async () => {
+  const vm = open(existing());
+  const { edited } = vm;
+  edited.languages.add("de");
+  edited.questions[0]!.title.de = "Wann?";
+  await vm.save();
+  expect(alert.mock.calls[0]![0]).toContain("form_not_valid_in_this_language");
+  expect(close).not.toHaveBeenCalled();
+  edited.languages.remove("de");
+  expect(vm.hasUnsavedChanges()).toBe(false);
+});
+
+test("a copy has nothing of the source but its content, and what cannot be copied stays open", async () => {
+  const vm = open(existing());
+  vm.edited.draft.title.en = "Damage at sea";
+  create.mockRejectedValueOnce(new Error("refused"));
+  await vm.duplicate();
+  expect([vm.isCopy, vm.edited.draft.title.en]).toEqual([false, "Damage at sea"]);
+  let sent = "";
+  create.mockImplementation(async (template: DesignedTemplate) => {
+    sent = JSON.stringify(template);
+    return withIds(template);
+  });
+  await vm.duplicate();
+  expect(JSON.parse(sent)).toMatchObject({
+    title: { en: "[common.label.copy] Damage at sea" },
+    published: false,
+  });
+  expect(sent).not.toMatch(/"id"|"version"|"position"/);
+  expect(vm.hasUnsavedChanges()).toBe(false);
+});
+
+test("the copy of a question shares no choice with it, and settings leave the open one open", async () => {
+  const template = existing();
+  template.items[0]!.choices = [{ id: "c1", index: 0, title: { en: "Yes" } }];
+  const vm = open(template);
+  const [question] = vm.edited.questions;
+  vm.copyQuestion(question!);
+  expect(vm.chosen).toBe(vm.edited.questions[1]);
+  expect(vm.chosen!.choices![0]).toMatchObject({ index: 0, title: { en: "Yes" } });
+  expect(vm.chosen!.choices![0]!.id).toBeUndefined();
+  openSettings.mockImplementation(async ({ formTemplate }: { formTemplate: DesignedTemplate }) => ({
+    ...formTemplate,
+    flowType: "LEVEL_TWO",
+  }));
+  await vm.openSettings();
+  expect(vm.edited.draft.flowType).toBe("LEVEL_TWO");
+  expect(vm.chosen).toBe(vm.edited.questions[1]);
+  vm.removeQuestion(vm.chosen!);
+  expect(vm.edited.questions).toEqual([question]);
 });

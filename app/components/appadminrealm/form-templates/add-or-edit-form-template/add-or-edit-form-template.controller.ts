@@ -12,11 +12,9 @@ import { inject } from "@/registry";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { EditedTemplate } from "./edited-template";
 
-interface Parameters {
-  /** Without it, the template is a new one. */
-  formTemplate?: FormTemplate;
-  type: FormType;
-}
+/** One that is there, or the type of a new one. */
+type Parameters =
+  { formTemplate: FormTemplate; type?: undefined } | { formTemplate?: undefined; type: FormType };
 
 type Result =
   | { resultType: "form_template_updated_or_created"; formTemplate: FormTemplate }
@@ -166,9 +164,9 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   }
 
   private begin(): EditedTemplate {
-    const { formTemplate, type } = this.parameters;
-    if (formTemplate) return new EditedTemplate(plain(formTemplate));
-    const template = newTemplate(type);
+    const { parameters } = this;
+    if (parameters.formTemplate) return new EditedTemplate(plain(parameters.formTemplate));
+    const template = newTemplate(parameters.type);
     template.title[inject(VlLanguageService).getLanguage()] = "";
     return new EditedTemplate(template);
   }

@@ -1,6 +1,6 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import type { FormTemplateAudit } from "@/common/forms/form";
+import type { FormTemplate, FormTemplateAudit } from "@/common/forms/form";
 import {
   FormTemplatesService,
   type FormTemplateWrapper,
@@ -12,13 +12,13 @@ import { DialogController } from "@/ui/modal/dialog";
 
 /** What people can do with a template that others design. Those who work on its forms see who has changed it. */
 export class FormTemplateSettingsNotAppAdminController extends DialogController<
-  { formTemplateWrapper: FormTemplateWrapper },
+  { formTemplate: FormTemplate },
   never
 > {
   private readonly templates = inject(FormTemplatesService);
 
-  readonly wrapper = this.parameters.formTemplateWrapper;
-  readonly name = this.templates.nameOf(this.wrapper.formTemplate);
+  readonly template = this.parameters.formTemplate;
+  readonly name = this.templates.nameOf(this.template);
   /** The latest come first. */
   audits: FormTemplateAudit[] = [];
 
@@ -26,14 +26,22 @@ export class FormTemplateSettingsNotAppAdminController extends DialogController<
     void this.loadAudits();
   }
 
+  get isFavorite(): boolean {
+    return Boolean(this.wrapper?.formTemplate.favorite);
+  }
+
   markFormTemplateAsFavorite(): void {
-    void this.templates.markFormTemplateAsFavorite(this.wrapper);
+    if (this.wrapper) void this.templates.markFormTemplateAsFavorite(this.wrapper);
+  }
+
+  private get wrapper(): FormTemplateWrapper | undefined {
+    return this.templates.getCachedFormTemplateWrapper(this.template.id);
   }
 
   private async loadAudits(): Promise<void> {
     if (!(await this.worksOnForms())) return;
     try {
-      const audits = await this.templates.loadFormTemplateAudits(this.wrapper.formTemplate.id);
+      const audits = await this.templates.loadFormTemplateAudits(this.template.id);
       this.audits = (audits ?? []).toReversed();
     } catch {
       this.closeModal();
@@ -41,7 +49,7 @@ export class FormTemplateSettingsNotAppAdminController extends DialogController<
   }
 
   private async worksOnForms(): Promise<boolean> {
-    const { type, recipients } = this.wrapper.formTemplate;
+    const { type, recipients } = this.template;
     const lists = type === "form" ? [...(recipients?.L1 ?? []), ...(recipients?.L2 ?? [])] : [];
     if (lists.length === 0) return false;
     const { userIds, userGroupIds } = unite(lists.map(({ restriction }) => restriction));
