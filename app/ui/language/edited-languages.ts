@@ -11,9 +11,7 @@ export class EditedLanguages extends Live {
   /** The one that is written in. */
   current: string;
 
-  constructor(
-    private readonly texts: () => [LanguageContainer, ...(ByLanguage | undefined)[]],
-  ) {
+  constructor(private readonly texts: () => [LanguageContainer, ...(ByLanguage | undefined)[]]) {
     super();
     const own = inject(VlLanguageService).getLanguage();
     const [first = own] = this.all;
