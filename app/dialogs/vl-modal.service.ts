@@ -13,6 +13,9 @@ import type { ReadStatisticsController } from "@/common/statistic-user-dialog/re
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
+import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
+import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
+import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
@@ -305,7 +308,7 @@ export class VlModalService {
     "common/edit-title-and-description/edit-title-and-description.modal",
     { narrow: ({ type }) => type === "campaign" },
   );
-  showFormTemplateSettingsNotAppAdmin = fromBottom(
+  showFormTemplateSettingsNotAppAdmin = fromBottom<FormTemplateSettingsNotAppAdminController>(
     "components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.modal",
   );
 
@@ -398,10 +401,10 @@ export class VlModalService {
     fromBottom<AddOrEditDocumentDispatchDefinitionController>(
       "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
     );
-  showAddOrEditFormTemplate = fromBottom(
+  showAddOrEditFormTemplate = fromBottom<AddOrEditFormTemplateController>(
     "components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.modal",
   );
-  showFormTemplateSettings = fromBottom(
+  showFormTemplateSettings = fromBottom<FormTemplateSettingsController>(
     "components/appadminrealm/form-templates/form-template-settings/form-template-settings.modal",
   );
 
