@@ -16,6 +16,7 @@ import { measureFiles, measurePhoto } from "./files";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
 import { servePage } from "./serve-page";
+import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -63,6 +64,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   dates: async () => measureDates(await openSignedIn(browser, addressOfDates)),
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
+  settings: async () => measureSettings(await openSignedIn(browser, address, "ada")),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
@@ -100,10 +102,10 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
-async function openSignedIn(browser: Browser, address: string): Promise<Page> {
+async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
   const page = await openSlowPage(browser);
   await page.goto(`${address}/#/switch?showLogin=true`);
-  await signIn(page);
+  await signIn(page, name);
   return page;
 }
 

@@ -1,9 +1,12 @@
 import {
+  mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
   mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
+  mdiMicrosoftWindows,
+  mdiScaleBalance,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
@@ -78,13 +81,29 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export, directory sign-in
-    pages: [],
+    // User administration, user groups, profile fields, import, export
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.active-directory",
+        icon: mdiMicrosoftWindows,
+        state: "app-admin.main.active-directory",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design, legal documents, API access, app configuration
+    // Design
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-legal",
+        icon: mdiScaleBalance,
+        state: "app-admin.main.configuration-legal",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-gateway-api",
+        icon: mdiApi,
+        state: "app-admin.main.gateway-api",
+      },
       {
         name: "app-admin-sidemenu.link.label.app-configuration",
         icon: mdiCogOutline,
