@@ -9,7 +9,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { FormInstance, FormSending, FormTemplate, FormType } from "./form";
 import { FormDataService } from "./form-data.service";
-import { stepsOf } from "./form-history";
+import { sendingOf } from "./form-history";
 import { sortQuestions } from "./questions/sort-questions";
 
 /** Many notifications name forms, and people see them only when they open the panel. */
@@ -58,7 +58,10 @@ export class FormsService {
       return this.loadForm(formId);
     });
     this.assignments.set(formId, loading);
-    loading.catch(() => this.assignments.delete(formId));
+    loading.catch(() => {
+      // Whoever is signed in by now may have asked for it, too.
+      if (this.assignments.get(formId) === loading) this.assignments.delete(formId);
+    });
     return loading;
   }
 
@@ -75,16 +78,13 @@ export class FormsService {
 
   /** The latest come first. What has left the app by mail has no time of sending. */
   async loadAllForms(
-    { id, flowType }: FormTemplate,
+    { id }: FormTemplate,
     fetchSize?: number,
     fromFormId?: string,
   ): Promise<FormInstance[]> {
     const answer = this.data.loadAllForms(id, fetchSize, fromFormId);
     const forms = await this.logged("loading all forms", this.orNone(answer));
-    const timeOf = (form: FormInstance) => {
-      const { start, done } = stepsOf(form);
-      return (flowType === "LEVEL_ZERO" ? done : start)?.at ?? "";
-    };
+    const timeOf = (form: FormInstance) => sendingOf(form)?.at ?? "";
     return forms.map(sortQuestions).sort((a, b) => timeOf(b).localeCompare(timeOf(a)));
   }
 
@@ -101,21 +101,29 @@ export class FormsService {
     return sendings.map(sortQuestions).sort((a, b) => b.sentAt.localeCompare(a.sentAt));
   }
 
-  /** Opens a form by its id, as links and notifications name it. */
-  async showForm(formId: string): Promise<void> {
+  /**
+   * Opens a form by its id, as links and notifications name it. Answers whether the person can see it, as
+   * far as that is known.
+   */
+  async showForm(formId: string): Promise<boolean> {
     this.notifications.showWithSpinner();
     try {
       const form = await this.loadForm(formId);
       this.notifications.hide();
       this.showAnswerInput(form);
+      return true;
     } catch (error) {
       this.notifications.hide();
       const reason =
         (this.serverErrors.notFound(error) && GONE) ||
         (this.serverErrors.badRequest(error) && NO_ACCESS);
-      if (!reason) return this.serverErrors.report(error, "FormCacheService");
+      if (!reason) {
+        this.serverErrors.report(error, "FormCacheService");
+        return true;
+      }
       const [title, body] = reason;
       await inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
+      return false;
     }
   }
 
