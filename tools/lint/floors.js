@@ -30,7 +30,7 @@ const COMMON = [
     "notifications",
     "registration",
   ],
-  ["search", "start", "entry-page", "store-rating"],
+  ["administration", "search", "start", "entry-page", "store-rating"],
 ].flat();
 
 /** Each page of the administration is a feature. What they share stands in `common/`. */

@@ -1,0 +1,57 @@
+import type { TextKey } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { inject } from "@/registry";
+
+/** A page of the administration in its menu. */
+export interface AdminPage {
+  name: TextKey;
+  icon: string;
+  state: string;
+  /** Of pages that exist once for each kind of form. */
+  type?: "form" | "campaign" | "survey";
+  /** The module of the company to which it belongs. Without one, it is always there. */
+  module?: keyof TenantProperties;
+}
+
+interface AdminMenuSection {
+  title?: TextKey;
+  pages: AdminPage[];
+}
+
+/** All pages, as the menu shows them. A page that is new gets its line here, at the place that is noted. */
+const SECTIONS: AdminMenuSection[] = [
+  {
+    // The dashboard
+    pages: [],
+  },
+  {
+    title: "app-admin-sidemenu.link.label.statistics",
+    // User engagement, news channels, collaboration
+    pages: [],
+  },
+  {
+    title: "app-admin-sidemenu.header.label.content",
+    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links, document dispatch
+    pages: [],
+  },
+  {
+    title: "app-admin-sidemenu.link.label.users",
+    // User administration, user groups, profile fields, import, export, directory sign-in
+    pages: [],
+  },
+  {
+    title: "app-admin-sidemenu.header.label.system",
+    // Design, legal documents, API access, app configuration
+    pages: [],
+  },
+];
+
+/** The pages of the modules that the company has. */
+export function offeredAdminMenu(): AdminMenuSection[] {
+  const company = inject(TenantConfigurationService).getTenantProperties();
+  return SECTIONS.map(({ title, pages }) => ({
+    title,
+    pages: pages.filter(({ module }) => !module || company[module]),
+  })).filter(({ pages }) => pages.length > 0);
+}
