@@ -1,5 +1,5 @@
 import { mdiContentCopy, mdiPrinterOutline, mdiTrashCanOutline } from "@quasar/extras/mdi-v7";
-import { t, type TextKey } from "@/base/language/texts";
+import { t } from "@/base/language/texts";
 import { printPageOrModal } from "@/base/utils/print";
 import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -17,10 +17,10 @@ import { FormStepsService } from "./form-steps.service";
 /** What somebody has changed of a sending. Without a reminder, its deadline is gone. */
 export type EditedSending = Pick<FormSending, "title" | "description" | "reminder">;
 
-const DELETE_KEYS: Record<FormSending["type"], TextKey> = {
+const DELETE_KEYS = {
   campaign: "add-or-edit-form-template.form.label.delete-campaign-template",
   survey: "add-or-edit-form-template.form.label.delete-survey-template",
-};
+} as const;
 
 /** What is done with a campaign or survey after it was sent. Its record changes in place. */
 export class FormSendingsService {
