@@ -12,6 +12,7 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
+import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
@@ -25,6 +26,7 @@ import type { EditChannelArticleController } from "@/components/content/edit/edi
 import type { ReorderArticlesController } from "@/components/content/reorder_articles/reorder-articles.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
+import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
@@ -278,7 +280,7 @@ export class VlModalService {
     "common/documents/document-upload-details/document-upload-details.modal",
     { narrow: true },
   );
-  showAddOrEditDocumentDispatchMapping = fromBottom(
+  showAddOrEditDocumentDispatchMapping = fromBottom<AddOrEditDispatchMappingController>(
     "components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.modal",
   );
   showFormInstanceAnswerInput = fromRight(
@@ -377,9 +379,10 @@ export class VlModalService {
   showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(
     "components/tasks/add-or-edit-task-container/add-or-edit-task-container.modal",
   );
-  showAddOrEditDocumentDispatchDefinition = fromBottom(
-    "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
-  );
+  showAddOrEditDocumentDispatchDefinition =
+    fromBottom<AddOrEditDocumentDispatchDefinitionController>(
+      "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
+    );
   showAddOrEditFormTemplate = fromBottom(
     "components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.modal",
   );

@@ -59,8 +59,16 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/public/overview/public-overview.vue"),
       ),
       state("public.main.all-articles", "all-articles"),
-      state("public.main.form", "form/:formTemplateId"),
-      state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
+      state(
+        "public.main.form",
+        "form/:formTemplateId",
+        () => import("@/components/form/public-form/public-form.vue"),
+      ),
+      state(
+        "public.main.form-confirmation",
+        "form/:formTemplateId/confirmation",
+        () => import("@/components/form/public-form/form-confirmation.vue"),
+      ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
@@ -102,7 +110,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.links", "links"),
       state("app-admin.main.calendar", "calendars"),
       state("app-admin.main.map", "maps"),
-      state("app-admin.main.document-dispatch", "document-dispatch"),
+      state(
+        "app-admin.main.document-dispatch",
+        "document-dispatch",
+        () => import("@/components/appadminrealm/document-dispatch/document-dispatch-admin.vue"),
+      ),
     ],
   },
 
@@ -139,13 +151,28 @@ export const states: RouteRecordRaw[] = [
         "/calendar",
         () => import("@/components/calendar/calendar.vue"),
       ),
-      state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
+      state(
+        "home.main.app.instance-list",
+        "/instance/:formTemplateId/list",
+        () => import("@/components/form/template-page/template-page.vue"),
+      ),
       state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
-      state("home.main.app.my-documents", "/my-documents"),
-      state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
+      state(
+        "home.main.app.my-documents",
+        "/my-documents",
+        () => import("@/components/my-documents/my-documents.vue"),
+      ),
+      state(
+        "home.main.app.dispatch-definition",
+        "/dispatch-definition/:dispatchDefinitionId",
+        () =>
+          import("@/components/document-dispatch/document-dispatch-definition/document-dispatch-definition.vue"),
+      ),
       state(
         "home.main.app.deliver-dispatch-mapping",
         "/dispatch-definition/:dispatchDefinitionId/dispatch-mapping/:dispatchMappingId",
+        () =>
+          import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
       state("home.main.app.quiz", "/quiz"),
       state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),

@@ -7,6 +7,7 @@ import type {
   FormTemplate,
   FormType,
 } from "../../app/common/forms/form";
+import { documentDispatch } from "../document-dispatch/document-dispatch";
 import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import type { DemoUser } from "../user/users";
@@ -28,6 +29,8 @@ export const flow: Service = (app, world) => {
     if (!(error instanceof Refusal)) throw error;
     return reply.code(error.status).send({ message: error.message });
   });
+
+  void app.register(async (scope) => documentDispatch(scope, world), { prefix: "/dispatch" });
 
   // Templates
 

@@ -3,6 +3,7 @@ import type { FullTextSearchResult } from "../../app/common/search/full-text-sea
 import { articlesOf } from "../content/articles";
 import { channelsOf } from "../content/channels";
 import { documentsOf } from "../document/documents";
+import { userDocuments } from "../document/user-documents";
 import { eventsOf } from "../event/events";
 import { findForms } from "../flow/find-forms";
 import { formsOf } from "../flow/forms";
@@ -13,8 +14,11 @@ import type { Service } from "../server";
 
 const MOST = 30;
 
-/** Finds a text in all that the person may see. */
+/** Finds a text in all that the person may see, or all of the person's files. */
 export const search: Service = (app, world) => {
+  app.get("/search/document", { preHandler: signedIn }, async ({ user }) =>
+    userDocuments(world, user!),
+  );
   app.get<{ Querystring: { text: string } }>(
     "/search",
     { preHandler: signedIn },

@@ -19,9 +19,10 @@ const COMMON = [
   ["places", "contact", "profile-fields", "cache", "sharing", "images", "users"],
   ["sign-in", "security", "statistic-user-dialog", "access", "ai", "translation", "color-scheme"],
   ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
-  ["device-calendar", "recurrence", "calendars", "links", "maps", "messages", "emoji"],
-  ["rich-text-editor", "forms", "tasks", "favorites", "group-events", "group-lists", "areas"],
+  ["document-dispatch", "device-calendar", "recurrence", "calendars", "links", "maps", "messages"],
+  ["emoji", "rich-text-editor", "forms", "tasks", "favorites", "group-events", "group-lists"],
   [
+    "areas",
     "composer",
     "comments",
     "company",

@@ -52,6 +52,8 @@ export class TenantConfigurationService extends Live {
   private latestAnswered = 0;
 
   readonly theme = new TenantTheme();
+  /** The look that somebody tries. */
+  private triedLook?: TenantProperties;
 
   constructor() {
     super();
@@ -143,6 +145,17 @@ export class TenantConfigurationService extends Live {
     void this.apply(properties);
   }
 
+  /**
+   * Shows the app in colours and fonts that are not saved, also when the record is loaded anew meanwhile.
+   * Without any, it takes them back. The colours that follow from others are added to what is handed in.
+   */
+  tryLook(look?: TenantProperties): void {
+    this.triedLook = look && markRaw(look);
+    const shown = look ?? this.properties;
+    this.applyFonts(shown);
+    this.theme.updateTheme(shown);
+  }
+
   /** Calls at once with the record that is there, and again whenever it changes. */
   getAndNotifyTenantProperties(listener: (properties: TenantProperties) => void): () => void {
     const end = this.listeners.add(listener);
@@ -202,6 +215,7 @@ export class TenantConfigurationService extends Live {
   /** Listeners hear changes only. The colours that the theme adds are the same for the same record. */
   private hold(properties: TenantProperties): void {
     this.theme.apply(properties);
+    if (this.triedLook) this.tryLook(this.triedLook);
     const hasChanged = !isEqual(this.properties, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);

@@ -9,6 +9,8 @@ import {
   mdiCalendarMonthOutline,
   mdiCheckCircle,
   mdiCheckCircleOutline,
+  mdiFolder,
+  mdiFolderOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -36,6 +38,8 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
 import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
 import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
+import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
+import DocumentsOfMenu from "@/common/document-dispatch/documents-of-menu.vue";
 import FavoritesOfMenu from "@/common/favorites/favorites-of-menu.vue";
 import type { FormType } from "@/common/forms/form";
 import { FILLED_FORM_ICONS, FORM_ICONS } from "@/common/forms/form-icons";
@@ -186,6 +190,24 @@ const tasks: Area = {
   },
 };
 
+/** Who sends documents to others finds these here, also where nobody has a list of the own ones. */
+const documents: Area = {
+  id: "myDocuments",
+  name: "sidemenu.label.my-documents",
+  icon: mdiFolderOutline,
+  filledIcon: mdiFolder,
+  state: "home.main.app.my-documents",
+  open: () => inject(NavigationService).navigateToMyDocuments(),
+  isOffered: () =>
+    !company().myDocumentsLeftSideMenuDisabled || inject(DispatchDefinitionsService).all.length > 0,
+  isCurrent: () =>
+    isOpen("home.main.app.my-documents") ||
+    isOpen("home.main.app.dispatch-definition") ||
+    isOpen("home.main.app.deliver-dispatch-mapping"),
+  count: () => inject(BadgeTotalsService).totals.dispatch,
+  section: DocumentsOfMenu,
+};
+
 const forms = areaOfForms("form", "sidemenu.label.forms");
 const campaigns = areaOfForms("campaign", "sidemenu.label.campaigns");
 const surveys = areaOfForms("survey", "sidemenu.label.surveys");
@@ -265,6 +287,7 @@ const AREAS = [
   groups,
   rapidGroups,
   tasks,
+  documents,
   forms,
   campaigns,
   surveys,

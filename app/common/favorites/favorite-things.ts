@@ -3,6 +3,7 @@ import {
   mdiBullhorn,
   mdiCalendarMonth,
   mdiCheckCircle,
+  mdiFileExportOutline,
   mdiForum,
   mdiLinkVariant,
   mdiMap,
@@ -16,6 +17,7 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { ChannelChangesService } from "@/common/channels/channel-changes.service";
 import ChannelSign from "@/common/channels/channel-sign.vue";
+import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
 import { FORM_ICONS } from "@/common/forms/form-icons";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -73,6 +75,7 @@ export function favoriteThings(): FavoriteThing[] {
       ),
     ),
     ...(taskEnabled ? taskLists() : []),
+    ...dispatches(),
     ...forms(),
     ...(calendarEnabled ? byName(calendars()) : []),
     ...byName(maps()),
@@ -127,6 +130,21 @@ function taskLists(): FavoriteThing[] {
       icon: mdiCheckCircle,
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
       unmark: () => containers.markAsFavorite(wrapper),
+    }));
+}
+
+function dispatches(): FavoriteThing[] {
+  const definitions = inject(DispatchDefinitionsService);
+  return definitions.all
+    .filter(({ favorite }) => favorite)
+    .map((definition) => ({
+      key: `dispatch ${definition.id}`,
+      name: definitions.nameOf(definition),
+      kind: t("favorites.label.document"),
+      icon: mdiFileExportOutline,
+      open: () =>
+        void inject(NavigationService).navigateToDocumentDispatchDefinition(definition.id),
+      unmark: () => definitions.markDocumentDispatchDefinitionAsFavorite(definition),
     }));
 }
 

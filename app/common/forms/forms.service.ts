@@ -7,9 +7,8 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import type { FormInstance, FormSending, FormTemplate, FormType } from "./form";
+import type { FormInstance, FormSending, FormType } from "./form";
 import { FormDataService } from "./form-data.service";
-import { sendingOf } from "./form-history";
 import { sortQuestions } from "./questions/sort-questions";
 
 /** Many notifications name forms, and people see them only when they open the panel. */
@@ -76,16 +75,14 @@ export class FormsService {
     return (await this.logged("loading form assignments", answer)).map(sortQuestions);
   }
 
-  /** The latest come first. What has left the app by mail has no time of sending. */
+  /** Those that the person has sent, or may see, a page at a time: it goes on after `fromFormId`. */
   async loadAllForms(
-    { id }: FormTemplate,
+    templateId: string,
     fetchSize?: number,
     fromFormId?: string,
   ): Promise<FormInstance[]> {
-    const answer = this.data.loadAllForms(id, fetchSize, fromFormId);
-    const forms = await this.logged("loading all forms", this.orNone(answer));
-    const timeOf = (form: FormInstance) => sendingOf(form)?.at ?? "";
-    return forms.map(sortQuestions).sort((a, b) => timeOf(b).localeCompare(timeOf(a)));
+    const answer = this.data.loadAllForms(templateId, fetchSize, fromFormId);
+    return (await this.logged("loading all forms", this.orNone(answer))).map(sortQuestions);
   }
 
   async loadFormsWithMultipleId(templateId: string, refId: string): Promise<FormInstance[]> {

@@ -1,3 +1,4 @@
+import { mdiFileExportOutline } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -32,8 +33,15 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links, document dispatch
-    pages: [],
+    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links
+    pages: [
+      {
+        name: "document-dispatch.navbar.label.document-dispatch",
+        icon: mdiFileExportOutline,
+        state: "app-admin.main.document-dispatch",
+        module: "documentDispatchEnabled",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.link.label.users",

@@ -12,6 +12,7 @@ declare module "@/base/update/vl-update.service" {
     articleId?: string;
     formTemplateId?: string;
     formId?: string;
+    dispatchMappingId?: string;
   }
 }
 
@@ -32,5 +33,7 @@ export function openPushed(navigation: NavigationService, push: PushNotification
     navigation.navigateToChannel(channelId, { articleId });
   } else if (push.formTemplateId) {
     navigation.navigateToFormTemplate(push.formTemplateId, push.formId);
+  } else if (push.dispatchMappingId) {
+    navigation.navigateToMyDocuments();
   }
 }
