@@ -119,6 +119,10 @@ export class Badges {
         groupUnread: unreadGroups.has(group.id),
       };
     }
+    const quiet = { lastModifiedDisplay: new Date(this.start).toISOString() };
+    for (const { id } of formsOf(this.world).templatesFor(this.world.user(userId)!)) {
+      answer.formBadges[id] = quiet;
+    }
     for (const entry of entries.toReversed()) {
       const places = answer[FIELDS[entry.topType]] as Record<string, BadgesFromServer>;
       // The person has left that group.
