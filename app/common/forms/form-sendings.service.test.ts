@@ -4,12 +4,12 @@ import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { FormSending } from "./form";
 import { FormDataService } from "./form-data.service";
-import { type EditedSending, FormSendingsService } from "./form-sendings.service";
+import { FormSendingsService } from "./form-sendings.service";
 
 const DEADLINE = { responseDateTimeLimit: "2026-12-18T11:00:00Z" };
 const success = vi.fn();
 let calls: string[];
-let edited: EditedSending;
+let edited: Pick<FormSending, "title" | "description" | "reminder">;
 let isFailing: boolean;
 
 beforeEach(() => {

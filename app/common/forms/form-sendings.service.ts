@@ -15,7 +15,7 @@ import { FormDataService } from "./form-data.service";
 import { FormStepsService } from "./form-steps.service";
 
 /** What somebody has changed of a sending. Without a reminder, its deadline is gone. */
-export type EditedSending = Pick<FormSending, "title" | "description" | "reminder">;
+type EditedSending = Pick<FormSending, "title" | "description" | "reminder">;
 
 const DELETE_KEYS = {
   campaign: "add-or-edit-form-template.form.label.delete-campaign-template",
@@ -40,7 +40,7 @@ export class FormSendingsService {
   /** Of failures, the person has been told. What was saved before one stays. */
   async editCampaignOrSurveyInstance(sending: FormSending): Promise<void> {
     const { refId, type, title, description, reminder, preview } = sending;
-    const edited = (await this.modals.showEditTitleAndDescription({
+    const edited = await this.modals.showEditTitleAndDescription({
       id: refId.id,
       type,
       title,
@@ -49,7 +49,7 @@ export class FormSendingsService {
       deleteButtonTranslationKey: preview
         ? "form-view-questions.label.delete_preview"
         : DELETE_KEYS[type],
-    })) as EditedSending | "form_deleted" | null;
+    });
     if (!edited || edited === "form_deleted") return;
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     try {

@@ -158,10 +158,10 @@ export class FormTemplatesService {
   }
 
   async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
-    const creating = this.loadFormTemplatesForAdminRealm().then(({ length }) =>
-      this.data.createFormTemplate({ ...template, position: length + 1 }),
-    );
-    const created = sortQuestions(await this.told("creating formTemplate", creating));
+    const all = this.data.loadFormTemplatesForAdminRealm();
+    const position = (await this.told("creating formTemplate", all)).length + 1;
+    const answer = this.data.createFormTemplate({ ...template, position });
+    const created = sortQuestions(await this.told("creating formTemplate", answer));
     await this.renumber();
     return created;
   }

@@ -11,7 +11,8 @@ import type {
   FormFieldConfig,
   FormFieldType,
 } from "../form";
-import { countFiles, inLanguage, titleOf } from "./words";
+import { textOf } from "../questions/question-types";
+import { countFiles, countImages, titleOf } from "./words";
 
 type AboutForm = Exclude<FormExportType, FormFieldType>;
 type Format = (cell: FormExportCell, question?: FormFieldConfig) => Cell;
@@ -67,10 +68,10 @@ const FORMATS: Partial<Record<FormExportType, Format>> = {
     vlRemoteLogger.error("FormExportService: Number but not an number value");
     return "error no number";
   },
-  UPLOAD_DOCUMENT: ({ value }) => value && countFiles(Number(value), "file"),
-  UPLOAD_IMAGE: ({ value }) => value && countFiles(Number(value), "image"),
+  UPLOAD_DOCUMENT: ({ value }) => value && countFiles(Number(value)),
+  UPLOAD_IMAGE: ({ value }) => value && countImages(Number(value)),
   GRID({ value, columnTitle }, question) {
-    if (!value || !question?.columns) return value && (inLanguage(columnTitle) || value);
+    if (!value || !question?.columns) return value && (textOf(columnTitle) || value);
     return titleOf(question.columns, value) ?? `unknown column ${value}`;
   },
 };
@@ -110,7 +111,7 @@ function headOf(
 ): string | undefined {
   if (!itemId) return HEADS[type as AboutForm]?.();
   if (!question) return "unknown item";
-  const title = inLanguage(question.title) || t("common.label.no_title");
+  const title = textOf(question.title) || t("common.label.no_title");
   return rowId ? `${title} [${titleOf(question.rows, rowId) ?? ""}]` : title;
 }
 
@@ -118,7 +119,7 @@ function headOf(
 function chosen(cell: FormExportCell, question?: FormFieldConfig): string {
   const { value, values = [], otherValue, title, titles } = cell;
   const wordsOf = (id: string, words = titles?.[id]) => {
-    if (words) return inLanguage(words) || id;
+    if (words) return textOf(words) || id;
     if (!question?.choices?.length) return id;
     return titleOf(question.choices, id) ?? `unknown choice ${id}`;
   };

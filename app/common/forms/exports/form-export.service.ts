@@ -8,8 +8,8 @@ import { type PdfDocument, PdfDocumentService } from "@/ui/pdf/pdf-document.serv
 import { type Cell, writeExcelFile } from "@/ui/spreadsheets/write-spreadsheet";
 import type { FormExportData, FormSending, FormTemplate } from "../form";
 import { FormDataService } from "../form-data.service";
+import { textOf } from "../questions/question-types";
 import { toExportTable } from "./export-table";
-import { inLanguage } from "./words";
 
 /** Hands people the answers to many forms at once. It rejects where they get none, and has told them so. */
 export class FormExportService {
@@ -21,12 +21,12 @@ export class FormExportService {
     const data = await this.load("all forms", this.data.loadAllFormsExport(id));
     // The answers bring their words: what could be chosen then may be gone from the template.
     const questions = items.map((item) => ({ ...item, choices: undefined, columns: undefined }));
-    await this.write(inLanguage(title), toExportTable(data, questions));
+    await this.write(textOf(title), toExportTable(data, questions));
   }
 
   async generateExportFileCampaignOrSurvey(sending: FormSending, asPdf = false): Promise<void> {
     const { templateId, refId, items } = sending;
-    const title = inLanguage(sending.title);
+    const title = textOf(sending.title);
     const data = await this.load("multiple", this.data.loadMultipleExport(templateId, refId.id));
     const table = toExportTable(data, items);
     if (!asPdf) return this.write(title, table);
