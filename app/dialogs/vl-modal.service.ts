@@ -31,6 +31,9 @@ import type { ShowChannelArticleController } from "@/components/content/show/sho
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
+import type { FormAnswerDetailsController } from "@/components/form/show-details/form-answer-details.controller";
+import type { SendingDetailsController } from "@/components/form/show-details/sending-details.controller";
+import type { SurveyAnswerDetailsController } from "@/components/form/show-details/survey-answer-details.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
@@ -290,11 +293,17 @@ export class VlModalService {
   showFormInstanceAnswerInput = fromRight(
     "components/form/show-answer-dialog/instance-answer.modal",
   );
-  showFormAnswerDetails = fromRight("components/form/show-details/form-answer-details.modal");
-  showCampaignAnswerDetails = fromRight(
-    "components/form/show-details/campaign-answer-details.modal",
+  showFormAnswerDetails = fromRight<FormAnswerDetailsController>(
+    "components/form/show-details/form-answer-details.modal",
   );
-  showSurveyAnswerDetails = fromRight("components/form/show-details/survey-answer-details.modal");
+  showCampaignAnswerDetails = fromRight<SendingDetailsController>(
+    "components/form/show-details/campaign-answer-details.modal",
+    { cssClass: "vl-sending-modal" },
+  );
+  showSurveyAnswerDetails = fromRight<SurveyAnswerDetailsController>(
+    "components/form/show-details/survey-answer-details.modal",
+    { cssClass: "vl-sending-modal" },
+  );
   showEditTitleAndDescription = fromRight<EditTitleAndDescriptionController>(
     "common/edit-title-and-description/edit-title-and-description.modal",
     { narrow: ({ type }) => type === "campaign" },
