@@ -285,22 +285,39 @@ function isDueBefore({ writable }: FormFieldConfig, state: FlowState): boolean {
   return writable.some((one) => order.indexOf(one) < order.indexOf(state));
 }
 
-const REMARKS = [
-  "The soup on Thursdays is great.",
-  "Please open ten minutes earlier.",
-  "Fish, and not only on Fridays!",
-  "Danke für die großen Fenster.",
-  "All fine.",
-];
+/** What people write, by the question. */
+const WORDS: Record<string, string[]> = {
+  "What else should Rosa know?": [
+    "The soup on Thursdays is great.",
+    "Please open ten minutes earlier.",
+    "Fish, and not only on Fridays!",
+    "Danke für die großen Fenster.",
+    "All fine.",
+  ],
+  "One word for this month": ["Busy", "Good", "Cold", "Sunny", "Laut"],
+  "What has to be taken over?": [
+    "Nothing that can't wait.",
+    "The tours on Thursday. Omar knows them.",
+    "Somebody has to call the harbour back at three.",
+    "Die Inventur in Halle B, ab Regal 12.",
+  ],
+  "Note of the personnel office": ["Get well soon!", "Certificate is here.", "Noted."],
+  "Where to, and why?": ["Bremen, a fair", "Husum, two sensors", "Lisbon, meeting of all offices"],
+  "What for?": [
+    "The old one has given up.",
+    "For the new colleague in January.",
+    "Saves an hour a day.",
+  ],
+  "Why?": ["The harbour order has to leave on Monday."],
+};
 
 function answerTo(item: FormFieldConfig, random: Random): Partial<FormFieldConfig> {
   const { type, choices = [], rows = [], columns = [], lowerBound = 1, upperBound = 5 } = item;
   if (!item.required && random.chance(0.25)) return {};
   switch (type) {
     case "TEXT":
-      return { value: random.pick(["Busy", "Good", "Cold", "Sunny", "Laut"]) };
     case "PARAGRAPH_TEXT":
-      return { value: random.pick(REMARKS) };
+      return { value: random.pick(WORDS[item.title.en!] ?? [String(random.between(1000, 9999))]) };
     case "NUMBER":
       return { value: random.between(2, 900) };
     case "MULTIPLE_CHOICE":
