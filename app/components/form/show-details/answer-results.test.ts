@@ -56,12 +56,9 @@ test("who ticks boxes and writes something else has answered once, and all of it
 });
 
 test("a grid counts the people, and each of its rows by columns", () => {
-  const question = {
-    ...entry("q"),
-    type: "GRID",
-    rows: [entry("r1"), entry("r2")],
-    columns: [entry("good"), entry("poor")],
-  } as FormFieldConfig;
+  const rows = [entry("r1"), entry("r2")];
+  const columns = [entry("good"), entry("poor")];
+  const question = { ...entry("q"), type: "GRID", rows, columns } as Partial<FormFieldConfig>;
   const definitions = ["r1", "r2"].map((rowId) => ({
     column: rowId,
     type: "GRID" as const,
@@ -75,7 +72,9 @@ test("a grid counts the people, and each of its rows by columns", () => {
     ],
   });
   const records = [answer("good", "poor"), answer("good"), answer("gone")];
-  const { count, chart } = toResults({ definitions, records }, [question]).get("q")!;
+  const { count, chart } = toResults({ definitions, records }, [question as FormFieldConfig]).get(
+    "q",
+  )!;
   expect(count).toBe(3);
   expect(chart!.series.map(({ values }) => values)).toEqual([
     [2, 0],
