@@ -3,6 +3,7 @@ import {
   mdiChartBar,
   mdiFileExportOutline,
   mdiForumOutline,
+  mdiPaletteOutline,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
@@ -76,8 +77,14 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design, legal documents, API access, app configuration
-    pages: [],
+    // Legal documents, API access, app configuration
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-design",
+        icon: mdiPaletteOutline,
+        state: "app-admin.main.configuration-design",
+      },
+    ],
   },
 ];
 
