@@ -1,6 +1,7 @@
 import {
   mdiBullhornOutline,
   mdiChartBar,
+  mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
   mdiPaletteOutline,
@@ -77,12 +78,17 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Legal documents, API access, app configuration
+    // Legal documents, API access
     pages: [
       {
         name: "app-admin-sidemenu.link.label.app-configuration-design",
         icon: mdiPaletteOutline,
         state: "app-admin.main.configuration-design",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration",
+        icon: mdiCogOutline,
+        state: "app-admin.main.configuration",
       },
     ],
   },
