@@ -129,7 +129,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-profile-fields", "user-profile-fields"),
       state("app-admin.main.active-directory", "active-directory"),
       state("app-admin.main.gateway-api", "gateway-api"),
-      state("app-admin.main.form-templates", "form-templates/:type"),
+      state(
+        "app-admin.main.form-templates",
+        "form-templates/:type",
+        () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
+      ),
       state("app-admin.main.links", "links"),
       state("app-admin.main.calendar", "calendars"),
       state("app-admin.main.map", "maps"),

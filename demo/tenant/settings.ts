@@ -3,6 +3,10 @@ import type { Oauth2Settings } from "../../app/base/tenant/tenant-data.service";
 import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { World } from "../world";
 import { BACK_END } from "./companies";
+import { toAnswer } from "./to-answer";
+
+/** Colours that the app makes of others. */
+const DERIVED = /Color\w*(Default|Merge|MergeOriginal)$/;
 
 /** What administrators set for their company. Whoever loads its record next has it. */
 export function settings(app: FastifyInstance, world: World): void {
@@ -11,13 +15,14 @@ export function settings(app: FastifyInstance, world: World): void {
   });
   const companyOf = ({ user }: FastifyRequest) => world.company(user!.tenantKey)!;
 
-  app.put<{ Body: TenantProperties }>("/config/app", async (request) => {
+  app.put<{ Body: TenantProperties }>("/config/app", async (request, reply) => {
     const company = companyOf(request);
-    const root = `${request.protocol}://${request.host}`;
-    const { appKey, tenantKey, tenantName } = company.properties;
-    const record = JSON.parse(JSON.stringify(request.body).replaceAll(root, BACK_END));
-    company.properties = { ...record, appKey, tenantKey, tenantName };
-    return request.body;
+    const backEnd = `${request.protocol}://${request.host}`;
+    const { appKey, tenantKey, tenantName, iconURL } = company.properties;
+    const sent = Object.entries(request.body).filter(([name]) => !DERIVED.test(name));
+    const kept = JSON.stringify(Object.fromEntries(sent)).replaceAll(backEnd, BACK_END);
+    company.properties = { ...JSON.parse(kept), appKey, tenantKey, tenantName, iconURL };
+    return reply.type("application/json").send(toAnswer(company, backEnd));
   });
 
   app.put<{ Body: { rawPassword: string } }>("/config/gateway/credentials", async (request) => {

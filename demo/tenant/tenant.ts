@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import type { Service } from "../server";
-import { BACK_END } from "./companies";
+import { toAnswer } from "./to-answer";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
 import { settings } from "./settings";
 

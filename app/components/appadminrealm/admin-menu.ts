@@ -10,6 +10,8 @@ import {
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import type { FormType } from "@/common/forms/form";
+import { FORM_ICONS } from "@/common/forms/form-icons";
 import { inject } from "@/registry";
 
 /** A page of the administration in its menu. */
@@ -18,7 +20,7 @@ export interface AdminPage {
   icon: string;
   state: string;
   /** Of pages that exist once for each kind of form. */
-  type?: "form" | "campaign" | "survey";
+  type?: FormType;
   /** The module of the company to which it belongs. Without one, it is always there. */
   module?: keyof TenantProperties;
 }
@@ -61,8 +63,12 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links
+    // Channels, groups, tasks
     pages: [
+      templatesPage("form", "common.label.forms"),
+      templatesPage("campaign", "common.label.campaigns"),
+      templatesPage("survey", "common.label.surveys"),
+      // Calendars, maps, quick links
       {
         name: "document-dispatch.navbar.label.document-dispatch",
         icon: mdiFileExportOutline,
@@ -93,6 +99,11 @@ const SECTIONS: AdminMenuSection[] = [
     ],
   },
 ];
+
+function templatesPage(type: FormType, name: TextKey): AdminPage {
+  const module = `${type}Enabled` as const;
+  return { name, icon: FORM_ICONS[type], state: "app-admin.main.form-templates", type, module };
+}
 
 /** The pages of the modules that the company has. */
 export function offeredAdminMenu(): AdminMenuSection[] {
