@@ -16,10 +16,7 @@ export const tenant: Service = (app, world) => {
             : properties.tenantKey === tenantKey),
       );
       if (!company) return reply.code(404).send({ message: "No such company" });
-      const record = JSON.stringify(company.properties);
-      return reply
-        .type("application/json")
-        .send(record.replaceAll(BACK_END, `${protocol}://${host}`));
+      return reply.type("application/json").send(toAnswer(company, `${protocol}://${host}`));
     },
   );
 
