@@ -1,8 +1,10 @@
 import {
   mdiBullhornOutline,
   mdiChartBar,
+  mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
+  mdiPaletteOutline,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
@@ -82,8 +84,19 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design, legal documents, API access, app configuration
-    pages: [],
+    // Legal documents, API access
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-design",
+        icon: mdiPaletteOutline,
+        state: "app-admin.main.configuration-design",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration",
+        icon: mdiCogOutline,
+        state: "app-admin.main.configuration",
+      },
+    ],
   },
 ];
 
