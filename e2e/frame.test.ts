@@ -77,13 +77,18 @@ test("the way back leads into the administration and out again", async () => {
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: "Administration" }).click();
   await page.waitForURL(/#\/app-admin/);
-  await page.getByRole("link", { name: "Back to the start" }).click();
+  // Its menu opens by itself, whichever way somebody comes.
+  const menu = page.getByRole("navigation", { name: "Main menu" });
+  const exit = page.getByRole("banner").getByRole("button", { name: "Exit Administration" });
+  await menu.waitFor();
+  await page.keyboard.press("Escape");
+  await exit.click();
+  await page.waitForURL(/#\/dashboard/);
   await page.getByRole("button", { name: "Go back" }).click();
   await page.waitForURL(/#\/app-admin/);
-
-  // Time for a menu to open, if one would.
-  await page.waitForTimeout(300);
-  await page.getByRole("link", { name: "Back to the start" }).click();
+  await menu.waitFor();
+  await page.keyboard.press("Escape");
+  await exit.click();
   await page.waitForURL(/#\/dashboard/);
 });
 

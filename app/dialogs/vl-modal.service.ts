@@ -1,6 +1,7 @@
 import type { EditCommentController } from "@/common/comments/edit-comment.controller";
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
+import type { EditTitleAndDescriptionController } from "@/common/edit-title-and-description/edit-title-and-description.controller";
 import type { BrowserUploadController } from "@/common/files/browser-upload-dialog/browser-upload.controller";
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings.controller";
@@ -11,6 +12,10 @@ import type { TextPropertiesController } from "@/common/rich-text-editor/propert
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
+import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
+import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
+import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
+import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
@@ -24,7 +29,11 @@ import type { EditChannelArticleController } from "@/components/content/edit/edi
 import type { ReorderArticlesController } from "@/components/content/reorder_articles/reorder-articles.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
+import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
+import type { FormAnswerDetailsController } from "@/components/form/show-details/form-answer-details.controller";
+import type { SendingDetailsController } from "@/components/form/show-details/sending-details.controller";
+import type { SurveyAnswerDetailsController } from "@/components/form/show-details/survey-answer-details.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
@@ -50,6 +59,7 @@ import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/ad
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
 import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
@@ -277,21 +287,28 @@ export class VlModalService {
     "common/documents/document-upload-details/document-upload-details.modal",
     { narrow: true },
   );
-  showAddOrEditDocumentDispatchMapping = fromBottom(
+  showAddOrEditDocumentDispatchMapping = fromBottom<AddOrEditDispatchMappingController>(
     "components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.modal",
   );
   showFormInstanceAnswerInput = fromRight(
     "components/form/show-answer-dialog/instance-answer.modal",
   );
-  showFormAnswerDetails = fromRight("components/form/show-details/form-answer-details.modal");
-  showCampaignAnswerDetails = fromRight(
+  showFormAnswerDetails = fromRight<FormAnswerDetailsController>(
+    "components/form/show-details/form-answer-details.modal",
+  );
+  showCampaignAnswerDetails = fromRight<SendingDetailsController>(
     "components/form/show-details/campaign-answer-details.modal",
+    { cssClass: "vl-sending-modal" },
   );
-  showSurveyAnswerDetails = fromRight("components/form/show-details/survey-answer-details.modal");
-  showEditTitleAndDescription = fromRight(
+  showSurveyAnswerDetails = fromRight<SurveyAnswerDetailsController>(
+    "components/form/show-details/survey-answer-details.modal",
+    { cssClass: "vl-sending-modal" },
+  );
+  showEditTitleAndDescription = fromRight<EditTitleAndDescriptionController>(
     "common/edit-title-and-description/edit-title-and-description.modal",
+    { narrow: ({ type }) => type === "campaign" },
   );
-  showFormTemplateSettingsNotAppAdmin = fromBottom(
+  showFormTemplateSettingsNotAppAdmin = fromBottom<FormTemplateSettingsNotAppAdminController>(
     "components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.modal",
   );
 
@@ -356,6 +373,11 @@ export class VlModalService {
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
     { narrow: true },
   );
+  /** For developers, who open it by hand. */
+  showDevDebugScreen = fromBottom<DevDebugScreenController>(
+    "components/mysettings/devdebug/devdebug-screen.modal",
+    { narrow: true },
+  );
 
   // Administration
 
@@ -375,13 +397,14 @@ export class VlModalService {
   showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(
     "components/tasks/add-or-edit-task-container/add-or-edit-task-container.modal",
   );
-  showAddOrEditDocumentDispatchDefinition = fromBottom(
-    "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
-  );
-  showAddOrEditFormTemplate = fromBottom(
+  showAddOrEditDocumentDispatchDefinition =
+    fromBottom<AddOrEditDocumentDispatchDefinitionController>(
+      "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
+    );
+  showAddOrEditFormTemplate = fromBottom<AddOrEditFormTemplateController>(
     "components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.modal",
   );
-  showFormTemplateSettings = fromBottom(
+  showFormTemplateSettings = fromBottom<FormTemplateSettingsController>(
     "components/appadminrealm/form-templates/form-template-settings/form-template-settings.modal",
   );
 

@@ -2,6 +2,7 @@ import type { RouteRecordRaw } from "vue-router";
 import { loadOnce } from "@/base/utils/load-once";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
+import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
@@ -21,6 +22,16 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
 function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
   const component = () => import("@/components/show-content/show-content.vue");
   return { name: `show_legal_${type}`, path, component, props: { type } };
+}
+
+function statistics(name: StatisticsPageName): RouteRecordRaw {
+  const component = () => import("@/components/appadminrealm/statistics/app-admin-statistics.vue");
+  return {
+    name: `app-admin.main.statistics-${name}`,
+    path: `statistics-${name}`,
+    component,
+    props: { name },
+  };
 }
 
 /**
@@ -59,8 +70,16 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/public/overview/public-overview.vue"),
       ),
       state("public.main.all-articles", "all-articles"),
-      state("public.main.form", "form/:formTemplateId"),
-      state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
+      state(
+        "public.main.form",
+        "form/:formTemplateId",
+        () => import("@/components/form/public-form/public-form.vue"),
+      ),
+      state(
+        "public.main.form-confirmation",
+        "form/:formTemplateId/confirmation",
+        () => import("@/components/form/public-form/form-confirmation.vue"),
+      ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
@@ -72,35 +91,59 @@ export const states: RouteRecordRaw[] = [
   },
 
   // Administration
-  state("app-admin.main", "/app-admin"),
-  state("app-admin.main.dashboard", "/app-admin/dashboard"),
-  state("app-admin.main.statistics-user", "/app-admin/statistics-user"),
-  state("app-admin.main.statistics-collaboration", "/app-admin/statistics-collaboration"),
-  state("app-admin.main.statistics-communication", "/app-admin/statistics-communication"),
-  state("app-admin.main.user-groups", "/app-admin/user-groups"),
-  state("app-admin.main.user-import", "/app-admin/user-import"),
-  state(
-    "app-admin.main.user-import-step-1",
-    "/app-admin/user-import/step-1/:optionalServerDefinitions?",
-  ),
-  state("app-admin.main.user-import-step-2", "/app-admin/user-import/step-2/:importData?"),
-  state("app-admin.main.user-import-step-3", "/app-admin/user-import/step-3/:importData?"),
-  state("app-admin.main.user-administration", "/app-admin/user-administration"),
-  state("app-admin.main.user-export", "/app-admin/user-export"),
-  state("app-admin.main.configuration", "/app-admin/configuration"),
-  state("app-admin.main.configuration-design", "/app-admin/configuration-design"),
-  state("app-admin.main.configuration-legal", "/app-admin/configuration-legal"),
-  state("app-admin.main.channels", "/app-admin/channels"),
-  state("app-admin.main.managed-groups", "/app-admin/managed-groups"),
-  state("app-admin.main.task-containers", "/app-admin/task-containers"),
-  state("app-admin.main.user-profile-fields", "/app-admin/user-profile-fields"),
-  state("app-admin.main.active-directory", "/app-admin/active-directory"),
-  state("app-admin.main.gateway-api", "/app-admin/gateway-api"),
-  state("app-admin.main.form-templates", "/app-admin/form-templates/:type"),
-  state("app-admin.main.links", "/app-admin/links"),
-  state("app-admin.main.calendar", "/app-admin/calendars"),
-  state("app-admin.main.map", "/app-admin/maps"),
-  state("app-admin.main.document-dispatch", "/app-admin/document-dispatch"),
+  {
+    name: "app-admin.main",
+    path: "/app-admin",
+    redirect: { name: "app-admin.main.dashboard" },
+    component: () => import("@/components/appadminrealm/app-admin-home.vue"),
+    children: [
+      state(
+        "app-admin.main.dashboard",
+        "dashboard",
+        () => import("@/components/appadminrealm/statistics/app-admin-dashboard.vue"),
+      ),
+      statistics("user"),
+      statistics("communication"),
+      statistics("collaboration"),
+      state("app-admin.main.user-groups", "user-groups"),
+      state("app-admin.main.user-import", "user-import"),
+      state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
+      state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
+      state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
+      state("app-admin.main.user-administration", "user-administration"),
+      state("app-admin.main.user-export", "user-export"),
+      state(
+        "app-admin.main.configuration-design",
+        "configuration-design",
+        () => import("@/components/appadminrealm/design/app-design.vue"),
+      ),
+      state(
+        "app-admin.main.configuration",
+        "configuration",
+        () => import("@/components/appadminrealm/appconfiguration/appconfiguration.vue"),
+      ),
+      state("app-admin.main.configuration-legal", "configuration-legal"),
+      state("app-admin.main.channels", "channels"),
+      state("app-admin.main.managed-groups", "managed-groups"),
+      state("app-admin.main.task-containers", "task-containers"),
+      state("app-admin.main.user-profile-fields", "user-profile-fields"),
+      state("app-admin.main.active-directory", "active-directory"),
+      state("app-admin.main.gateway-api", "gateway-api"),
+      state(
+        "app-admin.main.form-templates",
+        "form-templates/:type",
+        () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
+      ),
+      state("app-admin.main.links", "links"),
+      state("app-admin.main.calendar", "calendars"),
+      state("app-admin.main.map", "maps"),
+      state(
+        "app-admin.main.document-dispatch",
+        "document-dispatch",
+        () => import("@/components/appadminrealm/document-dispatch/document-dispatch-admin.vue"),
+      ),
+    ],
+  },
 
   // Signed in
   {
@@ -135,13 +178,28 @@ export const states: RouteRecordRaw[] = [
         "/calendar",
         () => import("@/components/calendar/calendar.vue"),
       ),
-      state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
+      state(
+        "home.main.app.instance-list",
+        "/instance/:formTemplateId/list",
+        () => import("@/components/form/template-page/template-page.vue"),
+      ),
       state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
-      state("home.main.app.my-documents", "/my-documents"),
-      state("home.main.app.dispatch-definition", "/dispatch-definition/:dispatchDefinitionId"),
+      state(
+        "home.main.app.my-documents",
+        "/my-documents",
+        () => import("@/components/my-documents/my-documents.vue"),
+      ),
+      state(
+        "home.main.app.dispatch-definition",
+        "/dispatch-definition/:dispatchDefinitionId",
+        () =>
+          import("@/components/document-dispatch/document-dispatch-definition/document-dispatch-definition.vue"),
+      ),
       state(
         "home.main.app.deliver-dispatch-mapping",
         "/dispatch-definition/:dispatchDefinitionId/dispatch-mapping/:dispatchMappingId",
+        () =>
+          import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
       state("home.main.app.quiz", "/quiz"),
       state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),

@@ -3,8 +3,10 @@ import { join } from "node:path";
 import type { DocumentMetadata } from "../../app/common/documents/document";
 import type { DocumentDetails } from "../../app/common/documents/document-data.service";
 import { lookupFileInfo } from "../../app/common/files/file-info";
+import type { Restriction } from "../../app/common/users/restriction";
 import { groupsOf } from "../group/groups";
 import { ofWorld } from "../of-world";
+import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { firstDocuments } from "./first-documents";
@@ -19,8 +21,10 @@ export interface StoredDocument {
   tenantKey: string;
   /** The address of its owner below the service: "group/g1". */
   place: string;
-  /** The one person who may see it. */
+  /** The one person who gets it, once it is delivered. */
   recipientId?: string;
+  /** Who sends it to that person, and may look into it. */
+  senders?: Restriction;
   /** Counts all changes, so that people can ask for what is new. */
   changedAt: number;
 }
@@ -37,11 +41,9 @@ export class Documents {
     const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`));
     for (const first of firstDocuments.toReversed()) {
       const uploader = find(first.uploader)!;
-      const recipient = find(first.owner);
       const group = groupsOf(world)
         .of(uploader)
         .find(({ name }) => name === first.owner);
-      const place = recipient ? "dispatch" : `group/${group!.id}`;
       const details = first.isImportant && {
         important: true,
         active: true,
@@ -49,12 +51,11 @@ export class Documents {
         reminders: [{ hours: "24" }],
       };
       const data = readFileSync(join(FILES, first.file));
-      const document = this.add(uploader, place, recipient ? "dispatch_mapping" : "", {
+      const document = this.add(uploader, `group/${group!.id}`, "", {
         filename: first.filename,
         data,
         details: { comment: first.comment || undefined, ...details },
       });
-      document.recipientId = recipient?.id;
       document.record.uploadAt = new Date(Date.now() - first.hoursAgo * HOUR).toISOString();
       document.record.reads = people
         .filter(({ id }) => id !== uploader.id)
@@ -64,14 +65,16 @@ export class Documents {
   }
 
   add(
-    uploader: DemoUser,
+    uploader: Pick<DemoUser, "id" | "tenantKey">,
     place: string,
     type: DocumentMetadata["type"],
     { filename, data, details }: { filename: string; data: Buffer; details: DocumentDetails },
   ): StoredDocument {
     const [kind, id] = place.split("/");
     const [, templateId, , formId, , itemId] = place.split("/");
-    const group = kind === "group" ? groupsOf(this.world).find(uploader, id!) : undefined;
+    // Visitors send files with forms only.
+    const group =
+      kind === "group" ? groupsOf(this.world).find(uploader as DemoUser, id!) : undefined;
     const owner = {
       group: {
         groupId: id,
@@ -81,7 +84,6 @@ export class Documents {
       channel: { channelId: id },
       task: { taskId: id },
       template: { templateId, formId, itemId },
-      dispatch: { firstLevelKey: "s1", secondLevelKey: "m1", thirdLevelKey: "e1" },
     }[kind!];
     const record: DocumentMetadata = {
       galleryId: `d${this.all.length + 1}`,
@@ -113,9 +115,10 @@ export class Documents {
 
   /** The file, if the person may see it. */
   find(galleryId: string, user: DemoUser): StoredDocument | undefined {
-    return this.visibleTo(user).find(
-      ({ record }) => record.galleryId === galleryId && !record.markedAsTrash,
-    );
+    const isSender = ({ tenantKey, senders }: StoredDocument) =>
+      tenantKey === user.tenantKey && senders && reaches(this.world, senders, user);
+    const found = this.get(galleryId);
+    return found && (isSender(found) || this.visibleTo(user).includes(found)) ? found : undefined;
   }
 
   get(galleryId: string): StoredDocument | undefined {
@@ -161,7 +164,7 @@ export class Documents {
       ({ tenantKey, place, recipientId }) =>
         tenantKey === user.tenantKey &&
         (!place.startsWith("group/") || places.has(place)) &&
-        (!recipientId || recipientId === user.id),
+        (!place.startsWith("dispatch/") || recipientId === user.id),
     );
   }
 }

@@ -1,6 +1,6 @@
-/** Where files may lie at the beginning: in groups, and among the person's own documents. */
+/** The files that lie in groups at the beginning. */
 export interface FirstDocument {
-  /** The name of the group, or who gets the document personally. */
+  /** The name of the group. */
   owner: string;
   /** Who has uploaded it, as in the person's address. */
   uploader: string;
@@ -27,7 +27,6 @@ const DOCUMENTS = `
   Shipping Hamburg         | omar      | 318 | Forklift inspection 2026.pdf                     | forklift-inspection-2026.pdf         |
   New test bench           | lars      | 30  | Bergen, from the roof.jpg                        | bergen.jpg                           |
   Customer Service         | ines      | 49  | Dented box.png                                   | dented-box.png                       | Came back yesterday. The station inside is fine.
-  anna                     | ada       | 400 | Payslip November.pdf                             | payslip-november.pdf                 |
 `;
 
 export const firstDocuments: FirstDocument[] = DOCUMENTS.trim()

@@ -18,6 +18,7 @@ export const FIELD = {
   webPage: "11",
   visitingCard: "12",
   homeTown: "13",
+  trainingPassport: "14",
 } as const;
 
 /** A text in English and German. */
@@ -80,6 +81,12 @@ export function makeProfileFields(departments: Text[], sites: string[]): CustomF
     field(FIELD.webPage, "url", ["Web page", "Internetseite"]),
     field(FIELD.visitingCard, "qr-code", ["Visiting card", "Visitenkarte"]),
     field(FIELD.homeTown, "longitude-latitude", ["Rides to work from", "Fährt zur Arbeit aus"]),
+    {
+      ...field(FIELD.trainingPassport, "text", ["Training passport", "Schulungspass"]),
+      unique: true,
+      readProtection: ["ADMIN_AND_SELF"],
+      writeProtection: ["ADMIN"],
+    },
   ];
 }
 

@@ -119,6 +119,7 @@ function profileOf({ properties }: Company, person: Person, number: number) {
     [`custom${FIELD.birthday}`]: birthday.toISOString().slice(0, 10),
     [`custom${FIELD.officePhone}`]: `+49 40 66969${String(number % 1000).padStart(3, "0")}`,
     [`custom${FIELD.personnelNumber}`]: String(10_000 + number),
+    [`custom${FIELD.trainingPassport}`]: `T${3000 + number}`,
     [`custom${FIELD.duties}`]: valuesOf(FIELD.duties, [
       ...person.notes,
       ...(person.notes.includes("superior") ? ["Line manager"] : []),

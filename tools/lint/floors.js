@@ -19,10 +19,19 @@ const COMMON = [
   ["places", "contact", "profile-fields", "cache", "sharing", "images", "users"],
   ["sign-in", "security", "statistic-user-dialog", "access", "ai", "translation", "color-scheme"],
   ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
-  ["device-calendar", "recurrence", "calendars", "links", "maps", "messages", "emoji"],
-  ["rich-text-editor", "tasks", "forms", "favorites", "group-events", "group-lists", "areas"],
-  ["composer", "comments", "company", "edit-rich-text", "notifications", "registration"],
-  ["search", "start", "entry-page", "store-rating"],
+  ["document-dispatch", "device-calendar", "recurrence", "calendars", "links", "maps", "messages"],
+  ["emoji", "rich-text-editor", "forms", "tasks", "favorites", "group-events", "group-lists"],
+  [
+    "areas",
+    "composer",
+    "comments",
+    "company",
+    "edit-rich-text",
+    "edit-title-and-description",
+    "notifications",
+    "registration",
+  ],
+  ["administration", "search", "start", "entry-page", "store-rating"],
 ].flat();
 
 /** Each page of the administration is a feature. What they share stands in `common/`. */

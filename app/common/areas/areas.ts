@@ -9,6 +9,8 @@ import {
   mdiCalendarMonthOutline,
   mdiCheckCircle,
   mdiCheckCircleOutline,
+  mdiFolder,
+  mdiFolderOutline,
   mdiForum,
   mdiForumOutline,
   mdiHome,
@@ -30,12 +32,20 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { total } from "@/common/badges/badge-counts";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
 import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
 import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
+import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
+import DocumentsOfMenu from "@/common/document-dispatch/documents-of-menu.vue";
 import FavoritesOfMenu from "@/common/favorites/favorites-of-menu.vue";
+import type { FormType } from "@/common/forms/form";
+import { FILLED_FORM_ICONS, FORM_ICONS } from "@/common/forms/form-icons";
+import { mayDesign } from "@/common/forms/form-rights";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import FormsOfMenu from "@/common/forms/forms-of-menu.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import GroupsOfMenu from "@/common/group-lists/groups-of-menu.vue";
@@ -181,6 +191,49 @@ const tasks: Area = {
   },
 };
 
+/** Who sends documents to others finds these here, also where nobody has a list of the own ones. */
+const documents: Area = {
+  id: "myDocuments",
+  name: "sidemenu.label.my-documents",
+  icon: mdiFolderOutline,
+  filledIcon: mdiFolder,
+  state: "home.main.app.my-documents",
+  open: () => inject(NavigationService).navigateToMyDocuments(),
+  isOffered: () =>
+    !company().myDocumentsLeftSideMenuDisabled || inject(DispatchDefinitionsService).all.length > 0,
+  isCurrent: () =>
+    isOpen("home.main.app.my-documents") ||
+    isOpen("home.main.app.dispatch-definition") ||
+    isOpen("home.main.app.deliver-dispatch-mapping"),
+  count: () => inject(BadgeTotalsService).totals.dispatch,
+  section: DocumentsOfMenu,
+};
+
+const forms = areaOfForms("form", "sidemenu.label.forms");
+const campaigns = areaOfForms("campaign", "sidemenu.label.campaigns");
+const surveys = areaOfForms("survey", "sidemenu.label.surveys");
+
+/** It is no screen of its own, but where the templates of a type stand. */
+function areaOfForms(type: FormType, name: TextKey): Area {
+  const templates = () => inject(FormTemplatesService).ofType(type);
+  return {
+    id: `${type}s`,
+    name,
+    icon: FORM_ICONS[type],
+    filledIcon: FILLED_FORM_ICONS[type],
+    state: "home.main.app.instance-list",
+    open: () => {},
+    isOffered: () =>
+      templates().length > 0 || (inject(FormTemplatesService).isEnabled(type) && mayDesign(type)),
+    isCurrent: () => {
+      const { formTemplateId } = inject(ActiveItems);
+      return templates().some(({ formTemplate }) => formTemplate.id === formTemplateId);
+    },
+    count: () => total(templates().map(({ badges }) => badges?.sum)),
+    section: () => h(FormsOfMenu, { type }),
+  };
+}
+
 /** One calendar leads there at once. */
 const calendars: Area = {
   id: "calendars",
@@ -236,6 +289,10 @@ const AREAS = [
   groups,
   rapidGroups,
   tasks,
+  documents,
+  forms,
+  campaigns,
+  surveys,
   calendars,
   maps,
   quickLinks,

@@ -54,7 +54,8 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
   });
 
   constructor(
-    private readonly name: (typeof BY_TOKEN)[number] | "taskContainers" | "formTemplates",
+    private readonly name:
+      (typeof BY_TOKEN)[number] | "taskContainers" | "formTemplates" | "dispatchDefinitions",
     private readonly calls: Calls<R>,
     private readonly field?: keyof T,
     onChange?: (item: T) => void,

@@ -1,5 +1,6 @@
 import { watch } from "vue";
 import { chooseFiles } from "@/common/files/choose-files";
+import type { FileWish } from "@/common/files/file-chooser";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
@@ -23,6 +24,8 @@ export interface DocumentHolder {
 export class AttachedDocuments extends Controller {
   private known: Record<string, DocumentMetadata> = {};
   uploads: FileUpload[] = [];
+  /** Of several files, the next is made ready when the first may have arrived. */
+  private adding = 0;
 
   constructor(private readonly holder: DocumentHolder) {
     super();
@@ -36,20 +39,25 @@ export class AttachedDocuments extends Controller {
   }
 
   get isUploading(): boolean {
-    return this.uploads.some((upload) => upload.isOnItsWay);
+    return this.adding > 0 || this.uploads.some((upload) => upload.isOnItsWay);
   }
 
-  async choose(): Promise<void> {
-    await this.add(await chooseFiles({ multipleUpload: true }));
+  async choose(wish?: FileWish): Promise<void> {
+    await this.add(await chooseFiles({ ...wish, multipleUpload: true }));
   }
 
   /** Each file belongs to its holder as soon as it has arrived. */
   async add(files: File[]): Promise<void> {
     if (files.length === 0) return;
-    await inject(UploadDocumentService).uploadDocuments(this.holder.getTarget!(), files, {
-      onProgress: (upload) => this.uploads.push(upload),
-      onArrived: (document) => this.attach(document),
-    });
+    this.adding++;
+    try {
+      await inject(UploadDocumentService).uploadDocuments(this.holder.getTarget!(), files, {
+        onProgress: (upload) => this.uploads.push(upload),
+        onArrived: (document) => this.attach(document),
+      });
+    } finally {
+      this.adding--;
+    }
   }
 
   sort(ids: string[]): void {

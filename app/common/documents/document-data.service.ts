@@ -51,6 +51,11 @@ export class DocumentDataService {
     return this.http.get(url!, { responseType: "blob" });
   }
 
+  /** All that have reached the person, from everywhere. */
+  loadAllUserDocuments(): Promise<DocumentMetadata[]> {
+    return this.http.get(`${BaseUrl.content}search/document`);
+  }
+
   async updateDocument(
     groupId: string,
     galleryId: string,

@@ -90,6 +90,14 @@ export class DocumentLookupService {
     }
   }
 
+  /** The one that fails where the list could not be loaded. */
+  loadAllUserDocuments(): Promise<DocumentMetadata[]> {
+    return this.serverErrors.logged(
+      "DocumentCacheService, Error loading all documents for current user.",
+      this.data.loadAllUserDocuments(),
+    );
+  }
+
   private async find(key: DocumentKey, load: () => Promise<DocumentMetadata>): Found {
     if (!this.user.signedIn()) return undefined;
     const failure = `DocumentCacheService, ${key.type} document: Error loading metadata`;

@@ -76,9 +76,11 @@ export function getRefId(document: DocumentKey): string | FormReference {
     if (getRefType(document) !== "refTypeForm") return firstLevelKey;
     return { templateId: firstLevelKey, formId: secondLevelKey, itemId: thirdLevelKey };
   }
-  const id = groupId || channelId || taskId;
+  // Some personal documents name their dispatch, and not its kind.
+  const dispatchId = document.type === "dispatch_mapping" ? secondLevelKey : undefined;
+  const id = groupId || channelId || taskId || dispatchId;
   if (id) return id;
   if (templateId) return { templateId, formId, itemId };
-  const record = JSON.stringify(document, null, 2);
-  throw new Error(`DocumentCacheService: Unknown document, documentMetaData: ${record}`);
+  // A log need not know what somebody has got.
+  throw new Error(`DocumentCacheService: Unknown document ${document.galleryId}`);
 }

@@ -30,9 +30,14 @@ test.each([
   },
 );
 
-test("a file whose owner isn't known is an error that names it", () => {
-  const nobodys = { galleryId: "d1", type: "" } as const;
-  expect(() => getRefId(nobodys)).toThrow('"galleryId": "d1"');
+test("a file whose owner isn't known is an error that names its id, and nothing that people wrote", () => {
+  const nobodys = { galleryId: "d1", type: "", filename: "payslip_10003.pdf" } as const;
+  expect(() => getRefId(nobodys)).toThrow(/^DocumentCacheService: Unknown document d1$/);
+});
+
+test("a personal document belongs to its dispatch where its kind is not said", () => {
+  const document = { galleryId: "d1", type: "dispatch_mapping", secondLevelKey: "m1" } as const;
+  expect(getRefId(document)).toBe("m1");
 });
 
 const FORM = { templateId: "t1", formId: "f1", itemId: "i1" };

@@ -28,7 +28,7 @@ export function getDocumentUrl(
   // The kind comes as the back end has stored it, in either case.
   const type = document.type.toLowerCase() as DocumentKey["type"];
   if (!galleryId) {
-    throw new Error(`DocumentDataService: Gallery id is null, ${JSON.stringify(document)}`);
+    throw new Error(`DocumentDataService: Gallery id is null, type ${document.type}`);
   }
   const size = view === "small" ? "?size=410" : "";
   if (type === "dispatch_mapping") return path`${ROOT}dispatch/document/${galleryId}` + size;

@@ -3,6 +3,7 @@ import {
   mdiBullhorn,
   mdiCalendarMonth,
   mdiCheckCircle,
+  mdiFileExportOutline,
   mdiForum,
   mdiLinkVariant,
   mdiMap,
@@ -16,6 +17,9 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { ChannelChangesService } from "@/common/channels/channel-changes.service";
 import ChannelSign from "@/common/channels/channel-sign.vue";
+import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
+import { FORM_ICONS } from "@/common/forms/form-icons";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import GroupPicture from "@/common/groups/group-picture.vue";
@@ -71,6 +75,8 @@ export function favoriteThings(): FavoriteThing[] {
       ),
     ),
     ...(taskEnabled ? taskLists() : []),
+    ...dispatches(),
+    ...forms(),
     ...(calendarEnabled ? byName(calendars()) : []),
     ...byName(maps()),
     ...links(),
@@ -124,6 +130,37 @@ function taskLists(): FavoriteThing[] {
       icon: mdiCheckCircle,
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
       unmark: () => containers.markAsFavorite(wrapper),
+    }));
+}
+
+function dispatches(): FavoriteThing[] {
+  const definitions = inject(DispatchDefinitionsService);
+  return definitions.all
+    .filter(({ favorite }) => favorite)
+    .map((definition) => ({
+      key: `dispatch ${definition.id}`,
+      name: definitions.nameOf(definition),
+      kind: t("favorites.label.document"),
+      icon: mdiFileExportOutline,
+      open: () =>
+        void inject(NavigationService).navigateToDocumentDispatchDefinition(definition.id),
+      unmark: () => definitions.markDocumentDispatchDefinitionAsFavorite(definition),
+    }));
+}
+
+function forms(): FavoriteThing[] {
+  const service = inject(FormTemplatesService);
+  return service
+    .getCachedFormTemplateWrappers()
+    .filter(({ formTemplate }) => formTemplate.favorite)
+    .map((wrapper) => ({ wrapper, template: wrapper.formTemplate }))
+    .map(({ wrapper, template }) => ({
+      key: `form ${template.id}`,
+      name: service.nameOf(template),
+      kind: t("favorites.label.form"),
+      icon: FORM_ICONS[template.type],
+      open: () => void inject(NavigationService).navigateToFormTemplate(template.id),
+      unmark: () => service.markFormTemplateAsFavorite(wrapper),
     }));
 }
 

@@ -8,10 +8,14 @@ export const MOST_MEGABYTES = 50;
 const MEGABYTE = 1024 * 1024;
 const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 
-/** Tells the person when a file is too large to be sent. */
-export async function isSmallEnough({ size }: File, most = MOST_MEGABYTES): Promise<boolean> {
+/** Tells the person when a file is too large to be sent, unless whoever asks does so. */
+export async function isSmallEnough(
+  { size }: File,
+  most = MOST_MEGABYTES,
+  isQuiet = false,
+): Promise<boolean> {
   const megabytes = size / MEGABYTE;
-  if (megabytes <= most) return true;
+  if (megabytes <= most || isQuiet) return megabytes <= most;
   await inject(NotificationFactory).error(
     t("documents.notification.body.file_greater_than_allowed", {
       max_mb_allowed: most,

@@ -23,7 +23,7 @@ import type {
 import { FormDataService } from "./form-data.service";
 import { type FormSource, formsOfMembers } from "./form-source";
 import { FormTemplatesService } from "./form-templates.service";
-import { sortQuestions } from "./questions";
+import { sortQuestions } from "./questions/sort-questions";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -69,6 +69,15 @@ const REJECTION: Partial<Record<FormContent["type"], [title: TextKey, body: Text
 /** Whether somebody else gets the form when it is sent on. Else it is completed by that. */
 export function isHandedOn({ flowType, flowState }: Pick<FormInstance, "flowType" | "flowState">) {
   return Boolean(STEPS[flowType][flowState]?.recipients);
+}
+
+/** Whether the sender chooses who gets it next, among lists or people. */
+export function asksForRecipients(
+  form: Pick<FormInstance, "flowType" | "flowState" | "recipients">,
+): boolean {
+  const next = STEPS[form.flowType][form.flowState]?.recipients;
+  const lists = next && form.recipients?.[next];
+  return Boolean(next) && (!lists || lists.length > 1);
 }
 
 /** The way of a form: from a template over those who work on it to its end. */
@@ -234,7 +243,6 @@ export class FormStepsService {
     }
     if (!source.isForVisitors) {
       appEvents.emit("form:processed");
-      this.templates.refreshAssignmentCount();
       // The person may have sent it as often as it allows.
       await this.templates.refreshFormTemplates();
     }

@@ -20,7 +20,7 @@ import type {
   NewFormTemplate,
 } from "./form";
 import { FormDataService } from "./form-data.service";
-import { sortQuestions } from "./questions";
+import { sortQuestions } from "./questions/sort-questions";
 
 /** One template as the app hands it out. */
 export interface FormTemplateWrapper extends BadgeOwner<"form"> {
@@ -43,7 +43,10 @@ export class FormTemplatesService {
   private readonly templates = new CompanyRecords<FormTemplate, FormTemplateWrapper>(
     "formTemplates",
     {
-      load: async () => (await this.data.loadFormTemplates()).map(sortQuestions),
+      load: async () => {
+        this.refreshAssignmentCount();
+        return (await this.data.loadFormTemplates()).map(sortQuestions);
+      },
       loadPublic: async () => (await this.data.loadPublicFormTemplates()).map(sortQuestions),
       onGone: (ids) => {
         const { formTemplateId } = inject(ActiveItems);
@@ -77,6 +80,11 @@ export class FormTemplatesService {
       await this.templates.reload();
       appEvents.emit("refresh-badges");
     });
+    const count = () => this.refreshAssignmentCount();
+    inject(VlUpdateService).afterStartup(count);
+    appEvents.on("badges:forms", count);
+    appEvents.on("form:processed", count);
+    appEvents.on("form:deleted", count);
     appEvents.on("user:signout", () => this.counting.drop());
   }
 
@@ -89,6 +97,12 @@ export class FormTemplatesService {
     return this.templates.all
       .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
       .sort((one, other) => one.formTemplate.position - other.formTemplate.position);
+  }
+
+  ofType(type: FormType): FormTemplateWrapper[] {
+    return this.getCachedFormTemplateWrappers().filter(
+      ({ formTemplate }) => formTemplate.type === type,
+    );
   }
 
   getCachedFormTemplateWrapper(templateId: string): FormTemplateWrapper | undefined {
@@ -104,9 +118,9 @@ export class FormTemplatesService {
     return inject(VlLanguageService).getLanguageContentViaContainer(title) ?? "";
   }
 
-  /** What waits for the person. Missing until the back end has said so. */
-  get assignmentCount(): FormAssignmentCount | undefined {
-    return assignments.value;
+  /** How many wait for the person. */
+  countAssigned(type: FormType): number {
+    return this.isEnabled(type) ? (assignments.value?.[`${type}Count`] ?? 0) : 0;
   }
 
   hasAssignedForms(templateId: string): boolean {
@@ -118,11 +132,6 @@ export class FormTemplatesService {
     return [formTemplateIds, campaignTemplateIds, surveyTemplateIds].some((ids) =>
       ids.includes(templateId),
     );
-  }
-
-  /** In the background: whoever shows the count sees what is known. */
-  refreshAssignmentCount(): void {
-    if (this.user.signedIn()) this.counting.runAgain().catch(() => undefined);
   }
 
   /** Resolves when the list is up to date, or could not be loaded. */
@@ -149,7 +158,8 @@ export class FormTemplatesService {
   }
 
   async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
-    const position = (await this.loadFormTemplatesForAdminRealm()).length + 1;
+    const all = this.data.loadFormTemplatesForAdminRealm();
+    const position = (await this.told("creating formTemplate", all)).length + 1;
     const answer = this.data.createFormTemplate({ ...template, position });
     const created = sortQuestions(await this.told("creating formTemplate", answer));
     await this.renumber();
@@ -171,9 +181,7 @@ export class FormTemplatesService {
 
   /** Campaigns come first, then surveys, then forms; among themselves they stand as they are given. */
   async reorderFormTemplates(templates: readonly FormTemplate[]): Promise<void> {
-    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
-    const orders = inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 }));
-    await this.told("reordering formTemplates", this.data.reorderFormTemplates(orders));
+    await this.told("reordering formTemplates", this.reorder(templates));
     await this.templates.reload();
   }
 
@@ -184,8 +192,23 @@ export class FormTemplatesService {
 
   /** The template is there or gone, whatever comes of the numbers of the others. */
   private async renumber(): Promise<void> {
-    const templates = await this.loadFormTemplatesForAdminRealm().catch(() => []);
-    if (templates.length > 0) await this.reorderFormTemplates(templates).catch(() => undefined);
+    const numbering = this.loadFormTemplatesForAdminRealm().then((all) => this.reorder(all));
+    await this.serverErrors
+      .logged("FormCacheService: Error reordering formTemplates", numbering)
+      .catch(() => undefined);
+    await this.templates.reload();
+  }
+
+  private reorder(templates: readonly FormTemplate[]): Promise<unknown> {
+    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
+    return this.data.reorderFormTemplates(
+      inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 })),
+    );
+  }
+
+  /** In the background: until it has worked, what is known stays. */
+  private refreshAssignmentCount(): void {
+    if (this.user.signedIn()) this.counting.runAgain().catch(() => undefined);
   }
 
   private told<T>(doing: string, answer: Promise<T>): Promise<T> {

@@ -7,6 +7,10 @@ import { getArticleDisplayName } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { flagsOf } from "@/common/documents/document-facts";
+import { prepareInfoForFirstQuestionAndAnswer } from "@/common/forms/first-answer";
+import type { FormInstance } from "@/common/forms/form";
+import { sendingOf } from "@/common/forms/form-history";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message, MessageQuote } from "@/common/messages/message";
 import { causeOf, describeSystemMessage } from "@/common/messages/system-message";
@@ -73,6 +77,27 @@ export async function createTaskFromComment(
   await inject(VlModalService).showEditTask({
     taskTitle: plainText(text),
     taskDescription: closing(source),
+    showJumpToTasksLink: true,
+  });
+}
+
+export async function createTaskFromForm(form: FormInstance): Promise<void> {
+  const { at, userId } = sendingOf(form) ?? {};
+  const formName = inject(FormTemplatesService).nameOf(form);
+  const first = prepareInfoForFirstQuestionAndAnswer(form);
+  const source = tMarkup("tasks.label.create-task-from-form.author-info", {
+    senderName: userId ? await shortNameOf(userId) : t("common.label.anonymous"),
+    userId: userId ?? "",
+    formName,
+    formId: form.id,
+    date: at && dateOf(at),
+  });
+  const answer = first
+    ? `<p>${escapeHtml(first.question)}</p><p>${escapeHtml(first.answer)}</p>`
+    : "";
+  await inject(VlModalService).showEditTask({
+    taskTitle: formName,
+    taskDescription: answer + closing(source),
     showJumpToTasksLink: true,
   });
 }

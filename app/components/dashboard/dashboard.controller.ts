@@ -6,6 +6,7 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import { StartService } from "@/common/start/start.service";
@@ -61,7 +62,7 @@ export class DashboardController extends Controller {
 
   get isEmpty(): boolean {
     const hasNobody = this.recent.state === "empty";
-    return this.work.isEmpty && !this.posts.isShown && !this.showsDates && hasNobody;
+    return this.work.isEmptyButForForms && !this.posts.isShown && !this.showsDates && hasNobody;
   }
 
   /** The token knows people as "Berg, Ada". */
@@ -79,6 +80,7 @@ export class DashboardController extends Controller {
       inject(ChannelCacheService).loadChannelList(),
       inject(CalendarCacheService).refreshCalendars(),
       inject(LinkCacheService).refreshLinks(),
+      inject(FormTemplatesService).refreshFormTemplates(),
       inject(VlDocumentCacheService).refreshAllDocuments(true),
       this.posts.load(),
     ];

@@ -153,9 +153,11 @@ export class NavigationService extends Live {
 
   // The administration, the public area and everything else
 
-  navigateToAppAdminRealm(): void {
-    void this.navigateInAppAdminRealm("app-admin.main.dashboard");
+  /** Its menu shows what is there. */
+  async navigateToAppAdminRealm(): Promise<void> {
     this.activeItems.open();
+    await this.navigateInAppAdminRealm("app-admin.main.dashboard");
+    this.broadcastAppAdminConsoleOpenedOrClosed(true);
   }
 
   navigateInAppAdminRealm(state: string, params?: AddressValues): Promise<void> {

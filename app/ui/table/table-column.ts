@@ -9,6 +9,8 @@ export interface TableColumn<Row> {
   /** Names the slot that draws its cells, and its place in an order. */
   id: string;
   title: string;
+  /** In words, where the title is a sign. */
+  description?: string;
   kind?: ColumnKind;
   /** What is sorted, searched, exported and, without a slot, shown. */
   value?: (row: Row) => string | number;

@@ -23,15 +23,17 @@ interface UploadWish {
   /** Lets the person ask others to read it. */
   showImportantFlag?: boolean;
   groupName?: string;
-  /** Whoever asked says by itself what went wrong. */
+  /** Whoever asked says by itself what went wrong, and also gets the files that were refused. */
   hideError?: boolean;
   /** Gets each upload as soon as it waits for its turn. */
   onProgress?: (upload: FileUpload) => void;
+  /** Gets each upload when it has ended, well or not. */
+  onEnd?: (upload: FileUpload) => void;
   /** Gets what the back end knows of each file as soon as that has arrived. */
   onArrived?: (document: DocumentMetadata) => void;
 }
 
-interface Job extends Pick<UploadWish, "hideError" | "onArrived"> {
+interface Job extends Pick<UploadWish, "hideError" | "onArrived" | "onEnd"> {
   upload: FileUpload;
   target: UploadTarget;
   /** An upload belongs to the sign-in under which it was begun. */
@@ -58,7 +60,7 @@ export class UploadDocumentService {
 
   /**
    * Pictures go first. Answers when every upload has ended; those that the person has not confirmed, or
-   * that the company does not take, are missing.
+   * that the company does not take, are missing: people have been told of them.
    */
   async uploadDocuments(
     target: UploadTarget,
@@ -66,7 +68,7 @@ export class UploadDocumentService {
     wish: UploadWish = {},
   ): Promise<FileUpload[]> {
     const { signInNumber } = this.user;
-    const { hideError, onArrived } = wish;
+    const { hideError, onArrived, onEnd } = wish;
     const isPicture = (file: File) => lookupFileInfoBlob(file).isImage;
     const sorted = [...files.filter(isPicture), ...files.filter((file) => !isPicture(file))];
     const ends: Promise<FileUpload>[] = [];
@@ -74,8 +76,11 @@ export class UploadDocumentService {
       const furtherFollow = sorted.slice(index + 1).some(needsDetails);
       const upload = await this.prepare(target, file, wish, furtherFollow);
       if (signInNumber !== this.user.signInNumber) break;
-      if (!upload) continue;
-      ends.push(this.enqueue({ upload, target, hideError, onArrived, signInNumber }));
+      if (!upload) {
+        if (hideError) ends.push(Promise.resolve(refused(file, onEnd)));
+        continue;
+      }
+      ends.push(this.enqueue({ upload, target, hideError, onArrived, onEnd, signInNumber }));
       wish.onProgress?.(upload);
     }
     return Promise.all(ends);
@@ -84,19 +89,20 @@ export class UploadDocumentService {
   private async prepare(
     { refType }: UploadTarget,
     file: File,
-    { showDetails, showImportantFlag, groupName }: UploadWish,
+    { showDetails, showImportantFlag, groupName, hideError }: UploadWish,
     furtherDocumentsFollow: boolean,
   ): Promise<FileUpload | undefined> {
     const { isImage, filenameWithoutExtension, extension } = lookupFileInfoBlob(file);
-    if (!(await this.isAllowedType(file))) return undefined;
+    const most = this.mostMegabytes();
+    if (!(await this.isAllowedType(file, hideError))) return undefined;
     if (isImage) {
       const picture = await toSmallPicture(file).catch(() => undefined);
-      if (!picture) await this.refuseDamaged();
-      return picture && (await isSmallEnough(picture, this.mostMegabytes()))
+      if (!picture && !hideError) await this.refuseDamaged();
+      return picture && (await isSmallEnough(picture, most, hideError))
         ? new FileUpload(picture)
         : undefined;
     }
-    if (!(await isSmallEnough(file, this.mostMegabytes()))) return undefined;
+    if (!(await isSmallEnough(file, most, hideError))) return undefined;
     if (!showDetails || !needsDetails(file)) return new FileUpload(file);
     const details = await inject(VlModalService).showDocumentUploadDetails({
       title: filenameWithoutExtension,
@@ -113,10 +119,11 @@ export class UploadDocumentService {
     return new FileUpload(new File([file], name, { type: file.type }), meta);
   }
 
-  private async isAllowedType(file: File): Promise<boolean> {
+  private async isAllowedType(file: File, isQuiet = false): Promise<boolean> {
     const types = this.tenant.getTenantProperties().supportedDocumentUploadTypes ?? [];
     const { mimeType, fileType: type } = lookupFileInfoBlob(file);
     if (types.length === 0 || types.includes(mimeType)) return true;
+    if (isQuiet) return false;
     await this.notifications.error(
       t("documents.notification.body.file_type_not_allowed", { types: types.join(", ") }),
       t("documents.notification.title.file_type_not_allowed", { type }),
@@ -156,6 +163,7 @@ export class UploadDocumentService {
     while (this.queue[0]) {
       const [job] = this.queue;
       await this.run(job);
+      job.onEnd?.(job.upload);
       job.end();
       this.queue.shift();
     }
@@ -171,8 +179,9 @@ export class UploadDocumentService {
         hideError,
         onProgress: (percent) => (upload.progress = percent),
       });
-      upload.document = recordOf(answer, upload, target);
-      onArrived?.(upload.document);
+      // What is sent to somebody else need not be described to the sender.
+      const isDispatched = target.refType === "refTypeDispatchMapping";
+      if (!isDispatched) onArrived?.((upload.document = recordOf(answer, upload, target)));
       upload.state = "done";
     } catch (error) {
       vlRemoteLogger.error("UploadDocumentService: Error uploading the file", error);
@@ -190,6 +199,13 @@ export class UploadDocumentService {
       job.end();
     }
   }
+}
+
+function refused(file: File, onEnd?: (upload: FileUpload) => void): FileUpload {
+  const upload = new FileUpload(file);
+  upload.state = "failed";
+  onEnd?.(upload);
+  return upload;
 }
 
 /** Pictures speak for themselves, and so do videos that somebody has on a computer. */

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import type { MarkupActions } from "@/base/language/markup";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { FormsService } from "@/common/forms/forms.service";
 import { showMessage } from "@/common/messages/show-message";
 import { openUserProfile } from "@/common/users/open-user-profile";
 import { inject } from "@/registry";
@@ -15,4 +16,5 @@ export const sourceLinks: MarkupActions = {
     const place = { channelId: channelId!, id: articleId! };
     void inject(ArticleOpener).show(place, { scrollToLastComment: Boolean(commentId) });
   },
+  showForm: (formId) => void inject(FormsService).showForm(formId!),
 };

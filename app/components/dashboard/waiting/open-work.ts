@@ -3,6 +3,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import type { FormType } from "@/common/forms/form";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
 import { waitsForPerson } from "@/common/group-events/participation";
@@ -14,10 +15,20 @@ import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { today } from "@/ui/date/clock";
+import { AssignedForms } from "./assigned-forms";
 
 /** What waits for the person in all parts of the app. */
 export class OpenWork extends Live {
   private readonly me = inject(UserService).getUserId();
+
+  private readonly allForms = (["form", "campaign", "survey"] satisfies FormType[]).map(
+    (type) => new AssignedForms(type),
+  );
+
+  /** Of each type, where there are any. */
+  get forms(): AssignedForms[] {
+    return this.allForms.filter(({ count }) => count > 0);
+  }
 
   /** Important files that the person has not opened. */
   get documents(): readonly DocumentMetadata[] {
@@ -47,8 +58,13 @@ export class OpenWork extends Live {
       );
   }
 
-  get isEmpty(): boolean {
+  /** Whoever has nothing but forms is still welcomed. */
+  get isEmptyButForForms(): boolean {
     return this.documents.length + this.events.length + this.tasks.length === 0;
+  }
+
+  get isEmpty(): boolean {
+    return this.isEmptyButForForms && this.forms.length === 0;
   }
 
   private isMine({ assigneeRestriction }: Task): boolean {

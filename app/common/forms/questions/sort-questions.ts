@@ -1,4 +1,4 @@
-import type { FormFieldConfig } from "./form";
+import type { FormFieldConfig } from "../form";
 
 interface WithIndex {
   index: number;

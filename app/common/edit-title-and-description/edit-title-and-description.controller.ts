@@ -1,0 +1,88 @@
+import { appEvents } from "@/base/events/app-events";
+import { t, tMarkup } from "@/base/language/texts";
+import { EditedRecord } from "@/base/records/edited-record";
+import { plain } from "@/base/storage/stored-entry";
+import type { FormReminder, FormSending } from "@/common/forms/form";
+import { FormStepsService } from "@/common/forms/form-steps.service";
+import { inject } from "@/registry";
+import { EditedLanguages } from "@/ui/language/edited-languages";
+import { DialogController } from "@/ui/modal/dialog";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+type Texts = Pick<FormSending, "title" | "description" | "reminder">;
+
+interface Parameters extends Texts, Pick<FormSending, "type"> {
+  /** Of the sending. */
+  id: string;
+  deleteButtonTranslationKey:
+    | "form-view-questions.label.delete_preview"
+    | "add-or-edit-form-template.form.label.delete-campaign-template"
+    | "add-or-edit-form-template.form.label.delete-survey-template";
+}
+
+/** The deadline of a campaign or survey that was sent; of a survey, also its words. Its opener saves them. */
+export class EditTitleAndDescriptionController extends DialogController<
+  Parameters,
+  Texts | "form_deleted"
+> {
+  readonly isSurvey = this.parameters.type === "survey";
+  readonly deleteKey = this.parameters.deleteButtonTranslationKey;
+  readonly edited = new EditedRecord<Texts>(textsOf(this.parameters));
+  readonly languages = new EditedLanguages(() => {
+    const { title, description, reminder } = this.edited.draft;
+    return [title, description, ...(reminder?.responseReminders ?? []).map((one) => one.message)];
+  });
+  /** Hands over what was typed last. The view does it. */
+  takeTexts = () => {};
+
+  override hasUnsavedChanges(): boolean {
+    this.takeTexts();
+    return this.edited.hasChanges;
+  }
+
+  /** Without a deadline, nobody is reminded of it. */
+  set deadline(responseDateTimeLimit: string | undefined) {
+    const { draft } = this.edited;
+    if (responseDateTimeLimit) draft.reminder = { ...draft.reminder, responseDateTimeLimit };
+    else delete draft.reminder;
+  }
+
+  get deadline(): string | undefined {
+    return this.edited.draft.reminder?.responseDateTimeLimit;
+  }
+
+  /** A text may come when its language is gone. */
+  write(language: string, text: string): void {
+    const { title, description } = this.edited.draft;
+    if (language in title) description[language] = text;
+  }
+
+  async save(): Promise<void> {
+    this.takeTexts();
+    this.edited.wasChecked = true;
+    // Campaigns keep the title that they were sent with.
+    if (this.isSurvey && !(await this.languages.areComplete())) return;
+    const isSure = await inject(VlPopupService).confirm(
+      t("common.notification.title.really_save_changes"),
+      tMarkup("common.notification.body.really_save_changes"),
+      t("common.button.yes_save_changes"),
+    );
+    if (isSure) this.closeModal(this.edited.takeCopy());
+  }
+
+  async delete(): Promise<void> {
+    if (!(await inject(FormStepsService).deleteFormWithPopup(this.parameters.id))) return;
+    this.closeModal("form_deleted");
+    appEvents.emit("close-all-modals");
+  }
+}
+
+/** The back end writes moments in another way than the app: the same one is no change. */
+function textsOf({ title, description, reminder }: Texts): Texts {
+  const limit = reminder?.responseDateTimeLimit;
+  const inUtc = (moment: string) => new Date(moment.replace("+0000", "Z")).toISOString();
+  const own: FormReminder | undefined = limit
+    ? { ...plain(reminder), responseDateTimeLimit: inUtc(limit) }
+    : reminder;
+  return { title, description: description ?? {}, ...(own && { reminder: own }) };
+}

@@ -1,0 +1,16 @@
+import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inject } from "@/registry";
+import type { FormType } from "./form";
+
+/** Administrators and, where the company allows it, superiors. */
+export function mayDesign(type: FormType): boolean {
+  const user = inject(UserService);
+  const company = inject(TenantConfigurationService).getTenantProperties();
+  const isOpenToSuperiors = {
+    form: company.createFormTemplateSuperiorEnabled,
+    campaign: company.createCampaignTemplateSuperiorEnabled,
+    survey: company.createSurveyTemplateSuperiorEnabled,
+  };
+  return user.hasRoleAdmin() || Boolean(isOpenToSuperiors[type] && user.hasRoleSuperior());
+}

@@ -1,0 +1,102 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { EditedRecord } from "@/base/records/edited-record";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import type {
+  DocumentDispatchDefinition,
+  NewDispatchDefinition,
+} from "@/common/document-dispatch/dispatch";
+import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
+import { dispatchSettingsOf } from "@/common/document-dispatch/dispatch-settings";
+import { PermissionService } from "@/common/security/permission.service";
+import { inject } from "@/registry";
+import { EditedLanguages } from "@/ui/language/edited-languages";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
+
+/** Whoever may send such documents also sees what all others have got. */
+export const FEW_SENDERS = 10;
+
+type Result =
+  "document_dispatch_definition_updated_or_created" | "document_dispatch_definition_deleted";
+
+/** A kind of documents that are sent one by one: how each finds its recipient, and who sends them. */
+export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogController<
+  { documentDispatchDefinition?: DocumentDispatchDefinition },
+  Result
+> {
+  private readonly definitions = inject(DispatchDefinitionsService);
+
+  private readonly stored = this.parameters.documentDispatchDefinition;
+  readonly isNew = !this.stored;
+  readonly edited = new EditedRecord<NewDispatchDefinition>(
+    this.stored
+      ? { ...dispatchSettingsOf(this.stored), customFieldId: this.stored.customFieldId }
+      : newDefinition(),
+  );
+  readonly draft = this.edited.draft;
+  readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
+
+  /** What can say whose a file is: the person's id, or a profile field that nobody shares. */
+  get identifiers(): { value: string; text: string }[] {
+    const fields = uniqueTextFields(this.languages.current);
+    return [
+      { value: "", text: t("common.label.user-id") },
+      ...fields.map(({ customFieldId, customFieldConfigDisplayName }) => ({
+        value: customFieldId,
+        text: customFieldConfigDisplayName,
+      })),
+    ];
+  }
+
+  async delete(): Promise<void> {
+    await this.deleteWith(
+      t("add-or-edit-dispatch-definition.popup.title.delete"),
+      tMarkup("add-or-edit-dispatch-definition.popup.body.delete"),
+      () => this.definitions.deleteDocumentDispatchDefinition(this.stored!.id),
+      "document_dispatch_definition_deleted",
+    );
+  }
+
+  protected async mayBeSaved(): Promise<boolean> {
+    if (!(await this.languages.areComplete())) return false;
+    const restrictions = [this.draft.ownerRestriction];
+    try {
+      return await inject(PermissionService).showReallySaveDialogNotRestrictedEnoughWarning(
+        FEW_SENDERS,
+        restrictions,
+      );
+    } catch {
+      void this.notifications.unexpectedError();
+      return false;
+    }
+  }
+
+  protected async write(): Promise<Result> {
+    const { stored, definitions } = this;
+    if (stored) {
+      // Without an answer, what is known has to do.
+      const present = await definitions.loadPresent(stored.id).catch(() => undefined);
+      const changed = this.edited.layOver(present ?? plain(stored));
+      await definitions.updateDocumentDispatchDefinition(changed);
+    } else await definitions.createDocumentDispatchDefinition(plain(this.draft));
+    return "document_dispatch_definition_updated_or_created";
+  }
+}
+
+function uniqueTextFields(language?: string) {
+  return inject(AppSystemService)
+    .getUserProfileCustomFields(false, language)
+    .filter(({ type, unique }) => type === "text" && unique);
+}
+
+function newDefinition(): NewDispatchDefinition {
+  return {
+    title: { [inject(VlLanguageService).getLanguage()]: "" },
+    description: {},
+    customFieldId: uniqueTextFields()[0]?.customFieldId,
+    notification: { push: true, email: false, badge: true },
+    ownerRestriction: { userIds: [inject(UserService).getUserId()!], userGroupIds: [] },
+  };
+}

@@ -1,0 +1,64 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { EditedRecord } from "@/base/records/edited-record";
+import { plain } from "@/base/storage/stored-entry";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import type {
+  DocumentDispatchDefinition,
+  DocumentDispatchMapping,
+} from "@/common/document-dispatch/dispatch";
+import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-mappings.service";
+import { dispatchSettingsOf } from "@/common/document-dispatch/dispatch-settings";
+import { inject } from "@/registry";
+import { EditedLanguages } from "@/ui/language/edited-languages";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
+
+interface Parameters {
+  documentDispatchDefinition: DocumentDispatchDefinition;
+  /** Without one, the dispatch is new. */
+  documentDispatchMapping?: DocumentDispatchMapping;
+}
+
+type Result = DocumentDispatchMapping | "document_dispatch_definition_deleted";
+
+/** One dispatch: its name, and the marker in the names of its files. The rest is as its kind says. */
+export class AddOrEditDispatchMappingController extends RecordDialogController<Parameters, Result> {
+  private readonly mappings = inject(DispatchMappingsService);
+
+  private readonly definition = this.parameters.documentDispatchDefinition;
+  private readonly stored = this.parameters.documentDispatchMapping;
+  readonly isNew = !this.stored;
+  readonly edited = new EditedRecord(dispatchSettingsOf(this.stored ?? this.definition));
+  readonly draft = this.edited.draft;
+  readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
+
+  /** What says whose a file is. */
+  get selectedIdentifier(): string {
+    const field = inject(AppSystemService)
+      .getUserProfileCustomFields()
+      .find(({ customFieldId }) => customFieldId === this.definition.customFieldId);
+    return field?.customFieldConfigDisplayName ?? t("common.label.user-id");
+  }
+
+  async delete(): Promise<void> {
+    await this.deleteWith(
+      t("add-or-edit-dispatch-mapping.popup.title.delete"),
+      tMarkup("add-or-edit-dispatch-mapping.popup.body.delete"),
+      () => this.mappings.deleteDocumentDispatchMapping(this.stored!),
+      "document_dispatch_definition_deleted",
+    );
+  }
+
+  protected mayBeSaved = () => this.languages.areComplete();
+
+  protected async write(): Promise<Result> {
+    const { stored, definition } = this;
+    if (!stored) {
+      const mapping = { ...plain(this.draft), dispatchDefinitionId: definition.id };
+      return this.mappings.createDocumentDispatchMapping(mapping);
+    }
+    // Without an answer, what is known has to do.
+    await this.mappings.loadDocumentDispatchMappings(definition.id).catch(() => undefined);
+    const present = this.mappings.find(definition.id, stored.id) ?? stored;
+    return this.mappings.updateDocumentDispatchMapping(this.edited.layOver(plain(present)));
+  }
+}

@@ -1,0 +1,70 @@
+import type { DocumentDispatchMappingEntry } from "@/common/document-dispatch/dispatch";
+
+/** What becomes of files whose name is there already. */
+export type SameNameChoice = "REPLACE" | "KEEP_BOTH" | "SKIP" | "CANCEL";
+
+type Entry = Pick<DocumentDispatchMappingEntry, "id" | "documentName">;
+
+/** Some systems write the same letter in two ways. */
+const keyOf = (name: string) => name.normalize("NFC");
+
+/** Files that are to join the documents of a dispatch. People hold the same name for the same document. */
+export class DispatchBatch {
+  /** By name, the first one of the dispatch. */
+  private readonly former = new Map<string, string>();
+  private readonly known: ReadonlySet<string>;
+
+  constructor(
+    private readonly files: readonly File[],
+    present: readonly Entry[],
+  ) {
+    this.known = new Set(present.map(({ id }) => id));
+    for (const { id, documentName } of present.toReversed()) {
+      this.former.set(keyOf(documentName), id);
+    }
+  }
+
+  /** Also two of the files may have one name, when they come out of several folders. */
+  get hasSameNames(): boolean {
+    const names = new Set(this.files.map(({ name }) => keyOf(name)));
+    return names.size < this.files.length || [...names].some((name) => this.former.has(name));
+  }
+
+  filesToSend(choice: SameNameChoice): File[] {
+    if (choice === "CANCEL") return [];
+    if (choice === "KEEP_BOTH") return [...this.files];
+    const isReplacing = choice === "REPLACE";
+    const byName = new Map<string, File>();
+    for (const file of this.files) {
+      const name = keyOf(file.name);
+      if (isReplacing || !(byName.has(name) || this.former.has(name))) byName.set(name, file);
+    }
+    return [...byName.values()];
+  }
+
+  /** The id of the document that a file has taken the place of. */
+  formerOf({ name }: File): string | undefined {
+    return this.former.get(keyOf(name));
+  }
+
+  /**
+   * Of the files that seem to have failed, those that are there nevertheless: the line was cut before the
+   * back end could say so.
+   */
+  arrivedAfterAll(
+    failed: readonly File[],
+    done: readonly File[],
+    present: readonly Entry[],
+  ): File[] {
+    const unclaimed = present
+      .filter(({ id }) => !this.known.has(id))
+      .map(({ documentName }) => keyOf(documentName));
+    const claim = ({ name }: File) => {
+      const place = unclaimed.indexOf(keyOf(name));
+      if (place >= 0) unclaimed.splice(place, 1);
+      return place >= 0;
+    };
+    done.forEach(claim);
+    return failed.filter(claim);
+  }
+}

@@ -1,0 +1,82 @@
+import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { SharedLoad } from "@/base/records/shared-load";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
+import { DocumentLookupService } from "@/common/documents/document-lookup.service";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+import { type DocumentRow, documentRow } from "./document-row";
+
+/** Each load brings every document of the person. */
+const RECENT = 30_000;
+
+/** Every document that has reached the person: from groups, events, posts and forms, and those for nobody else. */
+export class MyDocumentsController extends Controller {
+  /** None while they are loading. */
+  rows?: readonly DocumentRow[];
+  private loadedAt = -Infinity;
+  private isViewActive = false;
+  private readonly load = new SharedLoad(async () => {
+    const begin = Date.now();
+    const newEntries = [...inject(BadgeCacheService).getDispatchMappingBadges()];
+    const documents = await inject(DocumentLookupService).loadAllUserDocuments();
+    return () => {
+      this.rows = markRaw(documents.map((document) => documentRow(document, newEntries)));
+      this.loadedAt = begin;
+    };
+  });
+
+  constructor() {
+    super();
+    this.untilEnd(
+      appEvents.on("badges:new-document-dispatch-entries", () => void this.refresh()),
+      appEvents.on("update:document-updated", ({ galleryId, currentUserRead }) => {
+        if (currentUserRead) this.markAsRead(galleryId);
+      }),
+    );
+  }
+
+  override beforeEnter(): void {
+    this.isViewActive = true;
+    // What has just been loaded is seen now. After a failure, nobody has seen anything.
+    if (Date.now() - this.loadedAt < RECENT && !this.hasFailed) this.resetBadges();
+    else void this.refresh();
+  }
+
+  override beforeLeave(): void {
+    this.isViewActive = false;
+  }
+
+  get hasFailed(): boolean {
+    return this.load.state(!this.rows).endsWith("error");
+  }
+
+  /** Answers when it is over, well or not. */
+  async refresh(): Promise<void> {
+    try {
+      await this.load.runAgain();
+      if (this.isViewActive) this.resetBadges();
+    } catch {
+      // The page says so.
+    }
+  }
+
+  showMenu({ document }: DocumentRow, event: Event): void {
+    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    sheets.showGenericDocumentActionSheet(document, { withJumpToParent: true }, event);
+  }
+
+  private markAsRead(galleryId: string): void {
+    if (!this.rows?.some(({ id }) => id === galleryId)) return;
+    const read = (row: DocumentRow) =>
+      row.id === galleryId ? { ...row, isUnread: false, isNew: false } : row;
+    this.rows = markRaw(this.rows.map(read));
+  }
+
+  /** Whoever looks at the page has seen what is new on it. */
+  private resetBadges(): void {
+    void inject(BadgeResetService).resetAllDispatchBadges();
+  }
+}

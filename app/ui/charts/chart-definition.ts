@@ -1,0 +1,134 @@
+import type { ChartConfiguration, ChartDataset, Scale } from "chart.js";
+import { type ChartContent, shareOf } from "./chart";
+import type { ChartLook } from "./chart-look";
+
+type Kind = "line" | "bar" | "pie";
+export type ChartDefinition = ChartConfiguration<Kind, number[], string>;
+
+export interface ChartPlace {
+  /** Labels stand below each other, each with its bars beside it. */
+  isUpright: boolean;
+  /** Nothing moves. */
+  isCalm: boolean;
+  /** Told which label somebody points at. */
+  onPoint: (index: number | undefined) => void;
+}
+
+/** The width of a letter, in pixels. */
+const LETTER = 6.5;
+const MOST_LINES = 3;
+/** Lines are told apart without their colours, too. */
+const DASHES = [[], [2, 4], [8, 4], [8, 4, 2, 4], [1, 6]];
+
+export function defineChart(
+  content: ChartContent,
+  look: ChartLook,
+  place: ChartPlace,
+): ChartDefinition {
+  const { kind, labels, total } = content;
+  const isLines = kind === "lines";
+  const font = { family: look.font, size: 12 };
+  const names = {
+    grid: { display: false },
+    border: { color: look.muted },
+    ticks: {
+      font,
+      color: isLines ? look.muted : look.text,
+      maxRotation: 0,
+      autoSkip: isLines,
+      autoSkipPadding: 24,
+      callback(this: Scale, _: unknown, index: number) {
+        if (isLines) return labels[index];
+        const room = this.chart.width / (place.isUpright ? 3 : labels.length);
+        return inLines(labels[index]!, Math.floor(room / LETTER));
+      },
+    },
+  };
+  const counts = {
+    display: isLines,
+    beginAtZero: true,
+    border: { display: false },
+    grid: { color: look.line },
+    ticks: { font, color: look.muted, precision: 0, maxTicksLimit: 5 },
+  };
+  const definition: ChartConfiguration<"line" | "bar", number[], string> = {
+    type: isLines ? "line" : "bar",
+    data: { labels: [...labels], datasets: [] },
+    options: {
+      indexAxis: place.isUpright ? "y" : "x",
+      maintainAspectRatio: false,
+      // Beyond the longest bar stands its number.
+      layout: { padding: kind !== "bars" ? 0 : place.isUpright ? { right: 32 } : { top: 32 } },
+      animation: place.isCalm ? false : { duration: 180 },
+      events: isLines ? ["mousemove", "mouseout", "touchstart", "touchmove"] : [],
+      interaction: { mode: "index", intersect: false },
+      onHover: (_, [element]) => place.onPoint(element?.index),
+      scales: place.isUpright ? { x: counts, y: names } : { x: names, y: counts },
+      plugins: {
+        datalabels: {
+          display: ({ dataset, dataIndex }) => kind === "bars" && Boolean(dataset.data[dataIndex]),
+          anchor: "end",
+          align: "end",
+          offset: 0,
+          font,
+          color: look.text,
+          textAlign: "center",
+          formatter: (count: number) => (total ? `${shareOf(count, total)}\n${count}` : count),
+        },
+      },
+    },
+  };
+  const whole = definition as ChartDefinition;
+  if (kind === "pie") {
+    whole.type = "pie";
+    delete whole.options!.scales;
+  }
+  whole.data.datasets = datasetsOf(content, look);
+  return whole;
+}
+
+function datasetsOf(
+  { kind, series }: ChartContent,
+  { tones, muted, ground }: ChartLook,
+): ChartDataset<Kind, number[]>[] {
+  const toneOf = (index: number) => tones[index % tones.length];
+  return series.map(({ label, values, isAverage }, index) => {
+    const data = [...values];
+    const tone = isAverage ? muted : toneOf(index);
+    if (kind === "pie") {
+      const backgroundColor = values.map((_, slice) => toneOf(slice));
+      return { label, data, backgroundColor, borderColor: ground, borderWidth: 1 };
+    }
+    if (kind === "bars") return { label, data, backgroundColor: tone, maxBarThickness: 96 };
+    return {
+      label,
+      data,
+      borderColor: tone,
+      backgroundColor: tone,
+      ...(isAverage
+        ? { borderWidth: 1.5, pointRadius: 0, tension: 0.4 }
+        : {
+            borderWidth: 2,
+            pointRadius: 2,
+            borderJoinStyle: "round",
+            borderDash: DASHES[index % DASHES.length],
+          }),
+    };
+  });
+}
+
+/** Breaks a text between its words. What is left over stands in the numbers beside the chart. */
+export function inLines(text: string, length: number): string[] {
+  const lines: string[] = [];
+  for (const word of text.split(/\s+/)) {
+    const last = lines.at(-1);
+    if (last !== undefined && last.length + word.length < length) {
+      lines[lines.length - 1] = `${last} ${word}`;
+    } else lines.push(word);
+  }
+  const shown = lines
+    .slice(0, MOST_LINES)
+    .map((line) => (line.length > length ? `${line.slice(0, Math.max(1, length - 1))}…` : line));
+  if (lines.length > MOST_LINES) shown[MOST_LINES - 1] = `${shown.at(-1)!.replace(/…$/, "")}…`;
+  return shown;
+}
