@@ -6,6 +6,7 @@ import {
   mdiFileExportOutline,
   mdiForumOutline,
   mdiMicrosoftWindows,
+  mdiPaletteOutline,
   mdiScaleBalance,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
@@ -92,8 +93,12 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-design",
+        icon: mdiPaletteOutline,
+        state: "app-admin.main.configuration-design",
+      },
       {
         name: "app-admin-sidemenu.link.label.app-configuration-legal",
         icon: mdiScaleBalance,
