@@ -5,6 +5,7 @@ import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
+import { measureAdministration } from "./administration";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
 import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
@@ -67,6 +68,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
+  administration: async () => measureAdministration(await openSignedIn(browser, address, "ada")),
   badges: async () => measureBadges(await openSlowPage(browser), parts.address),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
   table: async () => measureTable(await openSlowPage(browser), kit.address),
@@ -100,10 +102,10 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
-async function openSignedIn(browser: Browser, address: string): Promise<Page> {
+async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
   const page = await openSlowPage(browser);
   await page.goto(`${address}/#/switch?showLogin=true`);
-  await signIn(page);
+  await signIn(page, name);
   return page;
 }
 
