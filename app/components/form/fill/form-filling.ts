@@ -66,6 +66,10 @@ export class FormFilling extends Controller {
     });
   }
 
+  get isOpen(): boolean {
+    return !this.hasEnded;
+  }
+
   get form(): FormInstance {
     return this.edited.draft;
   }
