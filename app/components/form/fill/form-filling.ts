@@ -66,6 +66,12 @@ export class FormFilling extends Controller {
     });
   }
 
+  /** Nobody looks at it any more. */
+  leave(): void {
+    this.takeTexts();
+    this.saving?.saveNow();
+  }
+
   get isOpen(): boolean {
     return !this.hasEnded;
   }

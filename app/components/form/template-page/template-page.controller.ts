@@ -63,7 +63,7 @@ export class TemplatePageController extends Controller {
       appEvents.on("badges:forms", ({ id, grown }) => {
         if (id === this.templateId && grown.length > 0) reload();
       }),
-      () => this.newForm.close(),
+      () => this.newForm.end(),
     );
   }
 
