@@ -2,6 +2,7 @@ import type { RouteRecordRaw } from "vue-router";
 import { loadOnce } from "@/base/utils/load-once";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
+import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
@@ -21,6 +22,16 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
 function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
   const component = () => import("@/components/show-content/show-content.vue");
   return { name: `show_legal_${type}`, path, component, props: { type } };
+}
+
+function statistics(name: StatisticsPageName): RouteRecordRaw {
+  const component = () => import("@/components/appadminrealm/statistics/app-admin-statistics.vue");
+  return {
+    name: `app-admin.main.statistics-${name}`,
+    path: `statistics-${name}`,
+    component,
+    props: { name },
+  };
 }
 
 /**
@@ -86,10 +97,14 @@ export const states: RouteRecordRaw[] = [
     redirect: { name: "app-admin.main.dashboard" },
     component: () => import("@/components/appadminrealm/app-admin-home.vue"),
     children: [
-      state("app-admin.main.dashboard", "dashboard"),
-      state("app-admin.main.statistics-user", "statistics-user"),
-      state("app-admin.main.statistics-collaboration", "statistics-collaboration"),
-      state("app-admin.main.statistics-communication", "statistics-communication"),
+      state(
+        "app-admin.main.dashboard",
+        "dashboard",
+        () => import("@/components/appadminrealm/statistics/app-admin-dashboard.vue"),
+      ),
+      statistics("user"),
+      statistics("communication"),
+      statistics("collaboration"),
       state("app-admin.main.user-groups", "user-groups"),
       state("app-admin.main.user-import", "user-import"),
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
@@ -106,7 +121,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-profile-fields", "user-profile-fields"),
       state("app-admin.main.active-directory", "active-directory"),
       state("app-admin.main.gateway-api", "gateway-api"),
-      state("app-admin.main.form-templates", "form-templates/:type"),
+      state(
+        "app-admin.main.form-templates",
+        "form-templates/:type",
+        () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
+      ),
       state("app-admin.main.links", "links"),
       state("app-admin.main.calendar", "calendars"),
       state("app-admin.main.map", "maps"),

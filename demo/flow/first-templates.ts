@@ -314,7 +314,7 @@ export function complete(
     })),
     recipients: recipients.length > 0 ? Object.fromEntries(recipients) : null,
     startRestriction: sentBy ? restriction(sentBy) : null,
-    selectRestriction: seenBy ? restriction(seenBy) : null,
+    selectRestriction: restriction(seenBy ?? ["ug1"]),
     config: {
       activeInInternalArea: true,
       activeInPublicArea: false,

@@ -7,7 +7,8 @@ import { haveCollided, layOver } from "./lay-over";
 /** A record while somebody edits it. Others may change it meanwhile, and lose nothing by that. */
 export class EditedRecord<T extends object> extends Live {
   readonly draft: T;
-  private before: T;
+  /** What changes are reckoned against. */
+  protected before: T;
   /** Grows with every edit: the plain data are compared, as reading live ones costs much more. */
   private edits = 0;
   private isSaving = false;
@@ -30,6 +31,11 @@ export class EditedRecord<T extends object> extends Live {
   hasChanged(field: keyof T): boolean {
     void this.edits;
     return !isEqual(plain(this.draft)[field], plain(this.before)[field]);
+  }
+
+  /** As it stands now. What is typed later does not reach it. */
+  takeCopy(): T {
+    return copy(this.draft);
   }
 
   /** What was changed here, laid over the record as it is now. */

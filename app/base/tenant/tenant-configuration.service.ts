@@ -151,9 +151,9 @@ export class TenantConfigurationService extends Live {
    */
   tryLook(look?: TenantProperties): void {
     this.triedLook = look && markRaw(look);
-    const shown = look ?? this.properties;
-    this.applyFonts(shown);
-    this.theme.updateTheme(shown);
+    this.applyFonts(look ?? this.properties);
+    if (look) this.theme.updateColorTenantProperties(look);
+    else this.theme.apply(this.properties);
   }
 
   /** Calls at once with the record that is there, and again whenever it changes. */
@@ -216,12 +216,16 @@ export class TenantConfigurationService extends Live {
   private hold(properties: TenantProperties): void {
     this.theme.apply(properties);
     if (this.triedLook) this.tryLook(this.triedLook);
-    const hasChanged = !isEqual(this.properties, properties);
+    const before = this.properties;
+    const hasChanged = !isEqual(before, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
     BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
     pageTitle.setName(this.getTitle());
     if (!hasChanged) return;
+    if (before.tenantKey && !hasSameColors(before, properties)) {
+      appEvents.emit("tenant:dark-mode-changed");
+    }
     this.listeners.call(this.properties);
     this.remember();
   }
@@ -284,6 +288,13 @@ export class TenantConfigurationService extends Live {
     BASE_CONFIG.settings.serverTenantKey = tenantKey;
     this.http.defaultHeaders["X-TENANT-KEY"] = tenantKey ?? undefined;
   }
+}
+
+/** Those that groups, channels and the like take from it. */
+function hasSameColors(one: TenantProperties, other: TenantProperties): boolean {
+  return (["backgroundColorSchemeMerge", "backgroundColorSchemeLightMerge"] as const).every(
+    (colors) => isEqual(one[colors], other[colors]),
+  );
 }
 
 function isExpected(error: unknown): boolean {

@@ -158,7 +158,8 @@ export class FormTemplatesService {
   }
 
   async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
-    const position = (await this.loadFormTemplatesForAdminRealm()).length + 1;
+    const all = this.data.loadFormTemplatesForAdminRealm();
+    const position = (await this.told("creating formTemplate", all)).length + 1;
     const answer = this.data.createFormTemplate({ ...template, position });
     const created = sortQuestions(await this.told("creating formTemplate", answer));
     await this.renumber();

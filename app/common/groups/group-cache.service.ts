@@ -36,7 +36,7 @@ const lastOpenedGroups = cachedEntry<string[]>("lastOpenedGroups");
 export const groupCacheVersion = cachedEntry<string>("currentGroupCacheVersion");
 
 /** Changes with what `deriveGroupWrapper` says: stored wrappers are derived again then. */
-const CACHE_VERSION = "1.6";
+const CACHE_VERSION = "1.7";
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 8000;
 /** Leaves the screen of a group that has just been opened its time. */

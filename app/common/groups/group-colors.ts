@@ -7,6 +7,7 @@ import type { Group } from "./group";
 export interface GroupColors {
   groupColor: string;
   groupColorBackground: string;
+  /** What stands on it is dark. */
   isGroupColorBright: boolean;
   isGroupColorBackgroundBright: boolean;
 }
@@ -45,7 +46,7 @@ export function groupColors({ rapid, options }: Pick<Group, "rapid" | "options">
   return {
     groupColor,
     groupColorBackground,
-    isGroupColorBright: colors.isLight80Color(groupColor),
+    isGroupColorBright: colors.getTextColor(groupColor) === "#000000",
     isGroupColorBackgroundBright: colors.isLightColor(groupColorBackground),
   };
 }
