@@ -112,7 +112,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
       state("app-admin.main.user-administration", "user-administration"),
       state("app-admin.main.user-export", "user-export"),
-      state("app-admin.main.configuration", "configuration"),
+      state(
+        "app-admin.main.configuration",
+        "configuration",
+        () => import("@/components/appadminrealm/appconfiguration/appconfiguration.vue"),
+      ),
       state("app-admin.main.configuration-design", "configuration-design"),
       state("app-admin.main.configuration-legal", "configuration-legal"),
       state("app-admin.main.channels", "channels"),

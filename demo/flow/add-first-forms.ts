@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type {
   FlowState,
   FormFieldConfig,
@@ -5,12 +7,14 @@ import type {
   FormInstance,
   FormTemplate,
 } from "../../app/common/forms/form";
+import { documentsOf } from "../document/documents";
 import { Random } from "../random";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { complete, firstTemplates } from "./first-templates";
 import type { Forms, KeptSending } from "./forms";
 
+const FILES = join(import.meta.dirname, "../document/files");
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 const ago = (time: number) => new Date(Date.now() - time).toISOString();
@@ -30,6 +34,25 @@ export function addFirstForms(forms: Forms, world: World): void {
     }),
   );
 
+  /** A file that belongs to a template or to an answer. */
+  const attach = (uploader: string, place: string, file: string, filename = file) => {
+    const data = readFileSync(join(FILES, file));
+    const details = { filename, data, details: {} };
+    return documentsOf(world).add(find(uploader), place, "form", details).record.galleryId;
+  };
+
+  /** Pictures in descriptions stand there as texts that name them. */
+  const illustrate = (key: string, file: string) => {
+    const template = templates.get(key)!;
+    const galleryId = attach("ada", `template/${template.id}`, file);
+    const picture = `<p>{###-galleryId-${galleryId} templateId-${template.id}  -###}</p>`;
+    const { en, de } = template.description;
+    template.description = { en: en + picture, de: de + picture };
+    template.languagesDocumentEmbeddedGalleryIds = { en: [galleryId], de: [galleryId] };
+  };
+  illustrate("enquiry", "harbour.jpg");
+  illustrate("fire drill", "gate-2-this-morning.jpg");
+
   /** Somebody has sent a form, which has got so far by now. */
   function send(
     key: string,
@@ -37,6 +60,7 @@ export function addFirstForms(forms: Forms, world: World): void {
     daysAgo: number,
     way: [to: FlowState, by: string][],
     answers: Record<number, Partial<FormFieldConfig>> = {},
+    files: Record<number, string[]> = {},
   ): FormInstance {
     const template = templates.get(key)!;
     const random = new Random(`${key} ${sender} ${daysAgo}`);
@@ -53,6 +77,11 @@ export function addFirstForms(forms: Forms, world: World): void {
       ...item,
       ...(isDueBefore(item, from) && answerTo(item, random)),
       ...answers[index],
+      ...(files[index] && {
+        values: files[index].map((file) =>
+          attach(sender!, `template/${template.id}/form/${form.id}/item/${item.id}`, file),
+        ),
+      }),
     }));
     const waiting = from === "L1" || from === "L2" ? template.recipients?.[from]?.[0] : undefined;
     forms.forms.push({
@@ -85,12 +114,42 @@ export function addFirstForms(forms: Forms, world: World): void {
       0: { value: "Porto, two days at a customer" },
       1: { value: 312.4 },
     },
+    { 2: ["harbour.jpg"] },
   );
-  send("expenses", "tiago", 1, [["L1", "tiago"]], { 0: { value: "Braga, wind station 14" } });
-  send("expenses", "mikko", 12, [
-    ["L1", "mikko"],
+  send(
+    "expenses",
+    "tiago",
+    1,
+    [["L1", "tiago"]],
+    { 0: { value: "Braga, wind station 14" } },
+    { 2: ["pallet-7.jpg", "dented-box.png"], 3: ["delivery-note-20817.pdf"] },
+  );
+  send(
+    "expenses",
+    "mikko",
+    12,
+    [
+      ["L1", "mikko"],
+      ["CONFIRM", "grace"],
+    ],
+    { 0: { value: "Bergen, the new mast" } },
+    { 2: ["bergen.jpg"], 3: ["tours-in-december.xlsx"] },
+  );
+  // Begun, and not sent.
+  send("expenses", "tom", 0.1, [], { 0: { value: "Cuxhaven, a gasket" }, 1: { value: 18.9 } });
+  send("sick note", "mikko", 0.5, []);
+  send("bicycle", "anna", 30, [
+    ["L1", "anna"],
     ["CONFIRM", "grace"],
   ]);
+  send("bicycle", "yuki", 2, [["L1", "yuki"]]);
+  ["tiago", "yuki", "grace", "henrik", "samir", "rosa", "uwe", "saskia", "malte", "fatima"].forEach(
+    (sender, index) =>
+      send("sick note", sender, 8 + 5 * index, [
+        ["L1", sender],
+        [index === 4 ? "CANCEL" : "CONFIRM", index % 2 ? "elif" : "birgit"],
+      ]),
+  );
   send(
     "equipment",
     "anna",
@@ -147,7 +206,21 @@ export function addFirstForms(forms: Forms, world: World): void {
     answerAll(forms, sending, daysAgo);
     return sending;
   };
-  sendToMany("canteen", "rosa", 5, everybody.slice(0, 52));
+  sendToMany("canteen", "rosa", 5, everybody.slice(0, 52), {
+    reminder: {
+      responseDateTimeLimit: new Date(Date.now() + DAY).toISOString(),
+      responseReminders: [
+        {
+          hours: 48,
+          message: {
+            en: "On Friday I plan the new menu. What do you like?",
+            de: "Am Freitag plane ich den Speiseplan. Was magst du?",
+          },
+        },
+        { hours: 4 },
+      ],
+    },
+  });
   sendToMany("mood", "birgit", 20, everybody).sending.closed = true;
   sendToMany("fire drill", "uwe", 2, everybody, {
     title: { en: "New assembly point", de: "Neuer Sammelplatz" },

@@ -1,14 +1,8 @@
 import type { FastifyRequest } from "fastify";
 import type { Service } from "../server";
-import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
-import { BACK_END, type Company } from "./companies";
+import { toAnswer } from "./to-answer";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
-
-/** Colours that the app makes of others. */
-const DERIVED = /Color\w*(Default|Merge|MergeOriginal)$/;
-
-const toAnswer = ({ properties }: Company, backEnd: string) =>
-  JSON.stringify(properties).replaceAll(BACK_END, backEnd);
+import { settings } from "./settings";
 
 export const tenant: Service = (app, world) => {
   app.get<{ Querystring: { appKey: string; tenantName?: string; tenantKey?: string } }>(
@@ -26,28 +20,20 @@ export const tenant: Service = (app, world) => {
     },
   );
 
-  app.put<{ Body: TenantProperties }>("/config/app", async (request, reply) => {
-    const { user, body, protocol, host } = request;
-    const company = world.company(user?.tenantKey);
-    if (!user?.admin || !company) return reply.code(403).send();
-    const backEnd = `${protocol}://${host}`;
-    const { appKey, tenantKey, tenantName, iconURL } = company.properties;
-    const sent = Object.entries(body).filter(([name]) => !DERIVED.test(name));
-    const kept = JSON.stringify(Object.fromEntries(sent)).replaceAll(backEnd, BACK_END);
-    company.properties = { ...JSON.parse(kept), appKey, tenantKey, tenantName, iconURL };
-    return reply.type("application/json").send(toAnswer(company, backEnd));
-  });
+  void app.register(async (scope) => settings(scope, world));
 
   const companyOf = ({ tenantKey }: FastifyRequest) =>
-    (world.company(tenantKey) ?? world.companies[0]!).properties;
-  app.get("/config/legal/term/public", async (request) => ({
-    terms: termsOf(companyOf(request)),
-  }));
-  app.get("/config/legal/notice/public", async (request) => ({
-    notices: noticesOf(companyOf(request)),
-  }));
-  app.get("/config/legal/privacy/public", async (request) => ({
-    defaultPrivacy,
-    extraPrivacy: extraPrivacyOf(companyOf(request)),
-  }));
+    world.company(tenantKey) ?? world.companies[0]!;
+  app.get("/config/legal/term/public", async (request) => {
+    const { legalTexts, properties } = companyOf(request);
+    return { terms: legalTexts.term ?? termsOf(properties) };
+  });
+  app.get("/config/legal/notice/public", async (request) => {
+    const { legalTexts, properties } = companyOf(request);
+    return { notices: legalTexts.notice ?? noticesOf(properties) };
+  });
+  app.get("/config/legal/privacy/public", async (request) => {
+    const { legalTexts, properties } = companyOf(request);
+    return { defaultPrivacy, extraPrivacy: legalTexts.privacy ?? extraPrivacyOf(properties) };
+  });
 };

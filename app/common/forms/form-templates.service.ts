@@ -110,6 +110,17 @@ export class FormTemplatesService {
     return wrapper && this.isEnabled(wrapper.formTemplate.type) ? wrapper : undefined;
   }
 
+  /** For whoever has only the address. Rejects as long as nobody can say whether it is there. */
+  async findFormTemplate(templateId: string): Promise<FormTemplate | undefined> {
+    // A sign-in drops what was being loaded.
+    while (!this.templates.get(templateId)) {
+      await this.templates.reload();
+      if (this.formTemplatesLoadingState.endsWith("error")) throw new Error("No templates");
+      if (this.formTemplatesLoadingState === "form_templates_loaded") break;
+    }
+    return this.getCachedFormTemplateWrapper(templateId)?.formTemplate;
+  }
+
   isEnabled(type: FormType): boolean {
     return Boolean(inject(TenantConfigurationService).getTenantProperties()[`${type}Enabled`]);
   }
@@ -181,9 +192,7 @@ export class FormTemplatesService {
 
   /** Campaigns come first, then surveys, then forms; among themselves they stand as they are given. */
   async reorderFormTemplates(templates: readonly FormTemplate[]): Promise<void> {
-    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
-    const orders = inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 }));
-    await this.told("reordering formTemplates", this.data.reorderFormTemplates(orders));
+    await this.told("reordering formTemplates", this.reorder(templates));
     await this.templates.reload();
   }
 
@@ -194,8 +203,18 @@ export class FormTemplatesService {
 
   /** The template is there or gone, whatever comes of the numbers of the others. */
   private async renumber(): Promise<void> {
-    const templates = await this.loadFormTemplatesForAdminRealm().catch(() => []);
-    if (templates.length > 0) await this.reorderFormTemplates(templates).catch(() => undefined);
+    const numbering = this.loadFormTemplatesForAdminRealm().then((all) => this.reorder(all));
+    await this.serverErrors
+      .logged("FormCacheService: Error reordering formTemplates", numbering)
+      .catch(() => undefined);
+    await this.templates.reload();
+  }
+
+  private reorder(templates: readonly FormTemplate[]): Promise<unknown> {
+    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
+    return this.data.reorderFormTemplates(
+      inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 })),
+    );
   }
 
   /** In the background: until it has worked, what is known stays. */

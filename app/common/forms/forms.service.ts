@@ -57,7 +57,10 @@ export class FormsService {
       return this.loadForm(formId);
     });
     this.assignments.set(formId, loading);
-    loading.catch(() => this.assignments.delete(formId));
+    loading.catch(() => {
+      // Whoever is signed in by now may have asked for it, too.
+      if (this.assignments.get(formId) === loading) this.assignments.delete(formId);
+    });
     return loading;
   }
 
@@ -95,21 +98,29 @@ export class FormsService {
     return sendings.map(sortQuestions).sort((a, b) => b.sentAt.localeCompare(a.sentAt));
   }
 
-  /** Opens a form by its id, as links and notifications name it. */
-  async showForm(formId: string): Promise<void> {
+  /**
+   * Opens a form by its id, as links and notifications name it. Answers whether the person can see it, as
+   * far as that is known.
+   */
+  async showForm(formId: string): Promise<boolean> {
     this.notifications.showWithSpinner();
     try {
       const form = await this.loadForm(formId);
       this.notifications.hide();
       this.showAnswerInput(form);
+      return true;
     } catch (error) {
       this.notifications.hide();
       const reason =
         (this.serverErrors.notFound(error) && GONE) ||
         (this.serverErrors.badRequest(error) && NO_ACCESS);
-      if (!reason) return this.serverErrors.report(error, "FormCacheService");
+      if (!reason) {
+        this.serverErrors.report(error, "FormCacheService");
+        return true;
+      }
       const [title, body] = reason;
       await inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
+      return false;
     }
   }
 

@@ -1,6 +1,7 @@
 import {
   mdiBullhornOutline,
   mdiChartBar,
+  mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
   mdiViewDashboardOutline,
@@ -83,7 +84,13 @@ const SECTIONS: AdminMenuSection[] = [
   {
     title: "app-admin-sidemenu.header.label.system",
     // Design, legal documents, API access, app configuration
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration",
+        icon: mdiCogOutline,
+        state: "app-admin.main.configuration",
+      },
+    ],
   },
 ];
 

@@ -216,11 +216,15 @@ export class TemplatePageController extends Controller {
   }
 
   private async enter(): Promise<void> {
-    if (!this.template) await this.templates.refreshFormTemplates();
-    if (this.template) return this.load();
-    const isLeft =
-      this.hasEnded || appRouter.currentRoute.value.params.formTemplateId !== this.templateId;
-    if (!isLeft && !this.hasFailedToLoadTemplates) appEvents.emit("navigate-request:home");
+    try {
+      if (await this.templates.findFormTemplate(this.templateId)) return await this.load();
+    } catch {
+      // The page says so, and offers to try it again.
+      return;
+    }
+    const { params } = appRouter.currentRoute.value;
+    const isOpen = !this.hasEnded && params.formTemplateId === this.templateId;
+    if (isOpen) appEvents.emit("navigate-request:home");
   }
 
   private async loadSendings(): Promise<void> {
