@@ -113,11 +113,15 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-administration", "user-administration"),
       state("app-admin.main.user-export", "user-export"),
       state(
+        "app-admin.main.configuration-design",
+        "configuration-design",
+        () => import("@/components/appadminrealm/design/app-design.vue"),
+      ),
+      state(
         "app-admin.main.configuration",
         "configuration",
         () => import("@/components/appadminrealm/appconfiguration/appconfiguration.vue"),
       ),
-      state("app-admin.main.configuration-design", "configuration-design"),
       state("app-admin.main.configuration-legal", "configuration-legal"),
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),

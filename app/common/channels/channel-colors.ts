@@ -7,7 +7,7 @@ import type { Channel } from "./channel";
 export interface ChannelColors {
   channelColor: string;
   channelColorBackground: string;
-  /** What stands on it is dark. */
+  /** Signs on it are dark. */
   isChannelColorBright: boolean;
   /** Text on it is white. */
   isChannelColorBackgroundDark: boolean;
@@ -40,7 +40,7 @@ export function channelColors(
   return {
     channelColor: color,
     channelColorBackground: background,
-    isChannelColorBright: colors.getTextColor(color) === "#000000",
+    isChannelColorBright: colors.getContrastColor(color) === "black",
     isChannelColorBackgroundDark: colors.isReadable("#ffffff", background),
   };
 }

@@ -4,6 +4,7 @@ import {
   mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
+  mdiPaletteOutline,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
@@ -83,8 +84,13 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design, legal documents, API access, app configuration
+    // Legal documents, API access
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-design",
+        icon: mdiPaletteOutline,
+        state: "app-admin.main.configuration-design",
+      },
       {
         name: "app-admin-sidemenu.link.label.app-configuration",
         icon: mdiCogOutline,
