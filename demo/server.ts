@@ -18,6 +18,7 @@ import { link } from "./link/link";
 import { map } from "./map/map";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
+import { report } from "./report/report";
 import { search } from "./search/search";
 import { task } from "./task/task";
 import { tenant } from "./tenant/tenant";
@@ -42,6 +43,7 @@ const services: Record<string, Service> = {
   image,
   message,
   registration,
+  report,
   task,
   tenant,
   user,

@@ -13,6 +13,9 @@ import type { ReadStatisticsController } from "@/common/statistic-user-dialog/re
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
 import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
+import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
+import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
+import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
@@ -28,6 +31,9 @@ import type { ShowChannelArticleController } from "@/components/content/show/sho
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
+import type { FormAnswerDetailsController } from "@/components/form/show-details/form-answer-details.controller";
+import type { SendingDetailsController } from "@/components/form/show-details/sending-details.controller";
+import type { SurveyAnswerDetailsController } from "@/components/form/show-details/survey-answer-details.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
 import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
@@ -53,6 +59,7 @@ import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/ad
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
+import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
 import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
@@ -286,16 +293,22 @@ export class VlModalService {
   showFormInstanceAnswerInput = fromRight(
     "components/form/show-answer-dialog/instance-answer.modal",
   );
-  showFormAnswerDetails = fromRight("components/form/show-details/form-answer-details.modal");
-  showCampaignAnswerDetails = fromRight(
-    "components/form/show-details/campaign-answer-details.modal",
+  showFormAnswerDetails = fromRight<FormAnswerDetailsController>(
+    "components/form/show-details/form-answer-details.modal",
   );
-  showSurveyAnswerDetails = fromRight("components/form/show-details/survey-answer-details.modal");
+  showCampaignAnswerDetails = fromRight<SendingDetailsController>(
+    "components/form/show-details/campaign-answer-details.modal",
+    { cssClass: "vl-sending-modal" },
+  );
+  showSurveyAnswerDetails = fromRight<SurveyAnswerDetailsController>(
+    "components/form/show-details/survey-answer-details.modal",
+    { cssClass: "vl-sending-modal" },
+  );
   showEditTitleAndDescription = fromRight<EditTitleAndDescriptionController>(
     "common/edit-title-and-description/edit-title-and-description.modal",
     { narrow: ({ type }) => type === "campaign" },
   );
-  showFormTemplateSettingsNotAppAdmin = fromBottom(
+  showFormTemplateSettingsNotAppAdmin = fromBottom<FormTemplateSettingsNotAppAdminController>(
     "components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.modal",
   );
 
@@ -360,6 +373,11 @@ export class VlModalService {
     "components/mysettings/accessibility-settings/accessibility-settings.modal",
     { narrow: true },
   );
+  /** For developers, who open it by hand. */
+  showDevDebugScreen = fromBottom<DevDebugScreenController>(
+    "components/mysettings/devdebug/devdebug-screen.modal",
+    { narrow: true },
+  );
 
   // Administration
 
@@ -383,10 +401,10 @@ export class VlModalService {
     fromBottom<AddOrEditDocumentDispatchDefinitionController>(
       "components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.modal",
     );
-  showAddOrEditFormTemplate = fromBottom(
+  showAddOrEditFormTemplate = fromBottom<AddOrEditFormTemplateController>(
     "components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.modal",
   );
-  showFormTemplateSettings = fromBottom(
+  showFormTemplateSettings = fromBottom<FormTemplateSettingsController>(
     "components/appadminrealm/form-templates/form-template-settings/form-template-settings.modal",
   );
 

@@ -2,6 +2,7 @@ import type { RouteRecordRaw } from "vue-router";
 import { loadOnce } from "@/base/utils/load-once";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
+import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
@@ -21,6 +22,16 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
 function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
   const component = () => import("@/components/show-content/show-content.vue");
   return { name: `show_legal_${type}`, path, component, props: { type } };
+}
+
+function statistics(name: StatisticsPageName): RouteRecordRaw {
+  const component = () => import("@/components/appadminrealm/statistics/app-admin-statistics.vue");
+  return {
+    name: `app-admin.main.statistics-${name}`,
+    path: `statistics-${name}`,
+    component,
+    props: { name },
+  };
 }
 
 /**
@@ -59,8 +70,16 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/public/overview/public-overview.vue"),
       ),
       state("public.main.all-articles", "all-articles"),
-      state("public.main.form", "form/:formTemplateId"),
-      state("public.main.form-confirmation", "form/:formTemplateId/confirmation"),
+      state(
+        "public.main.form",
+        "form/:formTemplateId",
+        () => import("@/components/form/public-form/public-form.vue"),
+      ),
+      state(
+        "public.main.form-confirmation",
+        "form/:formTemplateId/confirmation",
+        () => import("@/components/form/public-form/form-confirmation.vue"),
+      ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
       state("public.main.info_and_help", "info_and_help"),
@@ -78,10 +97,14 @@ export const states: RouteRecordRaw[] = [
     redirect: { name: "app-admin.main.dashboard" },
     component: () => import("@/components/appadminrealm/app-admin-home.vue"),
     children: [
-      state("app-admin.main.dashboard", "dashboard"),
-      state("app-admin.main.statistics-user", "statistics-user"),
-      state("app-admin.main.statistics-collaboration", "statistics-collaboration"),
-      state("app-admin.main.statistics-communication", "statistics-communication"),
+      state(
+        "app-admin.main.dashboard",
+        "dashboard",
+        () => import("@/components/appadminrealm/statistics/app-admin-dashboard.vue"),
+      ),
+      statistics("user"),
+      statistics("communication"),
+      statistics("collaboration"),
       state("app-admin.main.user-groups", "user-groups"),
       state("app-admin.main.user-import", "user-import"),
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
@@ -89,8 +112,16 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
       state("app-admin.main.user-administration", "user-administration"),
       state("app-admin.main.user-export", "user-export"),
-      state("app-admin.main.configuration", "configuration"),
-      state("app-admin.main.configuration-design", "configuration-design"),
+      state(
+        "app-admin.main.configuration-design",
+        "configuration-design",
+        () => import("@/components/appadminrealm/design/app-design.vue"),
+      ),
+      state(
+        "app-admin.main.configuration",
+        "configuration",
+        () => import("@/components/appadminrealm/appconfiguration/appconfiguration.vue"),
+      ),
       state("app-admin.main.configuration-legal", "configuration-legal"),
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),
@@ -98,7 +129,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-profile-fields", "user-profile-fields"),
       state("app-admin.main.active-directory", "active-directory"),
       state("app-admin.main.gateway-api", "gateway-api"),
-      state("app-admin.main.form-templates", "form-templates/:type"),
+      state(
+        "app-admin.main.form-templates",
+        "form-templates/:type",
+        () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
+      ),
       state("app-admin.main.links", "links"),
       state("app-admin.main.calendar", "calendars"),
       state("app-admin.main.map", "maps"),
@@ -143,7 +178,11 @@ export const states: RouteRecordRaw[] = [
         "/calendar",
         () => import("@/components/calendar/calendar.vue"),
       ),
-      state("home.main.app.instance-list", "/instance/:formTemplateId/list"),
+      state(
+        "home.main.app.instance-list",
+        "/instance/:formTemplateId/list",
+        () => import("@/components/form/template-page/template-page.vue"),
+      ),
       state("home.main.app.map", "/map/:mapId", () => import("@/components/map/map.vue")),
       state(
         "home.main.app.my-documents",

@@ -8,6 +8,8 @@ import type {
 import type { Message } from "../../app/common/messages/message";
 import { articlesOf } from "../content/articles";
 import { channelsOf } from "../content/channels";
+import { formNewsBefore } from "../flow/form-news";
+import { formsOf } from "../flow/forms";
 import { groupsOf } from "../group/groups";
 import { messagesOf } from "../message/messages";
 import { ofWorld } from "../of-world";
@@ -68,10 +70,10 @@ export class Badges {
     for (const entry of this.for(userId).entries) if (isSeen(entry)) entry.seen = true;
   }
 
-  /** For a post that is gone. */
-  forget(articleId: string): void {
+  /** For a post or form that is gone. */
+  forget(goneId: string): void {
     for (const userId of this.kept.keys()) {
-      this.read(userId, ({ id, parentId }) => id === articleId || parentId === articleId);
+      this.read(userId, ({ id, parentId }) => id === goneId || parentId === goneId);
     }
   }
 
@@ -93,14 +95,14 @@ export class Badges {
   }
 
   historyFor(userId: string): BadgeHistory {
-    articlesOf(this.world).followClock();
+    this.followClock();
     const { entries, lastDisplay } = this.for(userId);
     return { lastDisplay, badges: entries };
   }
 
   /** Also of places where nothing is unread any more: what is missing would keep its number. */
   answerFor(userId: string): BadgesResponse {
-    articlesOf(this.world).followClock();
+    this.followClock();
     const { entries, seenGroups, unreadGroups } = this.for(userId);
     const answer: Required<BadgesResponse> = {
       badges: {},
@@ -117,6 +119,10 @@ export class Badges {
         groupUnread: unreadGroups.has(group.id),
       };
     }
+    const quiet = { lastModifiedDisplay: new Date(this.start).toISOString() };
+    for (const { id } of formsOf(this.world).templatesFor(this.world.user(userId)!)) {
+      answer.formBadges[id] = quiet;
+    }
     for (const entry of entries.toReversed()) {
       const places = answer[FIELDS[entry.topType]] as Record<string, BadgesFromServer>;
       // The person has left that group.
@@ -124,6 +130,12 @@ export class Badges {
       places[entry.topId] = withEntry(places[entry.topId], entry);
     }
     return answer;
+  }
+
+  /** Some news come by themselves. */
+  private followClock(): void {
+    articlesOf(this.world).followClock();
+    formsOf(this.world).followClock();
   }
 
   private for(userId: string): KeptFor {
@@ -160,7 +172,8 @@ export class Badges {
         return { ...news, createdAt, originatorUserId: message.userId, seen };
       });
     });
-    return [...ofGroups, ...this.firstPosts(user)].sort((one, other) =>
+    const ofForms = formNewsBefore(formsOf(this.world), user, this.start);
+    return [...ofGroups, ...this.firstPosts(user), ...ofForms].sort((one, other) =>
       other.createdAt.localeCompare(one.createdAt),
     );
   }

@@ -5,6 +5,7 @@ import sharp from "sharp";
 import type { DocumentMetadata } from "../../app/common/documents/document";
 import type { DocumentDetails } from "../../app/common/documents/document-data.service";
 import { articlesOf } from "../content/articles";
+import { formsOf } from "../flow/forms";
 import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import { readUpload } from "./read-upload";
@@ -105,6 +106,40 @@ export const document: Service = (app, world) => {
         if (view === "/poster") return reply.type("image/jpeg").send(STILLS.video);
         if (query.size) return reply.type("image/jpeg").send(await toSmallPicture(found));
         return sendPart(reply.type(found.record.mimeType), found.data, headers.range);
+      },
+    );
+  }
+
+  // Visitors see the pictures of public forms, and send files with them.
+  const isPublicTemplate = (tenantKey: string, id: string) =>
+    formsOf(world)
+      .publicTemplates(tenantKey)
+      .some((template) => template.id === id);
+  app.get<{ Params: { templateId: string; galleryId: string } }>(
+    "/template/:templateId/gallery/:galleryId/public",
+    forVisitors,
+    async ({ params, tenantKey }, reply) => {
+      const found = documents.get(params.galleryId);
+      const isPublic =
+        found?.place === `template/${params.templateId}` &&
+        isPublicTemplate(tenantKey, params.templateId);
+      if (!isPublic) return reply.code(404).send({ message: "Deleted" });
+      return reply.type(found.record.mimeType).send(found.data);
+    },
+  );
+  for (const place of ["", "/item/:itemId"]) {
+    app.post<{ Params: { templateId: string } }>(
+      `/template/:templateId/form/:formId${place}/multipart/public`,
+      forVisitors,
+      async (request, reply) => {
+        const { params, tenantKey, url } = request;
+        if (!isPublicTemplate(tenantKey, params.templateId)) return reply.code(403).send();
+        const upload = await readUpload(request);
+        if (!upload) return reply.code(400).send({ message: "No file" });
+        const address = url.slice(url.indexOf("template/"));
+        const visitor = { id: "", tenantKey };
+        const { record } = documents.add(visitor, placeOf(address), "form", upload);
+        return { documentMetadata: record };
       },
     );
   }

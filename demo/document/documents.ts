@@ -65,14 +65,16 @@ export class Documents {
   }
 
   add(
-    uploader: DemoUser,
+    uploader: Pick<DemoUser, "id" | "tenantKey">,
     place: string,
     type: DocumentMetadata["type"],
     { filename, data, details }: { filename: string; data: Buffer; details: DocumentDetails },
   ): StoredDocument {
     const [kind, id] = place.split("/");
     const [, templateId, , formId, , itemId] = place.split("/");
-    const group = kind === "group" ? groupsOf(this.world).find(uploader, id!) : undefined;
+    // Visitors send files with forms only.
+    const group =
+      kind === "group" ? groupsOf(this.world).find(uploader as DemoUser, id!) : undefined;
     const owner = {
       group: {
         groupId: id,

@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type {
   FlowState,
   FormFieldConfig,
@@ -5,12 +7,14 @@ import type {
   FormInstance,
   FormTemplate,
 } from "../../app/common/forms/form";
+import { documentsOf } from "../document/documents";
 import { Random } from "../random";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { complete, firstTemplates } from "./first-templates";
 import type { Forms, KeptSending } from "./forms";
 
+const FILES = join(import.meta.dirname, "../document/files");
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 const ago = (time: number) => new Date(Date.now() - time).toISOString();
@@ -30,6 +34,35 @@ export function addFirstForms(forms: Forms, world: World): void {
     }),
   );
 
+  /** A file that belongs to a template or to an answer. */
+  const attach = (uploader: string, place: string, file: string, filename = file) => {
+    const data = readFileSync(join(FILES, file));
+    const details = { filename, data, details: {} };
+    return documentsOf(world).add(find(uploader), place, "form", details).record.galleryId;
+  };
+
+  /** By the place of the question, the files that answer it. */
+  type Files = Record<number, string[]>;
+  const addFiles = ({ id, templateId, items }: FormInstance, files: Files, sender = "") => {
+    for (const [index, names] of Object.entries(files)) {
+      const item = items[Number(index)]!;
+      const place = `template/${templateId}/form/${id}/item/${item.id}`;
+      item.values = names.map((file) => attach(sender, place, file));
+    }
+  };
+
+  /** Pictures in descriptions stand there as texts that name them. */
+  const illustrate = (key: string, file: string) => {
+    const template = templates.get(key)!;
+    const galleryId = attach("ada", `template/${template.id}`, file);
+    const picture = `<p>{###-galleryId-${galleryId} templateId-${template.id}  -###}</p>`;
+    const { en, de } = template.description;
+    template.description = { en: en + picture, de: de + picture };
+    template.languagesDocumentEmbeddedGalleryIds = { en: [galleryId], de: [galleryId] };
+  };
+  illustrate("enquiry", "harbour.jpg");
+  illustrate("fire drill", "gate-2-this-morning.jpg");
+
   /** Somebody has sent a form, which has got so far by now. */
   function send(
     key: string,
@@ -37,6 +70,7 @@ export function addFirstForms(forms: Forms, world: World): void {
     daysAgo: number,
     way: [to: FlowState, by: string][],
     answers: Record<number, Partial<FormFieldConfig>> = {},
+    files: Files = {},
   ): FormInstance {
     const template = templates.get(key)!;
     const random = new Random(`${key} ${sender} ${daysAgo}`);
@@ -51,14 +85,18 @@ export function addFirstForms(forms: Forms, world: World): void {
     const form = formFrom(template, forms.newId("f"), from, histories);
     form.items = template.items.map((item, index) => ({
       ...item,
-      ...(isDueBefore(item, from) && answerTo(item, random)),
+      ...(isDueBefore(item, from) && answerTo(item, random, Date.now() - daysAgo * DAY)),
       ...answers[index],
     }));
-    const waiting = from === "L1" || from === "L2" ? template.recipients?.[from]?.[0] : undefined;
+    addFiles(form, files, sender);
+    // What has left by mail can be read in the app, too.
+    const isMail = template.flowType === "LEVEL_ZERO";
+    const lists = isMail || from === "L1" || from === "L2" ? template.recipients : undefined;
+    const readers = lists?.[from as "L1"]?.at(isMail ? -1 : 0);
     forms.forms.push({
       tenantKey: "corvane",
       senderId: sender && find(sender).id,
-      assigneeIds: new Set(forms.peopleIn(waiting?.restriction, "corvane")),
+      assigneeIds: new Set(forms.peopleIn(readers?.restriction, "corvane")),
       form,
     });
     return form;
@@ -85,12 +123,42 @@ export function addFirstForms(forms: Forms, world: World): void {
       0: { value: "Porto, two days at a customer" },
       1: { value: 312.4 },
     },
+    { 2: ["harbour.jpg"] },
   );
-  send("expenses", "tiago", 1, [["L1", "tiago"]], { 0: { value: "Braga, wind station 14" } });
-  send("expenses", "mikko", 12, [
-    ["L1", "mikko"],
+  send(
+    "expenses",
+    "tiago",
+    1,
+    [["L1", "tiago"]],
+    { 0: { value: "Braga, wind station 14" } },
+    { 2: ["pallet-7.jpg", "dented-box.png"], 3: ["delivery-note-20817.pdf"] },
+  );
+  send(
+    "expenses",
+    "mikko",
+    12,
+    [
+      ["L1", "mikko"],
+      ["CONFIRM", "grace"],
+    ],
+    { 0: { value: "Bergen, the new mast" } },
+    { 2: ["bergen.jpg"], 3: ["tours-in-december.xlsx"] },
+  );
+  // Begun, and not sent.
+  send("expenses", "tom", 0.1, [], { 0: { value: "Cuxhaven, a gasket" }, 1: { value: 18.9 } });
+  send("sick note", "mikko", 0.5, []);
+  send("bicycle", "anna", 30, [
+    ["L1", "anna"],
     ["CONFIRM", "grace"],
   ]);
+  send("bicycle", "yuki", 2, [["L1", "yuki"]]);
+  ["tiago", "yuki", "grace", "henrik", "samir", "rosa", "uwe", "saskia", "malte", "fatima"].forEach(
+    (sender, index) =>
+      send("sick note", sender, 8 + 5 * index, [
+        ["L1", sender],
+        [index === 4 ? "CANCEL" : "CONFIRM", index % 2 ? "elif" : "birgit"],
+      ]),
+  );
   send(
     "equipment",
     "anna",
@@ -132,10 +200,12 @@ export function addFirstForms(forms: Forms, world: World): void {
     daysAgo: number,
     to: DemoUser[],
     changes = {},
+    files: Files = {},
   ) => {
     const template = { ...templates.get(key)!, ...changes };
     const createdAt = ago(daysAgo * DAY);
     const form = formFrom(template, forms.newId("f"), "INIT", [{ to: "INIT", createdAt }]);
+    addFiles(form, files, sender);
     const kept = {
       tenantKey: "corvane",
       senderId: find(sender).id,
@@ -147,9 +217,23 @@ export function addFirstForms(forms: Forms, world: World): void {
     answerAll(forms, sending, daysAgo);
     return sending;
   };
-  sendToMany("canteen", "rosa", 5, everybody.slice(0, 52));
+  sendToMany("canteen", "rosa", 5, everybody.slice(0, 52), {
+    reminder: {
+      responseDateTimeLimit: new Date(Date.now() + DAY).toISOString(),
+      responseReminders: [
+        {
+          hours: 48,
+          message: {
+            en: "On Friday I plan the new menu. What do you like?",
+            de: "Am Freitag plane ich den Speiseplan. Was magst du?",
+          },
+        },
+        { hours: 4 },
+      ],
+    },
+  });
   sendToMany("mood", "birgit", 20, everybody).sending.closed = true;
-  sendToMany("fire drill", "uwe", 2, everybody, {
+  const changes = {
     title: { en: "New assembly point", de: "Neuer Sammelplatz" },
     description: {
       en: "<p>From Monday on we meet at the <strong>east gate</strong>, and no longer at the crane.</p>",
@@ -159,7 +243,8 @@ export function addFirstForms(forms: Forms, world: World): void {
       responseDateTimeLimit: new Date(Date.now() + 3 * DAY).toISOString(),
       responseReminders: [{ hours: 24 }],
     },
-  });
+  };
+  sendToMany("fire drill", "uwe", 2, everybody, changes, { 0: ["working-on-icy-yards.docx"] });
 }
 
 /** Most have answered, some have only looked, and Anna, Tom, Birgit and Ada have it still before them. */
@@ -212,22 +297,43 @@ function isDueBefore({ writable }: FormFieldConfig, state: FlowState): boolean {
   return writable.some((one) => order.indexOf(one) < order.indexOf(state));
 }
 
-const REMARKS = [
-  "The soup on Thursdays is great.",
-  "Please open ten minutes earlier.",
-  "Fish, and not only on Fridays!",
-  "Danke für die großen Fenster.",
-  "All fine.",
-];
+/** What people write, by the question. */
+const WORDS: Record<string, string[]> = {
+  "What else should Rosa know?": [
+    "The soup on Thursdays is great.",
+    "Please open ten minutes earlier.",
+    "Fish, and not only on Fridays!",
+    "Danke für die großen Fenster.",
+    "All fine.",
+  ],
+  "One word for this month": ["Busy", "Good", "Cold", "Sunny", "Laut"],
+  "What has to be taken over?": [
+    "Nothing that can't wait.",
+    "The tours on Thursday. Omar knows them.",
+    "Somebody has to call the harbour back at three.",
+    "Die Inventur in Halle B, ab Regal 12.",
+  ],
+  "Note of the personnel office": ["Get well soon!", "Certificate is here.", "Noted."],
+  "Where to, and why?": ["Bremen, a fair", "Husum, two sensors", "Lisbon, meeting of all offices"],
+  "What for?": [
+    "The old one has given up.",
+    "For the new colleague in January.",
+    "Saves an hour a day.",
+  ],
+  "Why?": ["The harbour order has to leave on Monday."],
+};
 
-function answerTo(item: FormFieldConfig, random: Random): Partial<FormFieldConfig> {
+function answerTo(
+  item: FormFieldConfig,
+  random: Random,
+  sentAt = Date.now(),
+): Partial<FormFieldConfig> {
   const { type, choices = [], rows = [], columns = [], lowerBound = 1, upperBound = 5 } = item;
   if (!item.required && random.chance(0.25)) return {};
   switch (type) {
     case "TEXT":
-      return { value: random.pick(["Busy", "Good", "Cold", "Sunny", "Laut"]) };
     case "PARAGRAPH_TEXT":
-      return { value: random.pick(REMARKS) };
+      return { value: random.pick(WORDS[item.title.en!] ?? [String(random.between(1000, 9999))]) };
     case "NUMBER":
       return { value: random.between(2, 900) };
     case "MULTIPLE_CHOICE":
@@ -250,7 +356,9 @@ function answerTo(item: FormFieldConfig, random: Random): Partial<FormFieldConfi
     case "GRID":
       return { values: rows.map(({ id }) => ({ rowId: id!, columnId: random.pick(columns).id! })) };
     case "DATE": {
-      const day = new Date(Date.now() - random.between(0, 9) * DAY);
+      // The first day is known, and those that follow are guessed.
+      const days = item.required ? random.between(0, 1) : random.between(2, 9);
+      const day = new Date(sentAt + days * DAY);
       return { year: day.getFullYear(), month: day.getMonth(), day: day.getDate() };
     }
     case "TIME":

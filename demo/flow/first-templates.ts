@@ -258,6 +258,39 @@ export const firstTemplates: (FirstTemplate & { key: string })[] = [
     ],
   },
   {
+    key: "bicycle",
+    type: "form",
+    title: words(["A bicycle from the company", "Ein Rad von der Firma"]),
+    description: words([
+      "<p>One for everybody who gives up a parking space.</p>",
+      "<p>Eins für alle, die dafür ihren Parkplatz abgeben.</p>",
+    ]),
+    config: { oncePerUser: true },
+    goesTo: { L1: [{ to: ["grace", "fatima"] }] },
+    items: [
+      question("DROP_DOWN", ["Which one?", "Welches?"], {
+        ...required,
+        offers: [
+          ["For the city", "Für die Stadt"],
+          ["For long ways", "Für lange Wege"],
+          ["For two children", "Für zwei Kinder"],
+        ],
+      }),
+      question(
+        "SCALE",
+        ["How tall are you? 1 is short, 5 is tall", "Wie groß bist du? 1 klein, 5 groß"],
+        {
+          ...required,
+          lowerBound: 1,
+          upperBound: 5,
+          lowerBoundString: "1",
+          upperBoundString: "5",
+        },
+      ),
+      question("TEXT", ["Number of the parking space", "Nummer des Parkplatzes"]),
+    ],
+  },
+  {
     key: "overtime",
     type: "form",
     title: words(["Saturday shift", "Samstagsschicht"]),
@@ -314,7 +347,7 @@ export function complete(
     })),
     recipients: recipients.length > 0 ? Object.fromEntries(recipients) : null,
     startRestriction: sentBy ? restriction(sentBy) : null,
-    selectRestriction: seenBy ? restriction(seenBy) : null,
+    selectRestriction: restriction(seenBy ?? ["ug1"]),
     config: {
       activeInInternalArea: true,
       activeInPublicArea: false,

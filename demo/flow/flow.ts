@@ -10,6 +10,7 @@ import type {
 import { documentDispatch } from "../document-dispatch/document-dispatch";
 import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
+import type { DemoUser } from "../user/users";
 import { exportForms, exportSending } from "./export";
 import { formsOf, Refusal } from "./forms";
 
@@ -47,7 +48,12 @@ export const flow: Service = (app, world) => {
 
   void app.register(async (designers) => {
     designers.addHook("preHandler", async ({ user }) => {
-      if (!user?.admin) throw new Refusal(403);
+      const company = world.company(user!.tenantKey)!.properties;
+      const isOpenToSuperiors =
+        company.createFormTemplateSuperiorEnabled ||
+        company.createCampaignTemplateSuperiorEnabled ||
+        company.createSurveyTemplateSuperiorEnabled;
+      if (!user!.admin && !(user!.superior && isOpenToSuperiors)) throw new Refusal(403);
     });
     designers.get("/template/admin", async ({ user }) => forms.allTemplates(user!));
     designers.post<{ Body: FormTemplate }>("/template", async ({ user, body }) =>
@@ -135,27 +141,27 @@ export const flow: Service = (app, world) => {
     if (!forms.sendingFor(kept, user!).currentUserHasPermissionToExport) throw new Refusal(403);
     return exportSending(forms, kept, world);
   });
-  const change = (refId: string, changes: Partial<FormSending>) => {
-    const { sending } = forms.sending(refId);
+  const change = (refId: string, user: DemoUser, changes: Partial<FormSending>) => {
+    const { sending } = forms.sendingToChange(refId, user);
     for (const { form } of forms.forms) {
       if (form.multipleRefId?.id === refId) Object.assign(form, changes);
     }
     return Object.assign(sending, changes);
   };
-  app.put<OfTemplate & { Body: FormSending }>("/form/:id/change", async ({ params, body }) =>
-    change(params.id, { title: body.title, description: body.description }),
+  app.put<OfTemplate & { Body: FormSending }>("/form/:id/change", async ({ params, body, user }) =>
+    change(params.id, user!, { title: body.title, description: body.description }),
   );
   app.put<OfTemplate & { Body: { reminder: FormReminder } }>(
     "/form/:id/reminder",
-    async ({ params, body }) => change(params.id, { reminder: body.reminder }),
+    async ({ params, body, user }) => change(params.id, user!, { reminder: body.reminder }),
   );
-  app.delete<OfTemplate>("/form/:id/reminder", async ({ params }) =>
-    change(params.id, { reminder: undefined }),
+  app.delete<OfTemplate>("/form/:id/reminder", async ({ params, user }) =>
+    change(params.id, user!, { reminder: undefined }),
   );
   app.put<OfTemplate & { Body: { closed: boolean } }>(
     "/form/:id/closed",
-    async ({ params, body }) =>
-      Object.assign(forms.sending(params.id).sending, { closed: body.closed }),
+    async ({ params, body, user }) =>
+      Object.assign(forms.sendingToChange(params.id, user!).sending, { closed: body.closed }),
   );
 };
 

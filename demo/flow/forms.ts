@@ -8,6 +8,7 @@ import type {
   FormTemplate,
   FormType,
 } from "../../app/common/forms/form";
+import type { FormBadgeKey } from "../../app/common/badges/badge";
 import type { Restriction, StoredRestriction } from "../../app/common/users/restriction";
 import { badgesOf } from "../badge/badges";
 import { ofWorld } from "../of-world";
@@ -16,6 +17,7 @@ import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { addFirstForms } from "./add-first-forms";
 import { auditOf } from "./audits";
+import { reminderType, remindersDue } from "./form-news";
 import { withIds } from "./with-ids";
 
 export const formsOf = ofWorld((world) => new Forms(world));
@@ -37,6 +39,8 @@ export interface KeptForm {
 
 export interface KeptSending {
   tenantKey: string;
+  /** Also where nobody is to know. */
+  senderId: string;
   sending: Omit<FormSending, "statistic" | "currentUserHasPermissionToExport">;
   /** Who has got it, and where each stands. */
   states: Map<
@@ -62,6 +66,7 @@ export class Forms {
   readonly forms: KeptForm[] = [];
   readonly sendings: KeptSending[] = [];
   private count = 100;
+  private lastLook = Date.now();
 
   constructor(private readonly world: World) {
     addFirstForms(this, world);
@@ -117,7 +122,7 @@ export class Forms {
   deleteTemplate(templateId: string, user: DemoUser): void {
     this.template(templateId, user);
     remove(this.templates, ({ template }) => template.id === templateId);
-    remove(this.forms, ({ form }) => form.templateId === templateId);
+    this.removeForms(({ form }) => form.templateId === templateId);
     remove(this.sendings, ({ sending }) => sending.templateId === templateId);
   }
 
@@ -224,12 +229,17 @@ export class Forms {
   /** A draft, a form, or a whole sending. */
   delete(id: string, user: DemoUser): void {
     if (this.sendings.some(({ sending }) => sending.refId.id === id)) {
-      remove(this.forms, ({ form }) => form.multipleRefId?.id === id);
+      this.sendingToChange(id, user);
+      this.removeForms(({ form }) => form.multipleRefId?.id === id);
       remove(this.sendings, ({ sending }) => sending.refId.id === id);
       return;
     }
     this.find(id, user);
-    remove(this.forms, ({ form }) => form.id === id);
+    this.removeForms(({ form }) => form.id === id);
+  }
+
+  private removeForms(isMeant: (kept: KeptForm) => boolean): void {
+    for (const { form } of remove(this.forms, isMeant)) badgesOf(this.world).forget(form.id);
   }
 
   draftsOf(templateId: string, user: DemoUser): FormInstance[] {
@@ -239,15 +249,19 @@ export class Forms {
       .map((kept) => this.formFor(kept, user));
   }
 
+  waitingFor({ id }: DemoUser): KeptForm[] {
+    return this.forms
+      .filter(({ assigneeIds, form }) => assigneeIds.has(id) && !DONE.includes(form.flowState))
+      .filter((kept) => !this.sendingOf(kept)?.sending.closed);
+  }
+
   /** What waits for the person, the newest first. */
   assignedTo(user: DemoUser, type?: FormType, templateId?: string): FormInstance[] {
-    return this.forms
-      .filter(({ assigneeIds, form }) => assigneeIds.has(user.id) && !DONE.includes(form.flowState))
+    return this.waitingFor(user)
       .filter(
         ({ form }) =>
           (!type || form.type === type) && (!templateId || form.templateId === templateId),
       )
-      .filter((kept) => !this.sendingOf(kept)?.sending.closed)
       .map((kept) => this.formFor(kept, user))
       .sort(newestFirst);
   }
@@ -307,6 +321,15 @@ export class Forms {
     return found;
   }
 
+  /** Only for whoever has sent it, and those who may send others like it. */
+  sendingToChange(refId: string, user: DemoUser): KeptSending {
+    const kept = this.sending(refId);
+    const { template } = this.template(kept.sending.templateId, user);
+    const mayChange = kept.senderId === user.id || this.reaches(template.startRestriction, user);
+    if (!mayChange) throw new Refusal(403);
+    return kept;
+  }
+
   formsOfSending(refId: string, user: DemoUser): FormInstance[] {
     const mayFollow = this.mayFollow(this.sending(refId), user);
     return this.forms
@@ -333,6 +356,7 @@ export class Forms {
     const { id: formId, templateId, title, description, items, reminder, anonymous } = form;
     const sending: KeptSending = {
       tenantKey: sender.tenantKey,
+      senderId: sender.id,
       followers: form.recipients?.CONFIRM?.[0]?.restriction,
       states: new Map(userIds.map((id) => [id, { state: "unread", times: { UNREAD: sentAt } }])),
       sending: {
@@ -415,12 +439,22 @@ export class Forms {
     }
   }
 
-  private tell(
-    { form }: KeptForm,
-    type: "templateFormAssignment" | "templateFormConfirm" | "templateFormCancel",
-    originator = "",
-    userIds: string[],
-  ): void {
+  /** Reminders come by themselves. */
+  followClock(): void {
+    const from = this.lastLook;
+    this.lastLook = Date.now();
+    for (const { sending, senderId } of this.sendings) {
+      if (sending.closed || remindersDue(sending, from, this.lastLook).length === 0) continue;
+      for (const kept of this.forms) {
+        const { form, assigneeIds } = kept;
+        const isWaiting =
+          form.multipleRefId?.id === sending.refId.id && !DONE.includes(form.flowState);
+        if (isWaiting) this.tell(kept, reminderType(kept), senderId, [...assigneeIds]);
+      }
+    }
+  }
+
+  private tell({ form }: KeptForm, type: FormBadgeKey, originator = "", userIds: string[]): void {
     const { id, templateId, flowState, notifications } = form;
     if (flowState !== "INIT" && !notifications[flowState].badge) return;
     badgesOf(this.world).raise(
@@ -442,15 +476,15 @@ export class Forms {
     found.times[state.toUpperCase()] = new Date().toISOString();
   }
 
-  private sendingOf({ form }: KeptForm): KeptSending | undefined {
+  sendingOf({ form }: KeptForm): KeptSending | undefined {
     return this.sendings.find(({ sending }) => sending.refId.id === form.multipleRefId?.id);
   }
 
-  private mayFollow({ sending, followers }: KeptSending, user: DemoUser): boolean {
-    return sending.sentBy === user.id || Boolean(followers && reaches(this.world, followers, user));
+  private mayFollow({ senderId, followers }: KeptSending, user: DemoUser): boolean {
+    return senderId === user.id || Boolean(followers && reaches(this.world, followers, user));
   }
 
-  private mayRead(kept: KeptForm, user: DemoUser): boolean {
+  mayRead(kept: KeptForm, user: DemoUser): boolean {
     const { form, senderId, assigneeIds, tenantKey } = kept;
     if (tenantKey !== user.tenantKey) return false;
     if (senderId === user.id || assigneeIds.has(user.id)) return true;
@@ -509,8 +543,9 @@ const complete = ({ userIds, userGroupIds }: Partial<Restriction>) => ({
 const sentAt = ({ histories }: FormInstance) => histories.at(-1)!.createdAt;
 const newestFirst = (a: FormInstance, b: FormInstance) => sentAt(b).localeCompare(sentAt(a));
 
-function remove<T>(list: T[], isMeant: (one: T) => boolean): void {
-  for (let index = list.length - 1; index >= 0; index--) {
-    if (isMeant(list[index]!)) list.splice(index, 1);
-  }
+/** Answers what was taken out. */
+function remove<T>(list: T[], isMeant: (one: T) => boolean): T[] {
+  const removed = list.filter(isMeant);
+  for (const one of removed) list.splice(list.indexOf(one), 1);
+  return removed;
 }

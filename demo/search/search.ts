@@ -5,6 +5,8 @@ import { channelsOf } from "../content/channels";
 import { documentsOf } from "../document/documents";
 import { userDocuments } from "../document/user-documents";
 import { eventsOf } from "../event/events";
+import { findForms } from "../flow/find-forms";
+import { formsOf } from "../flow/forms";
 import { groupsOf } from "../group/groups";
 import { messagesOf } from "../message/messages";
 import { signedIn } from "../rights";
@@ -31,6 +33,9 @@ export const search: Service = (app, world) => {
       const articles = articlesOf(world);
       const posts = articles.published(channelIds);
       const documents = documentsOf(world);
+      const forms = formsOf(world);
+      const mayReadForm = (formId: string) =>
+        forms.forms.some((kept) => kept.form.id === formId && forms.mayRead(kept, user!));
       return {
         messages: groups
           .flatMap(({ id: groupId }) =>
@@ -61,12 +66,14 @@ export const search: Service = (app, world) => {
         documents: documents
           .visibleTo(user!)
           .filter(({ record }) => !record.markedAsTrash && has(record.filename, record.comment))
+          .filter(({ record }) => !record.formId || mayReadForm(record.formId))
           .map((document) => ({ entry: documents.recordFor(document, user!) }))
           .slice(0, MOST),
         events: groups
           .flatMap(({ id }) => eventsOf(world).inGroup(user!, id, false))
           .filter(({ name, description }) => has(name, description))
           .slice(0, MOST),
+        ...findForms(world, user!, has, MOST),
       };
     },
   );

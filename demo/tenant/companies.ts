@@ -1,3 +1,4 @@
+import type { LegalTexts } from "../../app/base/tenant/tenant-data.service";
 import type { CustomFieldConfig, TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { UserGroup } from "../../app/common/users/user-group";
 import { makeUserGroups } from "../user/first-user-groups";
@@ -6,6 +7,8 @@ import { FIELD, makeProfileFields } from "./profile-fields";
 export interface Company {
   properties: TenantProperties;
   userGroups: UserGroup[];
+  /** Those that the company has written itself. */
+  legalTexts: Partial<Record<"notice" | "term" | "privacy", LegalTexts>>;
 }
 
 const TRANSLATIONS =
@@ -49,6 +52,7 @@ export function makeCompanies(): Company[] {
   return [
     {
       userGroups: makeUserGroups(profileFields),
+      legalTexts: {},
       properties: {
         appKey: "corvane",
         tenantKey: "corvane",
@@ -63,16 +67,22 @@ export function makeCompanies(): Company[] {
         tenantSwitchEnabled: true,
         supportEmail: "support@corvane.example",
         supportPhone: "+49 30 23125 014",
+        webURL: BACK_END,
+        appInfosUrl: "https://corvane.example/app",
+        docURL: "https://corvane.example/help",
         deactivateUserSuperiorEnabled: true,
+        createSurveyTemplateSuperiorEnabled: true,
         reportUserEnabled: true,
         blockingUserEnabled: true,
         profileAsIdCardEnabled: true,
+        gatewayEnabled: true,
         tenantConfigProfileFieldResponseList: profileFields,
         ...EVERY_MODULE,
       },
     },
     {
       userGroups: [],
+      legalTexts: {},
       properties: {
         appKey: "corvane",
         tenantKey: "lindqvist",
@@ -95,6 +105,7 @@ export function makeCompanies(): Company[] {
     },
     {
       userGroups: [],
+      legalTexts: {},
       properties: {
         appKey: "corvane",
         tenantKey: "oldharbour",
@@ -133,6 +144,7 @@ export function makeCompanies(): Company[] {
 function company(tenantKey: string, title: string, more: Partial<TenantProperties>): Company {
   return {
     userGroups: [],
+    legalTexts: {},
     properties: { appKey: "corvane", tenantKey, tenantName: tenantKey, title, ...more },
   };
 }

@@ -1,7 +1,8 @@
 import type { FastifyRequest } from "fastify";
 import type { Service } from "../server";
-import { BACK_END } from "./companies";
+import { toAnswer } from "./to-answer";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
+import { settings } from "./settings";
 
 export const tenant: Service = (app, world) => {
   app.get<{ Querystring: { appKey: string; tenantName?: string; tenantKey?: string } }>(
@@ -15,23 +16,24 @@ export const tenant: Service = (app, world) => {
             : properties.tenantKey === tenantKey),
       );
       if (!company) return reply.code(404).send({ message: "No such company" });
-      const record = JSON.stringify(company.properties);
-      return reply
-        .type("application/json")
-        .send(record.replaceAll(BACK_END, `${protocol}://${host}`));
+      return reply.type("application/json").send(toAnswer(company, `${protocol}://${host}`));
     },
   );
 
+  void app.register(async (scope) => settings(scope, world));
+
   const companyOf = ({ tenantKey }: FastifyRequest) =>
-    (world.company(tenantKey) ?? world.companies[0]!).properties;
-  app.get("/config/legal/term/public", async (request) => ({
-    terms: termsOf(companyOf(request)),
-  }));
-  app.get("/config/legal/notice/public", async (request) => ({
-    notices: noticesOf(companyOf(request)),
-  }));
-  app.get("/config/legal/privacy/public", async (request) => ({
-    defaultPrivacy,
-    extraPrivacy: extraPrivacyOf(companyOf(request)),
-  }));
+    world.company(tenantKey) ?? world.companies[0]!;
+  app.get("/config/legal/term/public", async (request) => {
+    const { legalTexts, properties } = companyOf(request);
+    return { terms: legalTexts.term ?? termsOf(properties) };
+  });
+  app.get("/config/legal/notice/public", async (request) => {
+    const { legalTexts, properties } = companyOf(request);
+    return { notices: legalTexts.notice ?? noticesOf(properties) };
+  });
+  app.get("/config/legal/privacy/public", async (request) => {
+    const { legalTexts, properties } = companyOf(request);
+    return { defaultPrivacy, extraPrivacy: legalTexts.privacy ?? extraPrivacyOf(properties) };
+  });
 };

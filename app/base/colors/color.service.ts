@@ -132,7 +132,11 @@ export class ColorService {
 
   /** What text on the colour is easiest to read in. */
   getTextColor(ground: string): "#000000" | "#ffffff" {
-    return getContrast("#ffffff", ground) >= READABLE_CONTRAST ? "#ffffff" : "#000000";
+    return this.isReadable("#ffffff", ground) ? "#ffffff" : "#000000";
+  }
+
+  isReadable(text: string, ground: string): boolean {
+    return getContrast(text, ground) >= READABLE_CONTRAST;
   }
 
   /** The colour itself, or the nearest lightness of it in which text on the ground can be read. */
@@ -140,7 +144,7 @@ export class ColorService {
     const step = getLuminance(ground) > 0.18 ? -1 : 1;
     let readable = hex;
     let { l } = this.getHslObject(hex);
-    while (getContrast(readable, ground) < READABLE_CONTRAST) {
+    while (!this.isReadable(readable, ground)) {
       l += step;
       readable = this.lightenHexAbsolute(hex, l);
     }

@@ -117,7 +117,10 @@ function standIn(family: string, cut: string, width = 100): void {
   const style = document.getElementById(family) ?? document.createElement("style");
   style.id = family;
   const sources = ["Arial", "Liberation Sans", "Roboto"].map((font) => `local("${font}${cut}")`);
-  style.textContent = `@font-face { font-family: ${family}; src: ${sources}; size-adjust: ${width}% }`;
+  const rule = `@font-face { font-family: ${family}; src: ${sources}; size-adjust: ${width}% }`;
+  // Another one sets the whole page anew.
+  if (style.textContent === rule) return;
+  style.textContent = rule;
   document.head.append(style);
 }
 

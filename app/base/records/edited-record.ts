@@ -7,7 +7,8 @@ import { haveCollided, layOver } from "./lay-over";
 /** A record while somebody edits it. Others may change it meanwhile, and lose nothing by that. */
 export class EditedRecord<T extends object> extends Live {
   readonly draft: T;
-  private before: T;
+  /** What changes are reckoned against. */
+  protected before: T;
   private isSaving = false;
   private news?: T;
   /** Somebody has tried to save it: what is missing shows. */
@@ -26,6 +27,11 @@ export class EditedRecord<T extends object> extends Live {
 
   hasChanged(field: keyof T): boolean {
     return !isEqual(this.draft[field], plain(this.before)[field]);
+  }
+
+  /** As it stands now. What is typed later does not reach it. */
+  takeCopy(): T {
+    return copy(this.draft);
   }
 
   /** What was changed here, laid over the record as it is now. */

@@ -14,13 +14,14 @@ export function themeOfCompany({ themeMobile, themeDesktop }: Themes) {
   return Config.isMobileOrTablet ? themeMobile : themeDesktop;
 }
 
-/** A person's own choice goes before that of the company. Where nobody has chosen, the system decides. */
-export function isDarkChosen(company: Themes): boolean {
-  const settings = inject(VlLocalSettings);
-  const choice = settings.getAppTheme() || themeOfCompany(company);
-  // The host page reads it at the next start, to have the right background from the first moment.
-  settings.setProperty("appearance", choice);
-  return choice === "DARK" || (choice !== "LIGHT" && systemPrefersDark().matches);
+/** A person's own choice goes before that of the company. */
+export function appearanceFor(company: Themes) {
+  return inject(VlLocalSettings).getAppTheme() || themeOfCompany(company);
+}
+
+/** Where nobody has chosen, the system decides. */
+export function isDark(appearance: ReturnType<typeof appearanceFor>): boolean {
+  return appearance === "DARK" || (appearance !== "LIGHT" && systemPrefersDark().matches);
 }
 
 export function onSystemAppearance(listener: () => void): void {

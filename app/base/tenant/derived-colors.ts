@@ -35,12 +35,15 @@ const SCHEMES: Record<string, string[]> = {
   "4": ["#d6f5ff", "#efd6ff", "#d6ffdf", "#f5ffd6", "#ffe7d6", "#ddd6ff", "#ffdcd6"],
   "5": Array<string>(7).fill("#FFFFFF"),
 };
+/** What a company has that has chosen no scheme. */
 const COLORED = ["#00B1E8", "#8D00E8", "#00D32D", "#0f8102", "#E55C00", "#2400D3", "#EF2200"];
+
+export const schemeColors = (scheme = ""): string[] => SCHEMES[scheme] ?? COLORED;
 
 export function deriveColors(look: Look, isDark: boolean): Required<DerivedColors> {
   const colors = inject(ColorService);
   const { primaryColor, secondaryColor } = look;
-  const scheme = SCHEMES[look.colorScheme ?? ""] ?? COLORED;
+  const scheme = schemeColors(look.colorScheme);
   const merged = merge(look.backgroundColorScheme, scheme);
   const light = merged.map((color) => colors.lightenHexAbsolute(color, 92));
   return {

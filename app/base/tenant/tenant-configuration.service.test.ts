@@ -172,3 +172,16 @@ test("the review company has every module on, and leaving it brings the own one 
   expect(tenant.isAppReviewTenantActive()).toBe(false);
   expect(addressed()).toEqual(["corvane", "corvane", "corvane"]);
 });
+
+test("a look that is tried stays while the record is loaded anew, until it is taken back", async () => {
+  const tenant = inject(TenantConfigurationService);
+  answer = async () => ({ ...CORVANE, primaryColor: "#111111", secondaryColor: "#222222" });
+  await tenant.getTenantPropertiesFromServerViaTenantKey("corvane");
+  const { style } = document.documentElement;
+  const shown = () => style.getPropertyValue("--vlPrimaryColor");
+  tenant.tryLook({ ...tenant.getTenantProperties(), primaryColor: "#00aa00" });
+  await tenant.refreshTenantProperties();
+  expect([shown(), tenant.getTenantProperties().primaryColor]).toEqual(["#00aa00", "#111111"]);
+  tenant.tryLook();
+  expect(shown()).toBe("#111111");
+});

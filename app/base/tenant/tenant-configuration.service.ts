@@ -52,6 +52,8 @@ export class TenantConfigurationService extends Live {
   private latestAnswered = 0;
 
   readonly theme = new TenantTheme();
+  /** The look that somebody tries. */
+  private triedLook?: TenantProperties;
 
   constructor() {
     super();
@@ -143,6 +145,17 @@ export class TenantConfigurationService extends Live {
     void this.apply(properties);
   }
 
+  /**
+   * Shows the app in colours and fonts that are not saved, also when the record is loaded anew meanwhile.
+   * Without any, it takes them back. The colours that follow from others are added to what is handed in.
+   */
+  tryLook(look?: TenantProperties): void {
+    this.triedLook = look && markRaw(look);
+    this.applyFonts(look ?? this.properties);
+    if (look) this.theme.updateColorTenantProperties(look);
+    else this.theme.apply(this.properties);
+  }
+
   /** Calls at once with the record that is there, and again whenever it changes. */
   getAndNotifyTenantProperties(listener: (properties: TenantProperties) => void): () => void {
     const end = this.listeners.add(listener);
@@ -202,12 +215,17 @@ export class TenantConfigurationService extends Live {
   /** Listeners hear changes only. The colours that the theme adds are the same for the same record. */
   private hold(properties: TenantProperties): void {
     this.theme.apply(properties);
-    const hasChanged = !isEqual(this.properties, properties);
+    if (this.triedLook) this.tryLook(this.triedLook);
+    const before = this.properties;
+    const hasChanged = !isEqual(before, properties);
     this.properties = markRaw(properties);
     this.setCurrentKeys(properties);
     BASE_CONFIG.settings.serverTenantName = properties.tenantName ?? null;
     pageTitle.setName(this.getTitle());
     if (!hasChanged) return;
+    if (before.tenantKey && !hasSameColors(before, properties)) {
+      appEvents.emit("tenant:dark-mode-changed");
+    }
     this.listeners.call(this.properties);
     this.remember();
   }
@@ -270,6 +288,13 @@ export class TenantConfigurationService extends Live {
     BASE_CONFIG.settings.serverTenantKey = tenantKey;
     this.http.defaultHeaders["X-TENANT-KEY"] = tenantKey ?? undefined;
   }
+}
+
+/** Those that groups, channels and the like take from it. */
+function hasSameColors(one: TenantProperties, other: TenantProperties): boolean {
+  return (["backgroundColorSchemeMerge", "backgroundColorSchemeLightMerge"] as const).every(
+    (colors) => isEqual(one[colors], other[colors]),
+  );
 }
 
 function isExpected(error: unknown): boolean {

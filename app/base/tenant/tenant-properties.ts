@@ -171,11 +171,11 @@ export interface TenantProperties extends DerivedColors {
   noticeColor?: string;
   warningColor?: string;
   externalLinkColor?: string;
-  colorScheme?: "1" | "2" | "3" | "4" | "5";
-  backgroundColorScheme?: string[];
-  backgroundColorSchemeLight?: string[]; // up to seven
-  themeDesktop?: "LIGHT" | "DARK";
-  themeMobile?: "LIGHT" | "DARK";
+  colorScheme?: "" | "1" | "2" | "3" | "4" | "5";
+  backgroundColorScheme?: (string | null)[]; // up to seven; the scheme fills the gaps
+  backgroundColorSchemeLight?: (string | null)[];
+  themeDesktop?: "" | "LIGHT" | "DARK"; // empty: as the system of the device
+  themeMobile?: "" | "LIGHT" | "DARK";
   frontendProperties?: {
     defaultFont?: string;
     headingFont?: string;

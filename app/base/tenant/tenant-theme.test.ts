@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { getContrast } from "@/base/colors/color.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
@@ -162,6 +163,38 @@ test.each([
   expect(styleOf("--vlTopBarBackgroundColor")).toBe(bar);
   expect(frame.content).toBe(bar);
   expect(document.body.classList.contains("top-bar-theme-border")).toBe(hasBorder);
+});
+
+test("whatever a company chooses, its bar and its notes can be read, by day and by night", () => {
+  const theme = new TenantTheme();
+  const readsOn = (text: string, ground: string) => getContrast(styleOf(text), styleOf(ground));
+  const choices = ["#000000", "#2400d3", "#808080", "#00d32d", "#ee441b", "#ffba08", "#ffffff"];
+  for (const isDark of [false, true]) {
+    setSystemDark(isDark);
+    const [text, muted] = isDark ? ["#e9ecee", "#a3acb3"] : ["#1a1d20", "#5a6268"];
+    for (const ground of choices) {
+      for (const own of [undefined, ...choices]) {
+        theme.apply({
+          ...CORVANE,
+          topBarBackgroundColor: ground,
+          topBarButtonPrimaryColor: own,
+          topBarButtonSecondaryColor: own,
+          noticeColor: ground,
+        });
+        const chosen = `${own} on ${ground}, dark: ${isDark}`;
+        expect(readsOn("--vlTopBarTextColor", "--vlTopBarBackgroundColor"), chosen).toBeGreaterThan(
+          4.49,
+        );
+        expect(
+          readsOn("--vlTopBarButtonSecondaryColor", "--vlTopBarBackgroundColor"),
+          chosen,
+        ).toBeGreaterThan(4.49);
+        for (const one of [text!, muted!]) {
+          expect(getContrast(one, styleOf("--vlNoticeColor")), chosen).toBeGreaterThan(4.49);
+        }
+      }
+    }
+  }
 });
 
 test("a record that is being edited fails without a main colour and changes nothing", () => {

@@ -4,7 +4,7 @@ import { appEvents } from "@/base/events/app-events";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { isDarkChosen, onSystemAppearance, showDarkMode } from "./dark-mode";
+import { appearanceFor, isDark, onSystemAppearance, showDarkMode } from "./dark-mode";
 import { deriveColors, type Look, type ThemedLook } from "./derived-colors";
 import { colorSurroundings } from "./surroundings";
 import type { TenantProperties } from "./tenant-properties";
@@ -48,44 +48,67 @@ export class TenantTheme extends Live {
   headerStyles: Record<string, string> = {};
   private isDark = false;
   private look!: ThemedLook;
+  /** What is shown is no company's yet: the next start must not begin with it. */
+  private isTrial = false;
 
   constructor() {
     super();
-    this.updateColorTenantProperties({ ...APP_COLORS });
-    onSystemAppearance(() => this.updateTheme(this.look));
+    this.show({ ...APP_COLORS });
+    onSystemAppearance(() => {
+      this.show(this.look);
+      this.announce();
+    });
   }
 
   isDarkModeEnabled(): boolean {
     return this.isDark;
   }
 
+  /** As the company has chosen it, whatever is made of it to be read. */
+  get primaryColor(): string {
+    return this.look.primaryColor;
+  }
+
   /** Shows the look of a company, and adds the colours that it does not set to its record. */
-  apply(properties: TenantProperties): void {
+  apply(properties: Partial<TenantProperties>): void {
     properties.primaryColor ||= APP_COLORS.primaryColor;
     properties.secondaryColor ||= APP_COLORS.secondaryColor;
-    this.updateColorTenantProperties(properties);
+    this.isTrial = false;
+    this.show(properties as Look);
   }
 
   /** As `apply`, for a record that is being edited: it fails while a main colour is missing. */
   updateColorTenantProperties(properties: Partial<TenantProperties>): void {
     if (!hasMainColors(properties)) throw new Error("TenantTheme: A main colour is missing");
-    properties.topBarBackgroundColor ||= properties.topBarColor;
-    this.isDark = isDarkChosen(properties);
-    this.look = Object.assign(properties, deriveColors(properties, this.isDark));
+    this.isTrial = true;
+    this.show(properties);
+  }
+
+  /** As `apply`, and tells those who hold colours of their own. */
+  updateTheme(properties: Partial<TenantProperties>): void {
+    this.apply(properties);
+    this.announce();
+  }
+
+  private announce(): void {
+    setTimeout(() => appEvents.emit("tenant:dark-mode-changed"));
+  }
+
+  private show(look: Look): void {
+    look.topBarBackgroundColor ||= look.topBarColor;
+    const appearance = appearanceFor(look);
+    this.isDark = isDark(appearance);
+    this.look = Object.assign(look, deriveColors(look, this.isDark));
     const styles = getThemeStyles(this.look, this.isDark);
     setStyles(styles);
-    // The host page reads them at the next start, for what it shows until the first screen is there.
-    const first = FIRST_STYLES.map((name) => [name, styles[name]]);
-    inject(VlLocalSettings).setProperty("firstStyles", Object.fromEntries(first));
     document.body.classList.toggle("top-bar-theme-border", hasLightTopBar(this.look));
     showDarkMode(this.isDark);
     this.showHeaderColors();
-  }
-
-  /** As `updateColorTenantProperties`, and tells those who hold colours of their own. */
-  updateTheme(properties: Partial<TenantProperties>): void {
-    this.updateColorTenantProperties(properties);
-    setTimeout(() => appEvents.emit("tenant:dark-mode-changed"));
+    if (this.isTrial) return;
+    // The host page reads them at the next start, for what it shows until the first screen is there.
+    const firstStyles = Object.fromEntries(FIRST_STYLES.map((name) => [name, styles[name]]));
+    inject(VlLocalSettings).setProperty("firstStyles", firstStyles);
+    inject(VlLocalSettings).setProperty("appearance", appearance);
   }
 
   /** A colour for what has none, such as a missing picture. */

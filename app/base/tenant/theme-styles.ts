@@ -5,6 +5,8 @@ import { getTopBarStyles } from "./top-bar";
 
 /** Of the surfaces in the style sheets, the one on which coloured text is hardest to read. */
 const HARDEST_GROUND = { light: "#f3f4f4", dark: "#232628" };
+/** Of the texts in the style sheets, the one that is hardest to read on a coloured ground. */
+const HARDEST_TEXT = { light: "#5a6268", dark: "#a3acb3" };
 
 type Styles = Record<string, string>;
 
@@ -48,7 +50,10 @@ export function getThemeStyles(look: ThemedLook, isDark: boolean): Styles {
     "--theme-secondary-color-light": pick(secondaryLight, shownSecondary),
     "--vlWarningColor": shownWarning,
     "--vlWarningColorLight": pick(colors.lightenHexAbsolute(warning, 80), warning),
-    "--vlNoticeColor": pick(notice, calm(notice, 20)),
+    "--vlNoticeColor": colors.getReadableColor(
+      pick(notice, calm(notice, 20)),
+      pick(HARDEST_TEXT.light, HARDEST_TEXT.dark),
+    ),
     "--vlExternalLinkColor": shownLink,
     "--vlExternalLinkColorHover": pick(
       linkHover,

@@ -2,8 +2,8 @@ import { ColorService } from "@/base/colors/color.service";
 import { inject } from "@/registry";
 import type { ThemedLook } from "./derived-colors";
 
-const LIGHT_TEXT = "#fdfdfd";
-const DARK_TEXT = "#363738";
+/** What stands on a bar, the first that can be read on it. One of the last two always can. */
+const TEXTS = ["#fdfdfd", "#363738", "#ffffff", "#000000"];
 
 /** What bars and menus look like that have no colour of the company. */
 export function getPlainBarColor(isDark: boolean): string {
@@ -21,18 +21,19 @@ export function getTopBarColor(look: ThemedLook, isDark: boolean): string {
 }
 
 export function getTopBarStyles(look: ThemedLook, isDark: boolean): Record<string, string> {
+  const colors = inject(ColorService);
   const background = getTopBarColor(look, isDark);
-  const needsLight = inject(ColorService).getContrastColor(background) === "white";
-  const text = needsLight ? LIGHT_TEXT : DARK_TEXT;
   const isPlain = hasLightTopBar(look);
-  const primary = isPlain ? "var(--q-primary)" : text;
-  const secondary = isPlain ? "var(--q-secondary)" : look.topBarButtonSecondaryColorDefault;
+  const own = (color?: string) =>
+    !isPlain && color ? colors.getReadableColor(color, background) : undefined;
+  const text =
+    own(look.topBarButtonPrimaryColor) ??
+    TEXTS.find((color) => colors.isReadable(color, background))!;
   return {
     "--vlTopBarBackgroundColor": background,
     "--vlTopBarTextColor": text,
-    "--vlTopBarActionButtonIconColor": primary,
-    "--vlTopBarButtonPrimaryColor": (!isPlain && look.topBarButtonPrimaryColor) || primary,
-    "--vlTopBarButtonSecondaryColor": (!isPlain && look.topBarButtonSecondaryColor) || secondary,
+    "--vlTopBarButtonPrimaryColor": isPlain ? "var(--q-primary)" : text,
+    "--vlTopBarButtonSecondaryColor": own(look.topBarButtonSecondaryColor) ?? text,
   };
 }
 

@@ -43,6 +43,7 @@ import DocumentsOfMenu from "@/common/document-dispatch/documents-of-menu.vue";
 import FavoritesOfMenu from "@/common/favorites/favorites-of-menu.vue";
 import type { FormType } from "@/common/forms/form";
 import { FILLED_FORM_ICONS, FORM_ICONS } from "@/common/forms/form-icons";
+import { mayDesign } from "@/common/forms/form-rights";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import FormsOfMenu from "@/common/forms/forms-of-menu.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -222,7 +223,8 @@ function areaOfForms(type: FormType, name: TextKey): Area {
     filledIcon: FILLED_FORM_ICONS[type],
     state: "home.main.app.instance-list",
     open: () => {},
-    isOffered: () => templates().length > 0,
+    isOffered: () =>
+      templates().length > 0 || (inject(FormTemplatesService).isEnabled(type) && mayDesign(type)),
     isCurrent: () => {
       const { formTemplateId } = inject(ActiveItems);
       return templates().some(({ formTemplate }) => formTemplate.id === formTemplateId);

@@ -20,7 +20,7 @@ import { ContentDataService } from "./content-data.service";
 export const channelCacheVersion = cachedEntry<string>("currentChannelCacheVersion");
 
 /** Changes with what `deriveChannelWrapper` says: stored wrappers are derived again then. */
-const CACHE_VERSION = "1.4";
+const CACHE_VERSION = "1.5";
 /** What is stored serves the first screens. */
 const REFRESH_DELAY = 15_000;
 

@@ -7,10 +7,13 @@ import type { Channel } from "./channel";
 export interface ChannelColors {
   channelColor: string;
   channelColorBackground: string;
+  /** Signs on it are dark. */
   isChannelColorBright: boolean;
-  isChannelColorBackgroundBright: boolean;
+  /** Text on it is white. */
   isChannelColorBackgroundDark: boolean;
 }
+
+const INK = "#1a1d20";
 
 /** The colours of a channel. Whoever is about to change those of the company hands them in. */
 export function channelColors(
@@ -30,18 +33,20 @@ export function channelColors(
       channelColor: neutral,
       channelColorBackground: neutral,
       isChannelColorBright: !isDarkMode,
-      isChannelColorBackgroundBright: !isDarkMode,
       isChannelColorBackgroundDark: isDarkMode,
     };
   }
-  const background = isDarkMode ? color : light;
-  const isDark = colors.isDarkColor(background);
-  const isBright = (one: string) => colors.isLight80Color(one) || (color === background && !isDark);
+  const background = isDarkMode ? color : asGround(light);
   return {
     channelColor: color,
     channelColorBackground: background,
-    isChannelColorBright: isBright(color),
-    isChannelColorBackgroundBright: isBright(background),
-    isChannelColorBackgroundDark: isDark,
+    isChannelColorBright: colors.getContrastColor(color) === "black",
+    isChannelColorBackgroundDark: colors.isReadable("#ffffff", background),
   };
+}
+
+/** Where neither white nor ink can be read on a colour, it gets a little lighter. */
+function asGround(color: string): string {
+  const colors = inject(ColorService);
+  return colors.isReadable("#ffffff", color) ? color : colors.getReadableColor(color, INK);
 }

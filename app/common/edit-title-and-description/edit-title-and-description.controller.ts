@@ -67,7 +67,7 @@ export class EditTitleAndDescriptionController extends DialogController<
       tMarkup("common.notification.body.really_save_changes"),
       t("common.button.yes_save_changes"),
     );
-    if (isSure) this.closeModal(structuredClone(plain(this.edited.draft)));
+    if (isSure) this.closeModal(this.edited.takeCopy());
   }
 
   async delete(): Promise<void> {

@@ -17,6 +17,12 @@ export interface FormSteps {
   cancel?: FormStep;
 }
 
+/** By whom it was sent, and when. What leaves the app by mail is sent and done at once. */
+export function sendingOf(form: FormInstance): FormStep | undefined {
+  const { start, done } = stepsOf(form);
+  return form.flowType === "LEVEL_ZERO" ? done : start;
+}
+
 /** The way that a form has taken. Where it went the same way twice, the last time counts. */
 export function stepsOf({ flowType, histories }: FormInstance): FormSteps {
   const find = (isMeant: (from: FlowState | undefined, to: FlowState) => boolean) => {

@@ -71,6 +71,15 @@ export function isHandedOn({ flowType, flowState }: Pick<FormInstance, "flowType
   return Boolean(STEPS[flowType][flowState]?.recipients);
 }
 
+/** Whether the sender chooses who gets it next, among lists or people. */
+export function asksForRecipients(
+  form: Pick<FormInstance, "flowType" | "flowState" | "recipients">,
+): boolean {
+  const next = STEPS[form.flowType][form.flowState]?.recipients;
+  const lists = next && form.recipients?.[next];
+  return Boolean(next) && (!lists || lists.length > 1);
+}
+
 /** The way of a form: from a template over those who work on it to its end. */
 export class FormStepsService {
   private readonly data = inject(FormDataService);

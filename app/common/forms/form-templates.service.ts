@@ -158,7 +158,8 @@ export class FormTemplatesService {
   }
 
   async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
-    const position = (await this.loadFormTemplatesForAdminRealm()).length + 1;
+    const all = this.data.loadFormTemplatesForAdminRealm();
+    const position = (await this.told("creating formTemplate", all)).length + 1;
     const answer = this.data.createFormTemplate({ ...template, position });
     const created = sortQuestions(await this.told("creating formTemplate", answer));
     await this.renumber();
@@ -180,9 +181,7 @@ export class FormTemplatesService {
 
   /** Campaigns come first, then surveys, then forms; among themselves they stand as they are given. */
   async reorderFormTemplates(templates: readonly FormTemplate[]): Promise<void> {
-    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
-    const orders = inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 }));
-    await this.told("reordering formTemplates", this.data.reorderFormTemplates(orders));
+    await this.told("reordering formTemplates", this.reorder(templates));
     await this.templates.reload();
   }
 
@@ -193,8 +192,18 @@ export class FormTemplatesService {
 
   /** The template is there or gone, whatever comes of the numbers of the others. */
   private async renumber(): Promise<void> {
-    const templates = await this.loadFormTemplatesForAdminRealm().catch(() => []);
-    if (templates.length > 0) await this.reorderFormTemplates(templates).catch(() => undefined);
+    const numbering = this.loadFormTemplatesForAdminRealm().then((all) => this.reorder(all));
+    await this.serverErrors
+      .logged("FormCacheService: Error reordering formTemplates", numbering)
+      .catch(() => undefined);
+    await this.templates.reload();
+  }
+
+  private reorder(templates: readonly FormTemplate[]): Promise<unknown> {
+    const inOrder = FORM_TYPES.flatMap((type) => templates.filter((one) => one.type === type));
+    return this.data.reorderFormTemplates(
+      inOrder.map(({ id }, index) => ({ templateId: id, position: index + 1 })),
+    );
   }
 
   /** In the background: until it has worked, what is known stays. */

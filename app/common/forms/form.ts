@@ -94,6 +94,9 @@ export type NewFormTemplate = Omit<
   | "currentUserHasPermissionToStartPreview"
 >;
 
+/** A template while somebody designs it. The back end may not have it yet. */
+export type DesignedTemplate = NewFormTemplate & Partial<FormTemplate>;
+
 export interface FormTemplateConfig {
   activeInInternalArea: boolean;
   activeInPublicArea: boolean;

@@ -7,9 +7,8 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import type { FormInstance, FormSending, FormTemplate, FormType } from "./form";
+import type { FormInstance, FormSending, FormType } from "./form";
 import { FormDataService } from "./form-data.service";
-import { stepsOf } from "./form-history";
 import { sortQuestions } from "./questions/sort-questions";
 
 /** Many notifications name forms, and people see them only when they open the panel. */
@@ -58,7 +57,10 @@ export class FormsService {
       return this.loadForm(formId);
     });
     this.assignments.set(formId, loading);
-    loading.catch(() => this.assignments.delete(formId));
+    loading.catch(() => {
+      // Whoever is signed in by now may have asked for it, too.
+      if (this.assignments.get(formId) === loading) this.assignments.delete(formId);
+    });
     return loading;
   }
 
@@ -73,19 +75,14 @@ export class FormsService {
     return (await this.logged("loading form assignments", answer)).map(sortQuestions);
   }
 
-  /** The latest come first. What has left the app by mail has no time of sending. */
+  /** Those that the person has sent, or may see, a page at a time: it goes on after `fromFormId`. */
   async loadAllForms(
-    { id, flowType }: FormTemplate,
+    templateId: string,
     fetchSize?: number,
     fromFormId?: string,
   ): Promise<FormInstance[]> {
-    const answer = this.data.loadAllForms(id, fetchSize, fromFormId);
-    const forms = await this.logged("loading all forms", this.orNone(answer));
-    const timeOf = (form: FormInstance) => {
-      const { start, done } = stepsOf(form);
-      return (flowType === "LEVEL_ZERO" ? done : start)?.at ?? "";
-    };
-    return forms.map(sortQuestions).sort((a, b) => timeOf(b).localeCompare(timeOf(a)));
+    const answer = this.data.loadAllForms(templateId, fetchSize, fromFormId);
+    return (await this.logged("loading all forms", this.orNone(answer))).map(sortQuestions);
   }
 
   async loadFormsWithMultipleId(templateId: string, refId: string): Promise<FormInstance[]> {
@@ -101,21 +98,29 @@ export class FormsService {
     return sendings.map(sortQuestions).sort((a, b) => b.sentAt.localeCompare(a.sentAt));
   }
 
-  /** Opens a form by its id, as links and notifications name it. */
-  async showForm(formId: string): Promise<void> {
+  /**
+   * Opens a form by its id, as links and notifications name it. Answers whether the person can see it, as
+   * far as that is known.
+   */
+  async showForm(formId: string): Promise<boolean> {
     this.notifications.showWithSpinner();
     try {
       const form = await this.loadForm(formId);
       this.notifications.hide();
       this.showAnswerInput(form);
+      return true;
     } catch (error) {
       this.notifications.hide();
       const reason =
         (this.serverErrors.notFound(error) && GONE) ||
         (this.serverErrors.badRequest(error) && NO_ACCESS);
-      if (!reason) return this.serverErrors.report(error, "FormCacheService");
+      if (!reason) {
+        this.serverErrors.report(error, "FormCacheService");
+        return true;
+      }
       const [title, body] = reason;
       await inject(VlPopupService).alert(t(title), t(body), t("common.button.ok_got_it"));
+      return false;
     }
   }
 

@@ -7,7 +7,10 @@ import type { Group } from "./group";
 export interface GroupColors {
   groupColor: string;
   groupColorBackground: string;
+  /** Signs on it are dark. */
   isGroupColorBright: boolean;
+  /** What text on it is written in. */
+  groupColorText: string;
   isGroupColorBackgroundBright: boolean;
 }
 
@@ -16,6 +19,7 @@ const COLORLESS: GroupColors = {
   groupColor: "var(--theme-primary-color)",
   groupColorBackground: "var(--vlNoticeColor)",
   isGroupColorBright: false,
+  groupColorText: "var(--vl-on-primary)",
   isGroupColorBackgroundBright: false,
 };
 
@@ -31,6 +35,7 @@ export function groupColors({ rapid, options }: Pick<Group, "rapid" | "options">
       groupColor: neutral,
       groupColorBackground: neutral,
       isGroupColorBright: !isDark,
+      groupColorText: isDark ? "white" : "black",
       isGroupColorBackgroundBright: true,
     };
   }
@@ -45,7 +50,8 @@ export function groupColors({ rapid, options }: Pick<Group, "rapid" | "options">
   return {
     groupColor,
     groupColorBackground,
-    isGroupColorBright: colors.isLight80Color(groupColor),
+    isGroupColorBright: colors.getContrastColor(groupColor) === "black",
+    groupColorText: colors.getTextColor(groupColor),
     isGroupColorBackgroundBright: colors.isLightColor(groupColorBackground),
   };
 }

@@ -5,6 +5,8 @@ import { ActiveItems } from "@/base/router/active-items";
 import { isInFront } from "@/base/update/is-in-front";
 import type { BadgeCounts } from "@/common/badges/badge-counts";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import type { FormType } from "@/common/forms/form";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
@@ -73,6 +75,36 @@ const CHANNEL_NEWS: [grown: keyof BadgeCounts<"channel">, text: TextKey][] = [
   ["articleCommentReactionSum", "in-app-notification.new_comment_reaction_in_channel"],
 ];
 
+/** Each of them is told. */
+const FORM_NEWS: [grown: keyof BadgeCounts<"form">, texts: Partial<Record<FormType, TextKey>>][] = [
+  [
+    "formAssignmentSum",
+    {
+      form: "in-app-notification.form.new_assignment",
+      campaign: "in-app-notification.campaign.new_assignment",
+      survey: "in-app-notification.survey.new_assignment",
+    },
+  ],
+  [
+    "formConfirmSum",
+    {
+      form: "in-app-notification.form.new_confirmation",
+      campaign: "in-app-notification.campaign.new_confirmation",
+      survey: "in-app-notification.survey.new_confirmation",
+    },
+  ],
+  [
+    "formCancelSum",
+    {
+      form: "in-app-notification.form.new_cancellation",
+      campaign: "in-app-notification.campaign.new_cancellation",
+      survey: "in-app-notification.survey.new_cancellation",
+    },
+  ],
+  ["formReminderCampaignSum", { campaign: "in-app-notification.campaign.new_reminder" }],
+  ["formReminderSurveySum", { survey: "in-app-notification.survey.new_reminder" }],
+];
+
 /** Puts into words what is new elsewhere in the app. */
 export class InAppNotificationService {
   private readonly notices = inject(NoticesService);
@@ -84,6 +116,7 @@ export class InAppNotificationService {
   private listen(): void {
     appEvents.on("badges:groups", ({ id, grown }) => this.tellOfGroup(id, grown));
     appEvents.on("badges:channels", ({ id, grown }) => this.tellOfChannel(id, grown));
+    appEvents.on("badges:forms", ({ id, grown }) => this.tellOfForm(id, grown));
     appEvents.on("message:new-reaction", ({ groupId: id }) => {
       // Anywhere else, the badges tell of it.
       if (id !== inject(ActiveItems).groupId || !isInFront()) return;
@@ -119,6 +152,18 @@ export class InAppNotificationService {
       if (!grown.includes(name)) continue;
       const text = t(key, { channelName: wrapper.name });
       void this.notices.tell({ text, opens: "navigateToChannel", id });
+    }
+  }
+
+  private tellOfForm(id: string, grown: (keyof BadgeCounts<"form">)[]): void {
+    const templates = inject(FormTemplatesService);
+    const template = templates.getCachedFormTemplateWrapper(id)?.formTemplate;
+    if (!template) return;
+    for (const [name, texts] of FORM_NEWS) {
+      const key = texts[template.type];
+      if (!key || !grown.includes(name)) continue;
+      const text = t(key, { formName: templates.nameOf(template) });
+      void this.notices.tell({ text, opens: "navigateToFormTemplate", id });
     }
   }
 }

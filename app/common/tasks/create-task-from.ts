@@ -9,7 +9,7 @@ import { VlDocumentCacheService } from "@/common/documents/document-cache.servic
 import { flagsOf } from "@/common/documents/document-facts";
 import { prepareInfoForFirstQuestionAndAnswer } from "@/common/forms/first-answer";
 import type { FormInstance } from "@/common/forms/form";
-import { stepsOf } from "@/common/forms/form-history";
+import { sendingOf } from "@/common/forms/form-history";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message, MessageQuote } from "@/common/messages/message";
@@ -82,7 +82,7 @@ export async function createTaskFromComment(
 }
 
 export async function createTaskFromForm(form: FormInstance): Promise<void> {
-  const { at, userId } = stepsOf(form).start ?? stepsOf(form).done ?? {};
+  const { at, userId } = sendingOf(form) ?? {};
   const formName = inject(FormTemplatesService).nameOf(form);
   const first = prepareInfoForFirstQuestionAndAnswer(form);
   const source = tMarkup("tasks.label.create-task-from-form.author-info", {

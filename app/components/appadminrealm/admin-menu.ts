@@ -1,7 +1,17 @@
-import { mdiFileExportOutline } from "@quasar/extras/mdi-v7";
+import {
+  mdiBullhornOutline,
+  mdiChartBar,
+  mdiCogOutline,
+  mdiFileExportOutline,
+  mdiForumOutline,
+  mdiPaletteOutline,
+  mdiViewDashboardOutline,
+} from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import type { FormType } from "@/common/forms/form";
+import { FORM_ICONS } from "@/common/forms/form-icons";
 import { inject } from "@/registry";
 
 /** A page of the administration in its menu. */
@@ -10,7 +20,7 @@ export interface AdminPage {
   icon: string;
   state: string;
   /** Of pages that exist once for each kind of form. */
-  type?: "form" | "campaign" | "survey";
+  type?: FormType;
   /** The module of the company to which it belongs. Without one, it is always there. */
   module?: keyof TenantProperties;
 }
@@ -23,18 +33,42 @@ interface AdminMenuSection {
 /** All pages, as the menu shows them. A page that is new gets its line here, at the place that is noted. */
 const SECTIONS: AdminMenuSection[] = [
   {
-    // The dashboard
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.dashboard",
+        icon: mdiViewDashboardOutline,
+        state: "app-admin.main.dashboard",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.link.label.statistics",
-    // User engagement, news channels, collaboration
-    pages: [],
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.statistics-user-engagement",
+        icon: mdiChartBar,
+        state: "app-admin.main.statistics-user",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-communication",
+        icon: mdiBullhornOutline,
+        state: "app-admin.main.statistics-communication",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.statistics-collaboration",
+        icon: mdiForumOutline,
+        state: "app-admin.main.statistics-collaboration",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks, forms, campaigns, surveys, calendars, maps, quick links
+    // Channels, groups, tasks
     pages: [
+      templatesPage("form", "common.label.forms"),
+      templatesPage("campaign", "common.label.campaigns"),
+      templatesPage("survey", "common.label.surveys"),
+      // Calendars, maps, quick links
       {
         name: "document-dispatch.navbar.label.document-dispatch",
         icon: mdiFileExportOutline,
@@ -50,10 +84,26 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Design, legal documents, API access, app configuration
-    pages: [],
+    // Legal documents, API access
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-design",
+        icon: mdiPaletteOutline,
+        state: "app-admin.main.configuration-design",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration",
+        icon: mdiCogOutline,
+        state: "app-admin.main.configuration",
+      },
+    ],
   },
 ];
+
+function templatesPage(type: FormType, name: TextKey): AdminPage {
+  const module = `${type}Enabled` as const;
+  return { name, icon: FORM_ICONS[type], state: "app-admin.main.form-templates", type, module };
+}
 
 /** The pages of the modules that the company has. */
 export function offeredAdminMenu(): AdminMenuSection[] {

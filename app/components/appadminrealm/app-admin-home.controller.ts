@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { HelpCenterService } from "@/common/administration/help-center.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -15,6 +16,7 @@ export class AppAdminHomeController extends Controller {
     super();
     appEvents.emit("close-all-modals");
     this.untilEnd(onSwipeRight(() => this.menu.open()));
+    void inject(HelpCenterService).accompanyScreen();
   }
 
   open({ state, type }: AdminPage): void {

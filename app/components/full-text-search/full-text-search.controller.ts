@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { appRouter } from "@/base/router/app-router";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -32,7 +33,12 @@ export class FullTextSearchController extends DialogController<{ text?: string }
 
   override beforeEnter(): void {
     // Some hits name where they are from, and lead there.
-    this.untilEnd(appRouter.afterEach((to, from) => to.path !== from.path && this.closeModal()));
+    const searchAgain = () => void this.search();
+    this.untilEnd(
+      appRouter.afterEach((to, from) => to.path !== from.path && this.closeModal()),
+      appEvents.on("form:processed", searchAgain),
+      appEvents.on("form:deleted", searchAgain),
+    );
   }
 
   get isSearching(): boolean {
@@ -79,11 +85,17 @@ export class FullTextSearchController extends DialogController<{ text?: string }
   }
 
   private get offeredKinds(): HitKind[] {
-    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
-    return (Object.keys(NO_HITS) as HitKind[]).filter((kind) => {
-      if (kind === "users") return this.maySeePeople;
-      return kind !== "tasks" || taskEnabled;
-    });
+    const company = inject(TenantConfigurationService).getTenantProperties();
+    const isOffered: Partial<Record<HitKind, boolean>> = {
+      forms: company.formEnabled,
+      campaigns: company.campaignEnabled,
+      surveys: company.surveyEnabled,
+      tasks: company.taskEnabled,
+      users: this.maySeePeople,
+    };
+    return (Object.keys(NO_HITS) as HitKind[]).filter((kind) =>
+      kind in isOffered ? isOffered[kind] : true,
+    );
   }
 
   private reset(): void {

@@ -4,9 +4,15 @@ import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import type { FormInstance } from "@/common/forms/form";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
-import type { FoundMessage, FullTextSearchResult } from "@/common/search/full-text-search.service";
+import type {
+  FoundMessage,
+  FoundSending,
+  FullTextSearchResult,
+} from "@/common/search/full-text-search.service";
 import type { TaskWrapper } from "@/common/tasks/task-wrapper";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { UserSearchService } from "@/common/users/user-search.service";
@@ -19,6 +25,9 @@ export interface SearchHits {
   comments: ArticleComment[];
   documents: DocumentMetadata[];
   events: GroupEvent[];
+  forms: FormInstance[];
+  campaigns: FoundSending[];
+  surveys: FoundSending[];
   tasks: TaskWrapper[];
   users: string[];
 }
@@ -31,6 +40,9 @@ export const NO_HITS: SearchHits = {
   comments: [],
   documents: [],
   events: [],
+  forms: [],
+  campaigns: [],
+  surveys: [],
   tasks: [],
   users: [],
 };
@@ -59,6 +71,9 @@ export function findStored(text: string): SearchHits {
 /** Adds what the back end has found. It looks into the files, too, and the app at what is new. */
 export function addFound(stored: SearchHits, found: FullTextSearchResult): SearchHits {
   const articles = inject(ArticleCacheService);
+  const templates = inject(FormTemplatesService);
+  const isKnown = ({ templateId }: FoundSending) =>
+    templates.getCachedFormTemplateWrapper(templateId) !== undefined;
   const entries = found.documents.flatMap(({ entry }) => entry ?? []);
   return {
     ...stored,
@@ -67,6 +82,9 @@ export function addFound(stored: SearchHits, found: FullTextSearchResult): Searc
     comments: found.comments,
     documents: unite(stored.documents, entries, ({ galleryId }) => galleryId),
     events: unite(stored.events, found.events, ({ id }) => id),
+    forms: found.forms.filter(isKnown),
+    campaigns: found.campaigns.filter(isKnown),
+    surveys: found.surveys.filter(isKnown),
   };
 }
 

@@ -47,8 +47,6 @@ export function defineChart(
   const counts = {
     display: isLines,
     beginAtZero: true,
-    // Above the highest bar stands its number.
-    grace: isLines ? 0 : "15%",
     border: { display: false },
     grid: { color: look.line },
     ticks: { font, color: look.muted, precision: 0, maxTicksLimit: 5 },
@@ -59,6 +57,8 @@ export function defineChart(
     options: {
       indexAxis: place.isUpright ? "y" : "x",
       maintainAspectRatio: false,
+      // Beyond the longest bar stands its number.
+      layout: { padding: kind !== "bars" ? 0 : place.isUpright ? { right: 32 } : { top: 32 } },
       animation: place.isCalm ? false : { duration: 180 },
       events: isLines ? ["mousemove", "mouseout", "touchstart", "touchmove"] : [],
       interaction: { mode: "index", intersect: false },

@@ -17,6 +17,14 @@ export interface ChartSeries {
   isAverage?: boolean;
 }
 
+export interface Share {
+  label: string;
+  /** How much it is, as it is to be read. */
+  text: string;
+  /** From 0 to 1. */
+  share: number;
+}
+
 /** Shares of many who may have chosen several things: they need not add up to a hundred. */
 export const shareOf = (count: number, total: number): string =>
   `${((100 * count) / total).toFixed(1)}%`;

@@ -3,14 +3,15 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { sayIncomplete } from "./incomplete-language";
 
+/** Whatever there is of each language, such as the pictures in its text. */
+type ByLanguage = Partial<Record<string, unknown>>;
+
 /** The languages in which somebody writes the texts of a record. The first text, its name, has to be in each. */
 export class EditedLanguages extends Live {
   /** The one that is written in. */
   current: string;
 
-  constructor(
-    private readonly texts: () => [LanguageContainer, ...(LanguageContainer | undefined)[]],
-  ) {
+  constructor(private readonly texts: () => [LanguageContainer, ...(ByLanguage | undefined)[]]) {
     super();
     const own = inject(VlLanguageService).getLanguage();
     const [first = own] = this.all;

@@ -1,3 +1,4 @@
+import { shallowRef } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { onVisits } from "@/controller";
@@ -16,6 +17,10 @@ type Guard = (goAgain: () => void) => boolean;
 
 /** That of the open page. */
 let guard: Guard | undefined;
+const editedHere = shallowRef<Edited>();
+
+/** Whether the open page would ask whoever leaves it. */
+export const hasUnsavedChanges = (): boolean => Boolean(editedHere.value?.hasChanges);
 
 /** Keeps changes on the page that is being set up from being lost: whoever leaves it is asked first. */
 export function askBeforeLeaving(edited: Edited): void {
@@ -23,10 +28,12 @@ export function askBeforeLeaving(edited: Edited): void {
   onVisits(
     () => {
       guard = guardOf(edited);
+      editedHere.value = edited;
       endWarning = warnOnReloadPage(() => edited.hasChanges);
     },
     () => {
       guard = undefined;
+      editedHere.value = undefined;
       endWarning();
     },
   );

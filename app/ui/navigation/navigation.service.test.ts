@@ -162,7 +162,8 @@ test.each([
   [{ groupId: "g", memberId: "u", type: "MESSAGE_REACTION_NEW" }, "/group/messages?groupId=g"],
   [{ groupId: "g", galleryId: "d", type: "MESSAGE_DOCUMENT" }, "/group/documents?groupId=g"],
   [{ channelId: "c", articleId: "a" }, "/content/c?articleId=a"],
-  [{ formTemplateId: "f" }, "/instance/f/list"],
+  [{ formTemplateId: "t", formId: "f" }, "/instance/t/list?formId=f"],
+  [{ formId: "f" }, "/external/form?formId=f"],
   [{}, undefined],
 ])("a tap on the notification %o opens %s", async (push, address) => {
   appEvents.emit("push-notification:clicked", push);

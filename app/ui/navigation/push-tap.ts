@@ -1,3 +1,4 @@
+import { appRouter } from "@/base/router/app-router";
 import type { PushNotificationRecord } from "@/base/update/vl-update.service";
 import type { NavigationService } from "./navigation.service";
 
@@ -33,6 +34,9 @@ export function openPushed(navigation: NavigationService, push: PushNotification
     navigation.navigateToChannel(channelId, { articleId });
   } else if (push.formTemplateId) {
     navigation.navigateToFormTemplate(push.formTemplateId, push.formId);
+  } else if (push.formId) {
+    // As links in mails do: whoever knows the form alone learns there which template it is of.
+    void appRouter.push({ path: "/external/form", query: { formId: push.formId } });
   } else if (push.dispatchMappingId) {
     navigation.navigateToMyDocuments();
   }

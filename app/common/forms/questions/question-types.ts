@@ -34,6 +34,8 @@ export interface QuestionType {
   isAnswered: (question: FormFieldConfig) => boolean;
   /** The parts of the answer in words. Nothing for no answer. */
   write: (question: FormFieldConfig, language?: string) => string[];
+  /** Its answer is files, by their ids. */
+  hasFiles?: true;
   /** What readers see where nobody has answered: before it was sent, and then. */
   none?: { before: TextKey; then: TextKey };
 }
@@ -66,7 +68,11 @@ const withChoices: Pick<QuestionType, "setting" | "isAnswered" | "write"> = {
   },
 };
 
-const withFiles = (one: TextKey, more: TextKey): Pick<QuestionType, "isAnswered" | "write"> => ({
+const withFiles = (
+  one: TextKey,
+  more: TextKey,
+): Pick<QuestionType, "hasFiles" | "isAnswered" | "write"> => ({
+  hasFiles: true,
   isAnswered: (question) => given(question).length > 0,
   write: (question) => {
     const { length } = given(question);

@@ -1,40 +1,51 @@
 import { t } from "@/base/language/texts";
 import { getTextWithoutHtmlTags, makeTextShorter } from "@/base/utils/plain-text";
+import type { FormType } from "@/common/forms/form";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { FormsService } from "@/common/forms/forms.service";
+import { findCurrentReminderMessage } from "@/common/forms/reminder-message";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { formatDueDate } from "@/common/tasks/due-date";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Notification } from "./notification";
 
-/** What a notification says of its task or event, which the app may have to load first. */
+/** What a notification says of its task, event or form, which the app may have to load first. */
 export interface CauseWords {
   taskTitle?: string;
   dueDate?: string;
   eventName?: string;
+  formTitle?: string;
+  formType?: FormType;
+  /** In the words of whoever has sent the form. */
+  reminder?: string;
 }
 
 export const loadingWords = (): CauseWords => ({
   taskTitle: t("common.text.loading"),
   eventName: t("common.text.loading"),
+  formTitle: t("common.text.loading"),
 });
 
-/** Of the task or event that a notification is about. */
+/** Of the task, event or form that a notification is about. */
 export function causeIdOf({ topType, type, id, parentId }: Notification): string | undefined {
   if (topType === "taskContainer") return parentId;
-  return type.startsWith("event") ? id : undefined;
+  return topType === "form" || type.startsWith("event") ? id : undefined;
 }
 
 /** Others may have deleted it since. */
 export async function loadCauseWords(notification: Notification): Promise<CauseWords> {
   const causeId = causeIdOf(notification)!;
   try {
+    if (notification.topType === "form") return await formWords(notification, causeId);
     return notification.topType === "group"
       ? { eventName: await eventName(notification.topId, causeId) }
       : await taskWords(causeId);
   } catch {
     const failure = `- ${t("common.label.loading_error")} -`;
-    return { taskTitle: failure, eventName: failure };
+    return { taskTitle: failure, eventName: failure, formTitle: failure };
   }
 }
 
@@ -43,6 +54,26 @@ async function eventName(groupId: string, eventId: string): Promise<string> {
   const isMember = inject(GroupCacheService).existsCachedGroup(groupId);
   const event = isMember && (await inject(EventCacheService).getOrLoad(groupId, eventId));
   return event ? event.name : t("mynotifications.label.does_not_exist_anymore");
+}
+
+/** What reminders say, only the form itself knows. */
+async function formWords(
+  { topId, type, createdAt }: Notification,
+  formId: string,
+): Promise<CauseWords> {
+  const templates = inject(FormTemplatesService);
+  const template = templates.getCachedFormTemplateWrapper(topId)?.formTemplate;
+  if (template && !type.startsWith("templateFormReminder")) {
+    return { formTitle: templates.nameOf(template), formType: template.type };
+  }
+  try {
+    const form = await inject(FormsService).loadFormAssignment(formId);
+    const reminder = findCurrentReminderMessage(form.reminder, createdAt);
+    return { formTitle: templates.nameOf(form), formType: form.type, reminder };
+  } catch (error) {
+    if (!inject(ServerErrorService).notFound(error)) throw error;
+    return { formTitle: t("mynotifications.label.does_not_exist_anymore") };
+  }
 }
 
 async function taskWords(taskId: string): Promise<CauseWords> {

@@ -23,6 +23,8 @@ export interface Notification extends Pick<
 export interface NotificationWords {
   icon: string;
   text?: Markup;
+  /** What somebody has written, after the text. */
+  reminder?: string;
   /** Who has caused it, where that is to be shown. */
   userId?: string;
 }
@@ -56,6 +58,7 @@ export function describeNotification(
     typeof text === "function"
       ? text({
           hideUser,
+          formType: cause?.formType,
           isRapidGroup: group?.group.rapid,
           isOneToOne: group?.rapidGroupMemberCount === 2,
         })
@@ -71,6 +74,7 @@ export function describeNotification(
   return {
     icon,
     text: key && tMarkup(key, parameters),
+    reminder: cause?.reminder,
     userId: hideUser ? undefined : originatorUserId,
   };
 }

@@ -1,5 +1,6 @@
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { FormsService } from "@/common/forms/forms.service";
 import { showTask } from "@/common/tasks/show-task";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -7,8 +8,8 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { articleIdOf, type Notification } from "./notification";
 
 /**
- * Opens what a notification is about. Answers whether that is another page: events and posts lie over the
- * one that is open, and the person goes on from the same list.
+ * Opens what a notification is about. Answers whether that is another page: events, posts and forms lie
+ * over the one that is open, and the person goes on from the same list.
  */
 export function openCause(notification: Notification): boolean {
   const { type, topType, topId, id, parentId } = notification;
@@ -30,7 +31,8 @@ export function openCause(notification: Notification): boolean {
     }
     return false;
   } else if (topType === "form") {
-    void navigation.navigateToFormTemplate(topId, id);
+    if (id) void openForm(topId, id);
+    return false;
   } else if (topType === "taskContainer") {
     void navigation.navigateToAllTasks();
     if (parentId) void openTask(topId, parentId).catch(() => undefined);
@@ -38,6 +40,11 @@ export function openCause(notification: Notification): boolean {
     void navigation.navigateToMyDocuments();
   } else return false;
   return true;
+}
+
+async function openForm(templateId: string, formId: string): Promise<void> {
+  const isThere = await inject(FormsService).showForm(formId);
+  if (!isThere) await inject(BadgeResetService).resetBadgeForm(templateId, formId);
 }
 
 /** What is new of a task that is gone would count for ever: nobody can look at it. */

@@ -2,8 +2,7 @@ import type { Content } from "pdfmake/interfaces";
 import { UserService } from "@/base/session/user.service";
 import { toDataUrl } from "@/base/utils/data-url";
 import { chooseFiles } from "@/common/files/choose-files";
-import { DefaultImageService } from "@/common/images/default-image.service";
-import { loadTenantLogo } from "@/common/images/picture-data";
+import { loadTenantLogo, showable } from "@/common/images/picture-data";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { getUserBase64Image } from "@/common/users/user-picture";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -76,10 +75,4 @@ export class ImportantMessageController extends DialogController<object, File> {
     const images = { logo, currentUser: showable(currentUser) };
     return { title: subject, content, images };
   }
-}
-
-/** Documents show no other kinds of pictures. */
-function showable(picture: string): string {
-  const isShowable = /^data:image\/(png|jpeg)/.test(picture);
-  return isShowable ? picture : inject(DefaultImageService).get1pxTransparentPng();
 }

@@ -1,0 +1,45 @@
+import { EditedRecord } from "@/base/records/edited-record";
+import { mistakeIn, readSetting, type Setting, type SettingsSection } from "./setting";
+
+/** A record while the settings of a page change it. */
+export class EditedSettings<R extends object> extends EditedRecord<R> {
+  constructor(
+    record: R,
+    readonly sections: SettingsSection<R>[],
+  ) {
+    super(complete(record, settingsOf(sections)));
+  }
+
+  override follow(present: R): void {
+    super.follow(complete(present, settingsOf(this.sections)));
+  }
+
+  override reset(): void {
+    super.reset();
+    this.wasChecked = false;
+  }
+
+  /** Shows what is wrong, and answers whether nothing is. */
+  check(): boolean {
+    this.wasChecked = true;
+    return settingsOf(this.sections).every(
+      (setting) =>
+        setting.isShown?.(this.draft) === false ||
+        !mistakeIn(setting, readSetting(setting, this.draft)),
+    );
+  }
+}
+
+export function settingsOf<R>(sections: SettingsSection<R>[]): Setting<R>[] {
+  return sections.flatMap(({ settings }) => settings).filter((one) => one.control !== "fact");
+}
+
+/** With what missing fields mean: whoever sets something and takes it back has changed nothing. */
+function complete<R extends object>(record: R, settings: Setting<R>[]): R {
+  const completed = { ...record } as Record<string, unknown>;
+  for (const { field, part, none } of settings) {
+    if (!part) completed[field] ??= none;
+    else if (completed[field]) completed[field] = { [part]: none, ...completed[field] };
+  }
+  return completed as R;
+}

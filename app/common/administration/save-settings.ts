@@ -1,0 +1,61 @@
+import { t, tMarkup } from "@/base/language/texts";
+import type { EditedRecord } from "@/base/records/edited-record";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { TenantDataService } from "@/base/tenant/tenant-data.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { isVersionOutdated } from "@/base/utils/versions";
+import { Config } from "@/config";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+
+/** Saves settings, and says what came of it. */
+export async function saveSettings(send: () => Promise<unknown>): Promise<void> {
+  const notifications = inject(NotificationFactory);
+  notifications.showWithSpinner(t("common.notification.save_progress"));
+  const failure = "Administration: Error saving tenant properties";
+  const saving = inject(ServerErrorService).told(failure, send());
+  const isSaved = await saving.then(
+    () => true,
+    () => false,
+  );
+  // An error may have been said instead.
+  if (isSaved && notifications.toast?.kind === "spinner") notifications.success();
+}
+
+/** Saves what was changed in the record of the company, laid over the record as it is by now. */
+export function saveCompany(edited: EditedRecord<TenantProperties>): Promise<void> {
+  const company = inject(TenantConfigurationService);
+  return saveSettings(async () => {
+    const { tenantKey } = company.getTenantProperties();
+    const data = inject(TenantDataService);
+    const present = await data.getTenantPropertiesFromServerViaTenantKey(tenantKey);
+    if (isTooOld(present)) return;
+    await edited.save(() => company.saveTenantProperties(signed(edited.layOver(present))));
+  });
+}
+
+/** An older app than the one that has saved last does not know all that it would write. */
+function isTooOld({ frontendProperties }: TenantProperties): boolean {
+  const minimumAppVersion = frontendProperties?.lastSavedAppVersion;
+  const yourAppVersion = Config.AppVersion;
+  if (!isVersionOutdated(yourAppVersion, minimumAppVersion, true)) return false;
+  void inject(NotificationFactory).error(
+    tMarkup("appconfiguration.popup.body.app_version_outdated_to_save", {
+      yourAppVersion,
+      minimumAppVersion,
+    }),
+    t("appconfiguration.popup.title.app_version_outdated_to_save"),
+  );
+  return true;
+}
+
+/** Says which app has saved it. Of the properties that are the app's own, those that it doesn't know go. */
+function signed(properties: TenantProperties): TenantProperties {
+  const { headingFont, headingFontVariant, defaultFont } = properties.frontendProperties ?? {};
+  const lastSavedAppVersion = Config.AppVersion;
+  return {
+    ...properties,
+    frontendProperties: { lastSavedAppVersion, headingFont, headingFontVariant, defaultFont },
+  };
+}

@@ -1,0 +1,138 @@
+import { mdiContentCopy, mdiPrinterOutline, mdiTrashCanOutline } from "@quasar/extras/mdi-v7";
+import { t } from "@/base/language/texts";
+import { printPageOrModal } from "@/base/utils/print";
+import { BASE_CONFIG, Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { getWebBaseUrl } from "@/ui/links/app-links";
+import { copyTextToClipboard } from "@/ui/notification/clipboard";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { FormInstance, FormSending, FormTemplate } from "./form";
+import { FormDataService } from "./form-data.service";
+import { FormStepsService } from "./form-steps.service";
+
+/** What somebody has changed of a sending. Without a reminder, its deadline is gone. */
+type EditedSending = Pick<FormSending, "title" | "description" | "reminder">;
+
+const DELETE_KEYS = {
+  campaign: "add-or-edit-form-template.form.label.delete-campaign-template",
+  survey: "add-or-edit-form-template.form.label.delete-survey-template",
+} as const;
+
+/** What is done with a campaign or survey after it was sent. Its record changes in place. */
+export class FormSendingsService {
+  private readonly data = inject(FormDataService);
+  private readonly modals = inject(VlModalService);
+  private readonly notifications = inject(NotificationFactory);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  /** How one form, campaign or survey has gone. */
+  showDetails(template: FormTemplate, shown: FormInstance | FormSending): void {
+    if (!("refId" in shown)) void this.modals.showFormAnswerDetails({ template, form: shown });
+    else if (shown.type === "campaign") {
+      void this.modals.showCampaignAnswerDetails({ template, sending: shown });
+    } else void this.modals.showSurveyAnswerDetails({ template, sending: shown });
+  }
+
+  /** Of failures, the person has been told. What was saved before one stays. */
+  async editCampaignOrSurveyInstance(sending: FormSending): Promise<void> {
+    const { refId, type, title, description, reminder, preview } = sending;
+    const edited = await this.modals.showEditTitleAndDescription({
+      id: refId.id,
+      type,
+      title,
+      description,
+      reminder,
+      deleteButtonTranslationKey: preview
+        ? "form-view-questions.label.delete_preview"
+        : DELETE_KEYS[type],
+    });
+    if (!edited || edited === "form_deleted") return;
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      if (type === "survey") await this.saveTexts(sending, edited);
+      await this.saveReminder(sending, edited);
+      this.notifications.success(t("common.notification.save_success"));
+    } catch {
+      // The service that asked has said so.
+    }
+  }
+
+  async closeCampaignOrSurveyInstance(sending: FormSending, closed: boolean): Promise<void> {
+    this.notifications.showWithSpinner();
+    const answer = await this.serverErrors.told(
+      "FormCacheService: Error closing/opening campaign/survey",
+      this.data.closeCampaignOrSurveyInstance(sending.refId.id, sending.type, closed),
+    );
+    sending.closed = answer.closed;
+    this.notifications.success();
+  }
+
+  /** Resolves with whether the sending was deleted. */
+  async showFormActionSheet(
+    event: Event,
+    template: FormTemplate,
+    sending: FormSending,
+  ): Promise<boolean> {
+    const buttons: (SheetButton<Promise<boolean> | void> | false)[] = [
+      sending.currentUserHasPermissionToExport && {
+        text: t("form-view-answers.label.copy_link"),
+        icon: mdiContentCopy,
+        onTap: () => void copyTextToClipboard(linkTo(sending)),
+      },
+      Config.IsBuildTargetBrowser && {
+        text: t("common.button.print"),
+        icon: mdiPrinterOutline,
+        onTap: () => printPageOrModal(),
+      },
+      template.currentUserHasPermissionToStartProcess && {
+        text: t("common.button.delete"),
+        icon: mdiTrashCanOutline,
+        isNegative: true,
+        onTap: () => inject(FormStepsService).deleteFormWithPopup(sending.refId.id),
+      },
+    ];
+    const offered = buttons.filter((button) => button !== false);
+    const done = await inject(VlActionSheetService).show({ buttons: offered }, event);
+    return Boolean(await done);
+  }
+
+  private async saveTexts(sending: FormSending, edited: EditedSending): Promise<void> {
+    const { title, description } = await this.serverErrors.told(
+      "FormCacheService: Error updating title/description for campaign/survey",
+      this.data.updateTitleAndDescriptionForSurveyInstance(
+        sending.refId.id,
+        edited.title,
+        edited.description,
+      ),
+    );
+    Object.assign(sending, { title, description });
+  }
+
+  private async saveReminder(sending: FormSending, { reminder }: EditedSending): Promise<void> {
+    const { refId, type } = sending;
+    if (reminder) {
+      const answer = await this.serverErrors.told(
+        "FormCacheService: Error updating reminder for campaign/survey",
+        this.data.updateReminderForCampaignOrSurveyInstance(refId.id, type, reminder),
+      );
+      sending.reminder = answer.reminder;
+    } else if (sending.reminder) {
+      await this.serverErrors.told(
+        "FormCacheService: Error deleting reminder for campaign/survey",
+        this.data.deleteReminderForCampaignOrSurveyInstance(refId.id),
+      );
+      delete sending.reminder;
+    }
+  }
+}
+
+/** The page of the template opens the sending that the address names. */
+function linkTo({ templateId, refId }: FormSending): string {
+  const tenantKey = BASE_CONFIG.settings.serverTenantKey ?? "";
+  const query = new URLSearchParams({ tenantKey, multipleRefId: refId.id }).toString();
+  return `${getWebBaseUrl()}/instance/${encodeURIComponent(templateId)}/list?${query}`;
+}

@@ -1,0 +1,79 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { FlowState, FlowType, FormActionRequest, FormInstance, FormRecipients } from "./form";
+import { FormDataService } from "./form-data.service";
+import { FormStepsService } from "./form-steps.service";
+import { FormTemplatesService } from "./form-templates.service";
+
+const FAILURE = (status: number) =>
+  new RequestFailure(status, undefined, {}, { method: "GET", url: "" });
+
+const unexpectedError = vi.fn(async () => undefined);
+let calls: unknown[];
+let drafts: () => Promise<FormInstance[]>;
+
+beforeEach(() => {
+  calls = [];
+  unexpectedError.mockClear();
+  provide(UserService, { signedIn: () => true, getUserId: () => "me", signInNumber: 1 });
+  provide(FormTemplatesService, { refreshFormTemplates: async () => undefined });
+  provide(NotificationFactory, {
+    showWithSpinner: () => undefined,
+    hide: () => undefined,
+    unexpectedError,
+  });
+  provide(VlModalService, {
+    showChooseElement: async () => "r2",
+    showAddUsersAndUserGroupsFromRight: async () =>
+      ({ users: [{ userId: "u1" }], userGroups: [{ id: "g1" }] }) as never,
+  });
+  provide(FormDataService, {
+    loadMyInitForms: () => drafts(),
+    deleteForm: async (id) => calls.push(`delete ${id}`),
+    updateForm: async (form) => {
+      calls.push(`save ${form.id}`);
+      return form;
+    },
+    async processForm({ formId: _, ...action }: FormActionRequest) {
+      calls.push(action);
+      return { items: [] as FormInstance["items"] } as FormInstance;
+    },
+  });
+});
+
+const lists = (...ids: string[]) => ids.map((id) => ({ id, restriction: {} }));
+const chosen = { userIds: ["u1"], userGroupIds: ["g1"] };
+
+test.each<[FlowType, FlowState, FormRecipients | null, ...sent: object[]]>([
+  ["LEVEL_ONE", "INIT", { L1: lists("r1") }, { actionType: "FORWARD", recipientIds: ["r1"] }],
+  ["LEVEL_ONE", "INIT", null, { actionType: "FORWARD", restriction: chosen }],
+  ["LEVEL_TWO", "L1", { L2: lists("r1", "r2") }, { actionType: "FORWARD", recipientIds: ["r2"] }],
+  ["LEVEL_TWO", "L2", null, { actionType: "ACCEPT" }],
+  ["LEVEL_ZERO", "INIT", { CONFIRM: lists("r1") }, { actionType: "ACCEPT", recipientIds: ["r1"] }],
+  // A mail without an address: nobody is asked for people, and nothing is sent.
+  ["LEVEL_ZERO", "INIT", null],
+])("a form of %s in %s goes on to %o", async (flowType, flowState, recipients, ...sent) => {
+  const form = { id: "f1", flowType, flowState, recipients, items: [] } as unknown as FormInstance;
+  await inject(FormStepsService).doNextStepForForm(form, {});
+  const [action] = sent;
+  const isHandedOn = action && flowState !== "L2";
+  expect(calls).toEqual(
+    action ? ["save f1", { ...action, ...(isHandedOn && { preview: false }) }] : [],
+  );
+  expect(unexpectedError).toHaveBeenCalledTimes(action ? 0 : 1);
+});
+
+test("only an answer says that there is no draft: without one, a second would push out the first", async () => {
+  const load = () => inject(FormStepsService).loadMyInitForm("t1");
+  drafts = async () => [{ id: "old" }, { id: "new" }] as FormInstance[];
+  expect(await load()).toMatchObject({ id: "new" });
+  expect(calls).toEqual(["delete old"]);
+  drafts = () => Promise.reject(FAILURE(404));
+  expect(await load()).toBeUndefined();
+  drafts = () => Promise.reject(FAILURE(500));
+  await expect(load()).rejects.toMatchObject({ status: 500 });
+});

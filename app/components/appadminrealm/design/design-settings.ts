@@ -1,0 +1,37 @@
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import type { Setting } from "@/common/administration/setting";
+
+type DesignSetting = Setting<TenantProperties>;
+
+const FLAG = { control: "switch", none: false } as const;
+const OPPOSITE = { ...FLAG, on: false, off: true } as const;
+/** Chosen by what it looks like, and not from a list. */
+const PICTURED = { control: "choice", choices: () => [], none: "" } as const;
+
+export const newAccounts: DesignSetting[] = [
+  {
+    label: "appconfiguration.label.simpleAvatarImageEnabled",
+    field: "simpleAvatarImageEnabled",
+    ...FLAG,
+  },
+];
+
+export const startPage: DesignSetting[] = [
+  { label: "appconfiguration.label.sliderEnabled", field: "sliderDisabled", ...OPPOSITE },
+  {
+    label: "appconfiguration.label.calendarDashboardEnabled",
+    field: "calendarDashboardDisabled",
+    ...OPPOSITE,
+  },
+];
+
+export const looks: DesignSetting[] = [
+  { label: "appconfiguration.label.themeDesktop", field: "themeDesktop", ...PICTURED },
+  { label: "appconfiguration.label.themePhoneTablet", field: "themeMobile", ...PICTURED },
+  { label: "appconfiguration.label.colorTheme", field: "colorScheme", ...PICTURED },
+  {
+    label: "appconfiguration.label.topBarThemeColorEnabled",
+    field: "topBarThemeColorEnabled",
+    ...FLAG,
+  },
+];

@@ -1,0 +1,181 @@
+import { t } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
+import type { FormFieldConfig, FormTemplate, FormType } from "@/common/forms/form";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { newTemplate } from "@/common/forms/new-template";
+import { PermissionService } from "@/common/security/permission.service";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
+import { EditedTemplate } from "./edited-template";
+
+/** One that is there, or the type of a new one. */
+type Parameters =
+  { formTemplate: FormTemplate; type?: undefined } | { formTemplate?: undefined; type: FormType };
+
+type Result =
+  | { resultType: "form_template_updated_or_created"; formTemplate: FormTemplate }
+  | { resultType: "form_template_deleted" };
+
+/** Whoever closes the dialog at once has made nothing. */
+const CREATION_DELAY = 500;
+
+/** Designs a form, campaign or survey. */
+export class AddOrEditFormTemplateController extends RecordDialogController<Parameters, Result> {
+  private readonly templates = inject(FormTemplatesService);
+
+  readonly isAdmin = inject(UserService).hasRoleAdmin();
+  readonly wasThere = Boolean(this.parameters.formTemplate);
+  isCopy = false;
+  edited = this.begin();
+  /** The question that is being edited. The others show as people will see them. */
+  chosen?: FormFieldConfig;
+  /** Hands over what was typed last. The view does it. */
+  takeTexts = () => {};
+  /** In whose texts pictures are still on their way. */
+  readonly sendingLanguages = new Set<string>();
+  private creation?: Promise<void>;
+  /** What the person wants. Without it, that stays as it is. */
+  private published?: boolean;
+
+  constructor(parameters: Parameters, closeModal: (result?: Result) => void) {
+    super(parameters, closeModal);
+    this.untilEnd(warnOnReloadPage());
+    if (this.wasThere) return;
+    if (!this.isCampaign) this.chosen = this.edited.questions[0];
+    const timer = setTimeout(() => (this.creation = this.create()), CREATION_DELAY);
+    this.untilEnd(() => clearTimeout(timer));
+  }
+
+  get type(): FormType {
+    return this.edited.draft.type;
+  }
+
+  get isCampaign(): boolean {
+    return this.type === "campaign";
+  }
+
+  get isBusy(): boolean {
+    return this.isSaving || this.sendingLanguages.size > 0;
+  }
+
+  override hasUnsavedChanges(): boolean {
+    this.takeTexts();
+    return this.edited.hasChanges;
+  }
+
+  // Questions
+
+  addQuestion(): void {
+    this.chosen = this.edited.addQuestion(this.chosen);
+  }
+
+  copyQuestion(question: FormFieldConfig): void {
+    this.chosen = this.edited.copyQuestion(question);
+  }
+
+  removeQuestion(question: FormFieldConfig): void {
+    this.edited.removeQuestion(question);
+    this.chosen = undefined;
+  }
+
+  // The whole template
+
+  async openSettings(): Promise<void> {
+    this.takeTexts();
+    const formTemplate = this.edited.takeCopy();
+    const changed = await inject(VlModalService).showFormTemplateSettings({ formTemplate });
+    if (changed) this.edited.takeSettings(changed);
+  }
+
+  /** What was changed here and not saved goes into the copy. */
+  async duplicate(): Promise<void> {
+    this.takeTexts();
+    const copy = this.edited.makeCopy(t("common.label.copy"));
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      await copy.create();
+    } catch {
+      return;
+    }
+    this.notifications.hide();
+    this.chosen = undefined;
+    this.edited = copy;
+    this.isCopy = true;
+  }
+
+  override async save(published?: boolean): Promise<void> {
+    this.takeTexts();
+    this.published = published;
+    await super.save();
+  }
+
+  async delete(): Promise<void> {
+    const [title, id] = [
+      `popup.title.delete-${this.type}-template` as const,
+      this.edited.draft.id!,
+    ];
+    await this.deleteWith(
+      t(`add-or-edit-form-template.${title}`),
+      t("add-or-edit-form-template.popup.body.delete-form-template"),
+      () => this.templates.deleteFormTemplate(id),
+      { resultType: "form_template_deleted" },
+    );
+  }
+
+  protected async mayBeSaved(): Promise<boolean> {
+    if (!(await this.edited.languages.areComplete())) return false;
+    const { published, config, recipients, selectRestriction } = this.edited.draft;
+    // Nobody sees a draft.
+    if (!published && this.published === undefined) return true;
+    const { activeInInternalArea, activeInPublicArea } = config;
+    const openSettings = () => void this.openSettings();
+    const areas = { activeInInternalArea, activeInPublicArea, openSettings };
+    const permissions = inject(PermissionService);
+    const readers = [recipients?.CONFIRM?.[0]?.restriction];
+    return (
+      (!config.multiple ||
+        (await permissions.showReallySaveDialogWithFeedbackRestrictionWarningSurveyCampaign({
+          restrictions: readers,
+          ...areas,
+        }))) &&
+      permissions.showReallySaveDialogWithRestrictionWarningFormCampaignSurvey({
+        restrictions: [selectRestriction],
+        ...areas,
+      })
+    );
+  }
+
+  protected async write(): Promise<Result> {
+    await this.creation;
+    const { edited } = this;
+    // Without an answer, what is known has to do. Where the template is gone, the back end says so.
+    const all = await this.templates.loadFormTemplatesForAdminRealm().catch(() => []);
+    const known = edited.takeCopy() as FormTemplate;
+    const merged = edited.layOver(all.find(({ id }) => id === known.id) ?? known);
+    const formTemplate = await this.templates.updateFormTemplate({
+      ...merged,
+      published: this.published ?? merged.published,
+    });
+    return { resultType: "form_template_updated_or_created", formTemplate };
+  }
+
+  private begin(): EditedTemplate {
+    const { parameters } = this;
+    if (parameters.formTemplate) return new EditedTemplate(plain(parameters.formTemplate));
+    const template = newTemplate(parameters.type);
+    template.title[inject(VlLanguageService).getLanguage()] = "";
+    return new EditedTemplate(template);
+  }
+
+  private async create(): Promise<void> {
+    try {
+      await this.edited.create();
+    } catch {
+      if (!this.hasEnded) this.closeModal();
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { AppInvitationService } from "@/common/registration/app-invitation.service";
+import { UserSearchService } from "@/common/users/user-search.service";
+import { inject } from "@/registry";
+import { AppAdminStatisticsController } from "./app-admin-statistics.controller";
+
+/** The figures of the last 30 days, and who else is in charge here. */
+export class AppAdminDashboardController extends AppAdminStatisticsController {
+  readonly adminsQuestion = new LatestQuestion();
+  adminUserIds?: string[];
+
+  constructor() {
+    super();
+    void this.loadAdmins();
+  }
+
+  async loadAdmins(): Promise<void> {
+    const search = inject(UserSearchService);
+    const result = await this.adminsQuestion.ask(() => search.getAllAppAdmins());
+    if (result) this.adminUserIds = result.userIds;
+  }
+
+  async createUser(): Promise<void> {
+    await inject(AppInvitationService).inviteUser();
+  }
+}

@@ -1,0 +1,173 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
+import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
+import type { FormSource } from "@/common/forms/form-source";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { FormFilling } from "./form-filling";
+
+const question: FormFieldConfig = {
+  id: "q",
+  index: 0,
+  type: "TEXT",
+  required: true,
+  title: {},
+  helpText: {},
+  readable: ["INIT", "L1"],
+  writable: ["INIT", "L1"],
+};
+const draft = {
+  id: "f",
+  templateId: "t",
+  type: "form",
+  flowType: "LEVEL_ONE",
+  flowState: "INIT",
+  title: { en: "Sick note" },
+  description: {},
+  config: {},
+  anonymous: {},
+  recipients: { L1: [{ id: "list" }] },
+  items: [question],
+} as unknown as FormInstance;
+
+/** What was asked of the back end, and how each question ends. */
+let asked: string[];
+let ends: { resolve(): void; reject(status: number): void }[];
+const host = { onSent: vi.fn(), onGone: vi.fn() };
+const warning = vi.fn();
+const error = vi.fn(async () => undefined);
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+function answerLater<T>(name: string, answer: T): Promise<T> {
+  asked.push(name);
+  return new Promise((resolve, reject) =>
+    ends.push({
+      resolve: () => resolve(answer),
+      reject: (status) => reject(new RequestFailure(status, {}, {}, { method: "PUT", url: "" })),
+    }),
+  );
+}
+
+const source: FormSource = {
+  isForVisitors: false,
+  create: async () => draft,
+  update: (form) => answerLater(`save ${form.items[0]!.value}`, form),
+  process: ({ actionType }) => answerLater(actionType, { ...draft, flowState: "L1" }),
+};
+
+function fill(form: Partial<FormInstance> = {}, isForVisitors = false): FormFilling {
+  return new FormFilling({ ...draft, ...form }, { ...host, source: { ...source, isForVisitors } });
+}
+
+async function write(filling: FormFilling, text: string): Promise<void> {
+  filling.form.items[0]!.value = text;
+  await pass(0);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  [asked, ends] = [[], []];
+  provide(UserService, { signInNumber: 1, getUserId: () => "me" });
+  provide(FormTemplatesService, {
+    refreshFormTemplates: async () => undefined,
+  });
+  const quiet = { hide: () => undefined, showWithSpinner: () => undefined };
+  provide(NotificationFactory, { ...quiet, warning, error, unexpectedError: error });
+});
+
+test("what is written while a save is on its way is sent with the form, and nothing after it", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  await write(filling, "Alarm");
+  void filling.send();
+  void filling.send();
+  await pass(1);
+  expect(asked).toEqual(["save A"]);
+  ends[0]!.resolve();
+  await pass(1);
+  ends[1]!.resolve();
+  await pass(1);
+  expect(asked).toEqual(["save A", "save Alarm", "FORWARD"]);
+  ends[2]!.resolve();
+  await pass(0);
+  expect(host.onSent).toHaveBeenCalledOnce();
+  filling.end();
+  await pass(60);
+  expect(asked).toHaveLength(3);
+});
+
+test("without a line nothing is lost: it is saved when that is back, and can be sent then", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  ends[0]!.reject(0);
+  await pass(5);
+  expect(asked).toEqual(["save A", "save A"]);
+  void filling.send();
+  ends[1]!.reject(0);
+  await pass(0);
+  // The form itself does not get through either.
+  ends[2]!.reject(0);
+  await pass(5);
+  expect([host.onSent.mock.calls.length, filling.isSending]).toEqual([0, false]);
+  ends[3]!.resolve();
+  await pass(0);
+  expect(filling.savingState).toBe("saved");
+});
+
+test("what has gone from elsewhere is told once, and no save warns of it", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  ends[0]!.reject(409);
+  await write(filling, "B");
+  await pass(60);
+  filling.end();
+  await pass(60);
+  expect([asked.length, host.onGone.mock.calls.length]).toEqual([1, 1]);
+  expect(warning).not.toHaveBeenCalled();
+});
+
+test("what is missing, wrong or on its way holds the form up", async () => {
+  const filling = fill();
+  const showMistake = vi.spyOn(filling, "showMistake");
+  await filling.send();
+  expect([filling.isRefused, showMistake.mock.calls.length]).toEqual([true, 1]);
+  await write(filling, "A");
+  expect(filling.isRefused).toBe(false);
+  ends[0]!.resolve();
+  await pass(0);
+  filling.check.uploads.q = true;
+  await filling.send();
+  filling.check.uploads.q = false;
+  filling.check.mistakes.q = "common.error.number";
+  await filling.send();
+  expect(asked).toEqual(["save A"]);
+});
+
+test("visitors have nothing saved but what they send", async () => {
+  const filling = fill({}, true);
+  await write(filling, "A");
+  await pass(60);
+  expect(asked).toEqual([]);
+  void filling.send();
+  await pass(0);
+  ends[0]!.resolve();
+  await pass(0);
+  ends[1]!.resolve();
+  await pass(0);
+  filling.end();
+  await pass(60);
+  expect(asked).toEqual(["save A", "FORWARD"]);
+});
+
+test("others only read a form; of a campaign, nobody is told which files it lacks", () => {
+  const files = { ...question, id: "files", type: "UPLOAD_DOCUMENT" } as const;
+  const items = [question, files];
+  const others = fill({ items, flowState: "L1", assignedToMe: false });
+  expect([others.questions.length, others.asked.length]).toEqual([2, 0]);
+  const campaign = fill({ items, flowState: "L1", type: "campaign", assignedToMe: true });
+  expect(campaign.questions.map(({ id }) => id)).toEqual(["q"]);
+});

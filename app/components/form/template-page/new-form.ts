@@ -1,0 +1,117 @@
+import dayjs from "dayjs";
+import { t, tMarkup } from "@/base/language/texts";
+import type { FormFieldConfig, FormInstance, FormTemplate, NewForm } from "@/common/forms/form";
+import type { FormSource } from "@/common/forms/form-source";
+import { FormStepsService } from "@/common/forms/form-steps.service";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { FormFilling } from "../fill/form-filling";
+
+/** A draft that is older, in days, gives way to a new version of its template without a word. */
+const OLD = 5;
+
+interface Host {
+  source: FormSource;
+  onSent(form: FormInstance): void;
+  onGone(): void;
+}
+
+/** What somebody begins with a template: his draft on the back end, from its first word until it is sent. */
+export class NewFormOfTemplate extends Live {
+  filling?: FormFilling;
+  isOpening = false;
+  hasFailed = false;
+  private readonly steps = inject(FormStepsService);
+
+  constructor(
+    private readonly getTemplate: () => FormTemplate,
+    private readonly host: Host,
+  ) {
+    super();
+  }
+
+  /** Opens his draft, or a new one. Of a failure, the person has been told. */
+  async open(): Promise<void> {
+    if (this.isOpening || this.filling) return;
+    this.isOpening = true;
+    this.hasFailed = false;
+    try {
+      const draft = this.host.source.isForVisitors ? undefined : await this.findDraft();
+      this.fill(draft ?? (await this.create(this.steps.makeForm(this.getTemplate()))));
+    } catch {
+      this.hasFailed = true;
+    } finally {
+      this.isOpening = false;
+    }
+  }
+
+  /** What was written is saved. */
+  close(): void {
+    this.filling?.end();
+    this.filling = undefined;
+  }
+
+  private create(form: NewForm): Promise<FormInstance> {
+    return this.steps.createForm(form, this.host.source);
+  }
+
+  private fill(form: FormInstance): void {
+    this.filling = new FormFilling(form, {
+      source: this.host.source,
+      onSent: (sent, isPreview) => {
+        const written = this.filling!.form;
+        this.close();
+        if (isPreview) void this.keep(written);
+        this.host.onSent(sent);
+      },
+      onGone: () => {
+        this.close();
+        this.host.onGone();
+      },
+    });
+  }
+
+  /** A draft of an earlier version may go. */
+  private async findDraft(): Promise<FormInstance | undefined> {
+    const { id, version } = this.getTemplate();
+    const draft = await this.steps.loadMyInitForm(id).catch((error: unknown) => {
+      const isTold = inject(ServerErrorService).handleError(error);
+      if (!isTold) void inject(NotificationFactory).unexpectedError();
+      throw error;
+    });
+    if (!draft || draft.templateVersion === version || !(await mayBeReplaced(draft))) return draft;
+    this.steps.deleteForm(draft.id).catch(() => undefined);
+    return undefined;
+  }
+
+  /** A preview takes the draft with it. The next one says the same. */
+  private async keep(written: FormInstance): Promise<void> {
+    const { title, description, languagesDocumentEmbeddedGalleryIds, reminder } = written;
+    const fresh = this.steps.makeForm(this.getTemplate());
+    const items = fresh.items.map((question) => withAnswer(question, written.items));
+    const texts = { title, description, languagesDocumentEmbeddedGalleryIds, reminder };
+    // Of a failure, the person has been told.
+    await this.create({ ...fresh, ...texts, items }).catch(() => undefined);
+  }
+}
+
+async function mayBeReplaced({ histories }: FormInstance): Promise<boolean> {
+  const createdAt = histories.find(({ from }) => !from)?.createdAt;
+  if (createdAt && dayjs().diff(createdAt, "day") > OLD) return true;
+  const isSure = await inject(VlPopupService).confirm(
+    t("form-view-questions.popup.title.get_new_template_version"),
+    tMarkup("form-view-questions.popup.body.get_new_template_version"),
+    t("common.button.yes_update"),
+  );
+  return Boolean(isSure);
+}
+
+function withAnswer(question: FormFieldConfig, answered: FormFieldConfig[]): FormFieldConfig {
+  const before = answered.find(({ id }) => id === question.id);
+  if (!before) return question;
+  const { value, otherValue, values, year, month, day, hour, minute } = before;
+  return { ...question, value, otherValue, values, year, month, day, hour, minute };
+}

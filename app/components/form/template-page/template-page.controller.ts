@@ -1,0 +1,215 @@
+import { nextTick } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { t, type TextKey } from "@/base/language/texts";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { ActiveItems } from "@/base/router/active-items";
+import { appRouter } from "@/base/router/app-router";
+import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import type { FormInstance, FormSending, FormTemplate } from "@/common/forms/form";
+import { sendingOf } from "@/common/forms/form-history";
+import { mayDesign } from "@/common/forms/form-rights";
+import { formsOfMembers } from "@/common/forms/form-source";
+import { FormStepsService } from "@/common/forms/form-steps.service";
+import {
+  FormTemplatesService,
+  type FormTemplateWrapper,
+} from "@/common/forms/form-templates.service";
+import { FormsService } from "@/common/forms/forms.service";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { FormPages } from "./form-pages";
+import { NewFormOfTemplate } from "./new-form";
+
+const FIRST_ASSIGNMENTS = 3;
+const PAGE = 10;
+
+/** The page of a template: what waits for the person, what was sent with it, and a new one. */
+export class TemplatePageController extends Controller {
+  private readonly templates = inject(FormTemplatesService);
+  private readonly forms = inject(FormsService);
+  private readonly badges = inject(BadgeResetService);
+  private readonly activeItems = inject(ActiveItems);
+  private readonly notifications = inject(NotificationFactory);
+
+  /** Every visit tells anew what is new. */
+  visits = 0;
+  readonly assignments = new FormPages((count, after) =>
+    this.forms.loadFormAssignments(count, this.template!.type, after, this.templateId),
+  );
+  readonly submissions = new FormPages(
+    (count, after) => this.forms.loadAllForms(this.templateId, count, after),
+    latestFirst,
+  );
+  /** Of a campaign or survey. They come all at once, and are shown a page at a time. */
+  sendings?: FormSending[];
+  mostSendings = PAGE;
+  readonly sendingsQuestion = new LatestQuestion();
+  readonly newForm = new NewFormOfTemplate(() => this.template!, {
+    source: formsOfMembers(),
+    onSent: (form) => this.sent(form),
+    onGone: () => this.gone(),
+  });
+
+  constructor(readonly templateId: string) {
+    super();
+    const reload = () => void this.load();
+    this.untilEnd(
+      appEvents.on("form:processed", reload),
+      appEvents.on("form:deleted", reload),
+      appEvents.on("badges:forms", ({ id, grown }) => {
+        if (id === this.templateId && grown.length > 0) reload();
+      }),
+      () => this.newForm.close(),
+    );
+  }
+
+  override beforeEnter(): void {
+    this.visits++;
+    this.mostSendings = PAGE;
+    void this.enter();
+  }
+
+  override entered(): void {
+    inject(NavigationService).closeTheWronglyOpenedArticleDialog();
+    this.activeItems.open({ formTemplateId: this.templateId });
+  }
+
+  override beforeLeave(): void {
+    if (this.activeItems.formTemplateId === this.templateId) {
+      this.activeItems.formTemplateId = undefined;
+    }
+  }
+
+  get wrapper(): FormTemplateWrapper | undefined {
+    return this.templates.getCachedFormTemplateWrapper(this.templateId);
+  }
+
+  get template(): FormTemplate | undefined {
+    return this.wrapper?.formTemplate;
+  }
+
+  get hasFailedToLoadTemplates(): boolean {
+    return this.templates.formTemplatesLoadingState.endsWith("error");
+  }
+
+  /** What waits for the person stands there, and not among what was sent. */
+  get sentForms(): FormInstance[] {
+    const waiting = new Set(this.assignments.forms?.map(({ id }) => id));
+    return this.submissions.shown.filter(({ id }) => !waiting.has(id));
+  }
+
+  get sentSendings(): FormSending[] {
+    const waiting = new Set(this.assignments.forms?.map(({ multipleRefId }) => multipleRefId?.id));
+    return this.sendings?.filter(({ refId }) => !waiting.has(refId.id)) ?? [];
+  }
+
+  get sentQuestion(): LatestQuestion {
+    return this.template?.config.multiple ? this.sendingsQuestion : this.submissions.question;
+  }
+
+  get hasMore(): boolean {
+    return this.submissions.hasMore || this.sentSendings.length > this.mostSendings;
+  }
+
+  async showMore(): Promise<void> {
+    if (this.template?.config.multiple) this.mostSendings += PAGE;
+    else if (!this.submissions.question.isOpen) await this.submissions.loadMore(PAGE);
+  }
+
+  async load(): Promise<void> {
+    if (!this.template) return;
+    const held = this.assignments.shown.length;
+    await Promise.all([
+      this.template.config.multiple ? this.loadSendings() : this.submissions.load(PAGE),
+      this.assignments.load(Math.max(held, FIRST_ASSIGNMENTS)),
+    ]);
+    // What is new is marked first.
+    await nextTick();
+    if (!this.wrapper || this.hasEnded) return;
+    void this.badges.resetBadgeFormConfirm(this.wrapper);
+    void this.badges.resetBadgeFormCancel(this.wrapper);
+    void this.badges.resetBadgeFormAssignmentAndReminders(this.wrapper);
+  }
+
+  answer(form: FormInstance): void {
+    this.forms.showAnswerInput(form);
+  }
+
+  showDetails(shown: FormInstance | FormSending): void {
+    const dialogs = inject(VlModalService);
+    const template = this.template!;
+    if (!("refId" in shown)) void dialogs.showFormAnswerDetails({ template, form: shown });
+    else if (shown.type === "campaign") {
+      void dialogs.showCampaignAnswerDetails({ template, sending: shown });
+    } else void dialogs.showSurveyAnswerDetails({ template, sending: shown });
+  }
+
+  async openSettings(): Promise<void> {
+    const dialogs = inject(VlModalService);
+    const formTemplate = this.template!;
+    const change = mayDesign(formTemplate.type)
+      ? dialogs.showAddOrEditFormTemplate({ formTemplate })
+      : dialogs.showFormTemplateSettingsNotAppAdmin({ formTemplate });
+    if (await change) void this.load();
+  }
+
+  /** A link names a sending that the person is to answer, or one form. */
+  async openLinked({ multipleRefId, formId }: { multipleRefId?: string; formId?: string }) {
+    if (formId) return this.forms.showForm(formId);
+    this.notifications.showWithSpinner();
+    if (!this.assignments.forms) await this.assignments.load(FIRST_ASSIGNMENTS);
+    const form = await this.assignments.find((one) => one.multipleRefId?.id === multipleRefId);
+    this.notifications.hide();
+    if (form) {
+      appEvents.emit("close-all-modals");
+      this.answer(form);
+    } else if (this.assignments.question.hasFailed || this.template?.type === "form") {
+      void this.notifications.unexpectedError();
+    } else {
+      const key = `${this.template?.type}.no_longer_needs_to_be_filled_out`;
+      await inject(VlPopupService).alert(
+        t(`form-instance-list.popup.title.${key}` as TextKey),
+        t(`form-instance-list.popup.body.${key}` as TextKey),
+        t("common.button.ok_got_it"),
+      );
+    }
+  }
+
+  private async enter(): Promise<void> {
+    if (!this.template) await this.templates.refreshFormTemplates();
+    if (this.template) return this.load();
+    const isLeft =
+      this.hasEnded || appRouter.currentRoute.value.params.formTemplateId !== this.templateId;
+    if (!isLeft && !this.hasFailedToLoadTemplates) appEvents.emit("navigate-request:home");
+  }
+
+  private async loadSendings(): Promise<void> {
+    const sendings = await this.sendingsQuestion.ask(() =>
+      this.forms.loadFormTemplateMultipleIds(this.templateId),
+    );
+    if (sendings) this.sendings = sendings;
+  }
+
+  private sent({ flowState }: FormInstance): void {
+    if (flowState === "INIT" || !this.template) return;
+    const message = inject(FormStepsService).getStateMessage(flowState, this.template);
+    this.notifications.successWithLongShowTime(message);
+  }
+
+  private gone(): void {
+    appEvents.emit("navigate-request:home");
+    void this.notifications.error(
+      t("form-view-questions.popup.body.form_template_does_not_exist_anymore"),
+      t("form-view-questions.popup.title.form_template_does_not_exist_anymore"),
+    );
+  }
+}
+
+function latestFirst(forms: FormInstance[]): FormInstance[] {
+  const timeOf = (form: FormInstance) => sendingOf(form)?.at ?? "";
+  return forms.toSorted((one, other) => timeOf(other).localeCompare(timeOf(one)));
+}

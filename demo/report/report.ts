@@ -1,0 +1,15 @@
+import { signedIn } from "../rights";
+import type { Service } from "../server";
+import { reportOf } from "./past-days";
+
+interface Wish {
+  Querystring: { start: string; end: string };
+}
+
+export const report: Service = (app, world) => {
+  app.addHook("preHandler", signedIn);
+
+  app.get<Wish>("/statistic", async ({ user, query }, reply) =>
+    user!.admin ? reportOf(world, user!.tenantKey, query.start, query.end) : reply.code(403).send(),
+  );
+};

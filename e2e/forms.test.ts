@@ -1,0 +1,47 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("a survey counts everywhere from the moment it is sent until it is answered", async () => {
+  const [ada, anna] = [await app.visitAs("Ada"), await app.visitAs("Anna")];
+  await expect.poll(() => waitingSurveys(anna)).toBe("1");
+
+  await openFromMenu(ada, "Surveys", "How is work?");
+  await ada.getByRole("button", { name: "Send new survey" }).click();
+  await ada.getByRole("button", { name: "Select survey recipients" }).click();
+  const picker = ada.getByRole("dialog").last();
+  await picker.getByRole("searchbox").fill("Anna M");
+  await picker.getByRole("button", { name: "Müller, Anna", exact: true }).click();
+  await picker.getByRole("button", { name: /^Send/ }).click();
+
+  await expect
+    .poll(async () => {
+      // Whoever comes back to a window is told what is new.
+      await anna.evaluate(() => ["blur", "focus"].map((name) => dispatchEvent(new Event(name))));
+      return [await waitingSurveys(anna), await unreadSurveys(anna)];
+    })
+    .toEqual(["2", "2"]);
+  await anna.getByRole("button", { name: /^Notifications/ }).click();
+  await anna.getByRole("button", { name: "has sent a survey How is work?" }).click();
+
+  const dialog = anna.getByRole("dialog").last();
+  await dialog.getByText("8", { exact: true }).click();
+  await dialog.getByRole("button", { name: "Submit answers anonymously" }).click();
+  await expect.poll(() => waitingSurveys(anna)).toBe("1");
+  await expect.poll(() => unreadSurveys(anna)).toBe("1");
+});
+
+const waitingSurveys = (page: Page) =>
+  page.locator("summary", { hasText: "unanswered surveys" }).locator("b").innerText();
+
+/** In the side menu, which is there also while it is closed. */
+const unreadSurveys = (page: Page) =>
+  page.locator(".head", { hasText: "Surveys" }).locator(".vl-count").textContent();
+
+async function openFromMenu(page: Page, section: string, name: string): Promise<void> {
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await page.getByRole("button", { name: section }).click();
+  await page.getByRole("button", { name }).click();
+}
