@@ -67,6 +67,7 @@ async function toPdf(title: string, [head = [], ...rows]: Cell[][]): Promise<Pdf
       {
         table: {
           headerRows: 1,
+          dontBreakRows: true,
           widths: head.map(() => "auto"),
           body: [
             written(head).map((text) => ({ text, style: "tableHeader" })),
