@@ -40,17 +40,6 @@ export class EditTitleAndDescriptionController extends DialogController<
     return this.edited.hasChanges;
   }
 
-  /** Without a deadline, nobody is reminded of it. */
-  set deadline(responseDateTimeLimit: string | undefined) {
-    const { draft } = this.edited;
-    if (responseDateTimeLimit) draft.reminder = { ...draft.reminder, responseDateTimeLimit };
-    else delete draft.reminder;
-  }
-
-  get deadline(): string | undefined {
-    return this.edited.draft.reminder?.responseDateTimeLimit;
-  }
-
   /** A text may come when its language is gone. */
   write(language: string, text: string): void {
     const { title, description } = this.edited.draft;
