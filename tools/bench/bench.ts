@@ -15,6 +15,7 @@ import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
+import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
@@ -40,6 +41,7 @@ export interface Figure {
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
+const answeredSurvey = fillResults(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
 const busy = new World({ groups: 300, tasks: 500, messages: 2000 });
@@ -64,6 +66,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
+  results: async () => measureResults(await openSignedIn(browser, largeAddress), answeredSurvey),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
