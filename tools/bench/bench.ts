@@ -10,6 +10,7 @@ import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
+import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
@@ -40,6 +41,7 @@ export interface Figure {
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
+fillDispatches(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
 const busy = new World({ groups: 300, tasks: 500, messages: 2000 });
@@ -64,6 +66,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
+  dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
