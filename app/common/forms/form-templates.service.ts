@@ -40,6 +40,14 @@ export class FormTemplatesService {
   private readonly data = inject(FormDataService);
   private readonly user = inject(UserService);
   private readonly serverErrors = inject(ServerErrorService);
+  /** Before the templates: they may be loaded at once, and ask for it. */
+  private readonly counting = new SharedLoad(async () => {
+    const count = await this.serverErrors.logged(
+      "FormCacheService: Error loading form assignment count",
+      this.data.loadFormAssignmentCount(),
+    );
+    return () => (assignments.value = count);
+  });
   private readonly templates = new CompanyRecords<FormTemplate, FormTemplateWrapper>(
     "formTemplates",
     {
@@ -57,13 +65,6 @@ export class FormTemplatesService {
     },
     "formTemplate",
   );
-  private readonly counting = new SharedLoad(async () => {
-    const count = await this.serverErrors.logged(
-      "FormCacheService: Error loading form assignment count",
-      this.data.loadFormAssignmentCount(),
-    );
-    return () => (assignments.value = count);
-  });
 
   constructor() {
     const reload = async () => this.templates.reload();
