@@ -1,3 +1,4 @@
+import { computed } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
@@ -65,6 +66,12 @@ export class FormTemplatesService {
     },
     "formTemplate",
   );
+  /** The menus ask for them all the time. */
+  private readonly offered = computed(() =>
+    this.templates.all
+      .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
+      .sort((one, other) => one.formTemplate.position - other.formTemplate.position),
+  );
 
   constructor() {
     const reload = async () => this.templates.reload();
@@ -94,10 +101,8 @@ export class FormTemplatesService {
   }
 
   /** Those of the modules that the company uses, in its order. */
-  getCachedFormTemplateWrappers(): FormTemplateWrapper[] {
-    return this.templates.all
-      .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
-      .sort((one, other) => one.formTemplate.position - other.formTemplate.position);
+  getCachedFormTemplateWrappers(): readonly FormTemplateWrapper[] {
+    return this.offered.value;
   }
 
   ofType(type: FormType): FormTemplateWrapper[] {
