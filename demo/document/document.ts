@@ -159,8 +159,6 @@ export const document: Service = (app, world) => {
       if (!view && record.mimeType === "image/heic") {
         return reply.type("image/jpeg").send(STILLS.photo);
       }
-      // Nothing of a personal document stays in a browser that others use, too.
-      if (record.type === "dispatch_mapping") void reply.header("Cache-Control", "no-store");
       if (query.size) return reply.type("image/jpeg").send(await toSmallPicture(found));
       if (!record.reads!.some(({ userId }) => userId === user!.id)) {
         record.reads!.push({ userId: user!.id });

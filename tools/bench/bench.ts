@@ -10,9 +10,11 @@ import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
+import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
+import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
 import { servePage } from "./serve-page";
@@ -40,9 +42,11 @@ export interface Figure {
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
+fillDispatches(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
 const busy = new World({ groups: 300, tasks: 500, messages: 2000 });
+const longForm = fillForms(busy);
 const worlds = [new World(), largeCompany, busy, fullCalendars];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
@@ -61,9 +65,11 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   "busy-chat": async () => measureBusyChat(await openSignedIn(browser, addressOfGroups), busy),
   chats: async () => measureChatsList(await openSignedIn(browser, addressOfGroups)),
   dates: async () => measureDates(await openSignedIn(browser, addressOfDates)),
+  forms: async () => measureForms(await openSignedIn(browser, addressOfGroups), longForm),
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
+  dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
