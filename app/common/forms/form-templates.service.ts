@@ -116,6 +116,17 @@ export class FormTemplatesService {
     return wrapper && this.isEnabled(wrapper.formTemplate.type) ? wrapper : undefined;
   }
 
+  /** For whoever has only the address. Rejects as long as nobody can say whether it is there. */
+  async findFormTemplate(templateId: string): Promise<FormTemplate | undefined> {
+    // A sign-in drops what was being loaded.
+    while (!this.templates.get(templateId)) {
+      await this.templates.reload();
+      if (this.formTemplatesLoadingState.endsWith("error")) throw new Error("No templates");
+      if (this.formTemplatesLoadingState === "form_templates_loaded") break;
+    }
+    return this.getCachedFormTemplateWrapper(templateId)?.formTemplate;
+  }
+
   isEnabled(type: FormType): boolean {
     return Boolean(inject(TenantConfigurationService).getTenantProperties()[`${type}Enabled`]);
   }
