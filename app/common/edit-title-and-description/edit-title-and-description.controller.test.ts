@@ -28,11 +28,12 @@ const open = (type: "campaign" | "survey") =>
     close,
   );
 
-test("the same moment is no change, and without a deadline nobody is reminded", async () => {
+test("the same moment is no change, and a deadline can go", async () => {
   const vm = open("campaign");
-  vm.deadline = "2026-12-30T12:00:00.000Z";
+  const { draft } = vm.edited;
+  draft.reminder!.responseDateTimeLimit = "2026-12-30T12:00:00.000Z";
   expect(vm.hasUnsavedChanges()).toBe(false);
-  vm.deadline = undefined;
+  draft.reminder = undefined;
   expect(vm.hasUnsavedChanges()).toBe(true);
   await vm.save();
   expect(close).toHaveBeenCalledWith({ title: { en: "Lunch" }, description: { en: "" } });
