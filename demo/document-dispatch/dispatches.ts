@@ -209,11 +209,10 @@ export class Dispatches {
   /** Nobody, where it could be meant for two. */
   private recipientOf(identifier: string, { mapping, tenantKey }: KeptMapping) {
     const { customFieldId } = this.definitionOf(mapping);
+    const field = customFieldId ? (`custom${Number(customFieldId)}` as const) : "id";
     const found = this.world.users.filter(
       (user) =>
-        user.tenantKey === tenantKey &&
-        user.state !== "DELETED" &&
-        (customFieldId ? user[`custom${Number(customFieldId)}`] : user.id) === identifier,
+        user[field] === identifier && user.tenantKey === tenantKey && user.state !== "DELETED",
     );
     return found.length === 1 ? found[0] : undefined;
   }

@@ -41,6 +41,16 @@ export function addFirstForms(forms: Forms, world: World): void {
     return documentsOf(world).add(find(uploader), place, "form", details).record.galleryId;
   };
 
+  /** By the place of the question, the files that answer it. */
+  type Files = Record<number, string[]>;
+  const addFiles = ({ id, templateId, items }: FormInstance, files: Files, sender = "") => {
+    for (const [index, names] of Object.entries(files)) {
+      const item = items[Number(index)]!;
+      const place = `template/${templateId}/form/${id}/item/${item.id}`;
+      item.values = names.map((file) => attach(sender, place, file));
+    }
+  };
+
   /** Pictures in descriptions stand there as texts that name them. */
   const illustrate = (key: string, file: string) => {
     const template = templates.get(key)!;
@@ -60,7 +70,7 @@ export function addFirstForms(forms: Forms, world: World): void {
     daysAgo: number,
     way: [to: FlowState, by: string][],
     answers: Record<number, Partial<FormFieldConfig>> = {},
-    files: Record<number, string[]> = {},
+    files: Files = {},
   ): FormInstance {
     const template = templates.get(key)!;
     const random = new Random(`${key} ${sender} ${daysAgo}`);
@@ -75,19 +85,18 @@ export function addFirstForms(forms: Forms, world: World): void {
     const form = formFrom(template, forms.newId("f"), from, histories);
     form.items = template.items.map((item, index) => ({
       ...item,
-      ...(isDueBefore(item, from) && answerTo(item, random)),
+      ...(isDueBefore(item, from) && answerTo(item, random, Date.now() - daysAgo * DAY)),
       ...answers[index],
-      ...(files[index] && {
-        values: files[index].map((file) =>
-          attach(sender!, `template/${template.id}/form/${form.id}/item/${item.id}`, file),
-        ),
-      }),
     }));
-    const waiting = from === "L1" || from === "L2" ? template.recipients?.[from]?.[0] : undefined;
+    addFiles(form, files, sender);
+    // What has left by mail can be read in the app, too.
+    const isMail = template.flowType === "LEVEL_ZERO";
+    const lists = isMail || from === "L1" || from === "L2" ? template.recipients : undefined;
+    const readers = lists?.[from as "L1"]?.at(isMail ? -1 : 0);
     forms.forms.push({
       tenantKey: "corvane",
       senderId: sender && find(sender).id,
-      assigneeIds: new Set(forms.peopleIn(waiting?.restriction, "corvane")),
+      assigneeIds: new Set(forms.peopleIn(readers?.restriction, "corvane")),
       form,
     });
     return form;
@@ -191,10 +200,12 @@ export function addFirstForms(forms: Forms, world: World): void {
     daysAgo: number,
     to: DemoUser[],
     changes = {},
+    files: Files = {},
   ) => {
     const template = { ...templates.get(key)!, ...changes };
     const createdAt = ago(daysAgo * DAY);
     const form = formFrom(template, forms.newId("f"), "INIT", [{ to: "INIT", createdAt }]);
+    addFiles(form, files, sender);
     const kept = {
       tenantKey: "corvane",
       senderId: find(sender).id,
@@ -222,7 +233,7 @@ export function addFirstForms(forms: Forms, world: World): void {
     },
   });
   sendToMany("mood", "birgit", 20, everybody).sending.closed = true;
-  sendToMany("fire drill", "uwe", 2, everybody, {
+  const changes = {
     title: { en: "New assembly point", de: "Neuer Sammelplatz" },
     description: {
       en: "<p>From Monday on we meet at the <strong>east gate</strong>, and no longer at the crane.</p>",
@@ -232,7 +243,8 @@ export function addFirstForms(forms: Forms, world: World): void {
       responseDateTimeLimit: new Date(Date.now() + 3 * DAY).toISOString(),
       responseReminders: [{ hours: 24 }],
     },
-  });
+  };
+  sendToMany("fire drill", "uwe", 2, everybody, changes, { 0: ["working-on-icy-yards.docx"] });
 }
 
 /** Most have answered, some have only looked, and Anna, Tom, Birgit and Ada have it still before them. */
@@ -285,22 +297,43 @@ function isDueBefore({ writable }: FormFieldConfig, state: FlowState): boolean {
   return writable.some((one) => order.indexOf(one) < order.indexOf(state));
 }
 
-const REMARKS = [
-  "The soup on Thursdays is great.",
-  "Please open ten minutes earlier.",
-  "Fish, and not only on Fridays!",
-  "Danke für die großen Fenster.",
-  "All fine.",
-];
+/** What people write, by the question. */
+const WORDS: Record<string, string[]> = {
+  "What else should Rosa know?": [
+    "The soup on Thursdays is great.",
+    "Please open ten minutes earlier.",
+    "Fish, and not only on Fridays!",
+    "Danke für die großen Fenster.",
+    "All fine.",
+  ],
+  "One word for this month": ["Busy", "Good", "Cold", "Sunny", "Laut"],
+  "What has to be taken over?": [
+    "Nothing that can't wait.",
+    "The tours on Thursday. Omar knows them.",
+    "Somebody has to call the harbour back at three.",
+    "Die Inventur in Halle B, ab Regal 12.",
+  ],
+  "Note of the personnel office": ["Get well soon!", "Certificate is here.", "Noted."],
+  "Where to, and why?": ["Bremen, a fair", "Husum, two sensors", "Lisbon, meeting of all offices"],
+  "What for?": [
+    "The old one has given up.",
+    "For the new colleague in January.",
+    "Saves an hour a day.",
+  ],
+  "Why?": ["The harbour order has to leave on Monday."],
+};
 
-function answerTo(item: FormFieldConfig, random: Random): Partial<FormFieldConfig> {
+function answerTo(
+  item: FormFieldConfig,
+  random: Random,
+  sentAt = Date.now(),
+): Partial<FormFieldConfig> {
   const { type, choices = [], rows = [], columns = [], lowerBound = 1, upperBound = 5 } = item;
   if (!item.required && random.chance(0.25)) return {};
   switch (type) {
     case "TEXT":
-      return { value: random.pick(["Busy", "Good", "Cold", "Sunny", "Laut"]) };
     case "PARAGRAPH_TEXT":
-      return { value: random.pick(REMARKS) };
+      return { value: random.pick(WORDS[item.title.en!] ?? [String(random.between(1000, 9999))]) };
     case "NUMBER":
       return { value: random.between(2, 900) };
     case "MULTIPLE_CHOICE":
@@ -323,7 +356,9 @@ function answerTo(item: FormFieldConfig, random: Random): Partial<FormFieldConfi
     case "GRID":
       return { values: rows.map(({ id }) => ({ rowId: id!, columnId: random.pick(columns).id! })) };
     case "DATE": {
-      const day = new Date(Date.now() - random.between(0, 9) * DAY);
+      // The first day is known, and those that follow are guessed.
+      const days = item.required ? random.between(0, 1) : random.between(2, 9);
+      const day = new Date(sentAt + days * DAY);
       return { year: day.getFullYear(), month: day.getMonth(), day: day.getDate() };
     }
     case "TIME":

@@ -48,7 +48,12 @@ export const flow: Service = (app, world) => {
 
   void app.register(async (designers) => {
     designers.addHook("preHandler", async ({ user }) => {
-      if (!user?.admin) throw new Refusal(403);
+      const company = world.company(user!.tenantKey)!.properties;
+      const isOpenToSuperiors =
+        company.createFormTemplateSuperiorEnabled ||
+        company.createCampaignTemplateSuperiorEnabled ||
+        company.createSurveyTemplateSuperiorEnabled;
+      if (!user!.admin && !(user!.superior && isOpenToSuperiors)) throw new Refusal(403);
     });
     designers.get("/template/admin", async ({ user }) => forms.allTemplates(user!));
     designers.post<{ Body: FormTemplate }>("/template", async ({ user, body }) =>

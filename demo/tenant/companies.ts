@@ -71,6 +71,7 @@ export function makeCompanies(): Company[] {
         appInfosUrl: "https://corvane.example/app",
         docURL: "https://corvane.example/help",
         deactivateUserSuperiorEnabled: true,
+        createSurveyTemplateSuperiorEnabled: true,
         reportUserEnabled: true,
         blockingUserEnabled: true,
         profileAsIdCardEnabled: true,

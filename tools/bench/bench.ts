@@ -5,18 +5,22 @@ import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
+import { measureAdministration } from "./administration";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
 import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
+import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureDirectory, measureRefresh } from "./directory";
 import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
+import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
+import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -42,9 +46,11 @@ await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
 const answeredSurvey = fillResults(largeCompany);
+fillDispatches(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
 const busy = new World({ groups: 300, tasks: 500, messages: 2000 });
+const longForm = fillForms(busy);
 const worlds = [new World(), largeCompany, busy, fullCalendars];
 const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
@@ -63,13 +69,17 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   "busy-chat": async () => measureBusyChat(await openSignedIn(browser, addressOfGroups), busy),
   chats: async () => measureChatsList(await openSignedIn(browser, addressOfGroups)),
   dates: async () => measureDates(await openSignedIn(browser, addressOfDates)),
+  forms: async () => measureForms(await openSignedIn(browser, addressOfGroups), longForm),
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
+  settings: async () => measureSettings(await openSignedIn(browser, address, "ada")),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
   results: async () => measureResults(await openSignedIn(browser, largeAddress), answeredSurvey),
+  dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
+  administration: async () => measureAdministration(await openSignedIn(browser, address, "ada")),
   badges: async () => measureBadges(await openSlowPage(browser), parts.address),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
   table: async () => measureTable(await openSlowPage(browser), kit.address),
@@ -103,10 +113,10 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
-async function openSignedIn(browser: Browser, address: string): Promise<Page> {
+async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
   const page = await openSlowPage(browser);
   await page.goto(`${address}/#/switch?showLogin=true`);
-  await signIn(page);
+  await signIn(page, name);
   return page;
 }
 

@@ -1,4 +1,4 @@
-import { isRecord } from "@/base/storage/noted";
+import { isRecord, noted } from "@/base/storage/noted";
 import { plain, replaceInPlace } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { Live } from "@/live";
@@ -9,6 +9,8 @@ export class EditedRecord<T extends object> extends Live {
   readonly draft: T;
   /** What changes are reckoned against. */
   protected before: T;
+  /** Grows with every edit: the plain data are compared, as reading live ones costs much more. */
+  private edits = 0;
   private isSaving = false;
   private news?: T;
   /** Somebody has tried to save it: what is missing shows. */
@@ -16,17 +18,19 @@ export class EditedRecord<T extends object> extends Live {
 
   constructor(record: T) {
     super();
-    this.draft = copy(record);
+    this.draft = noted(copy(record), () => this.edits++);
     this.before = copy(record);
   }
 
   /** Screens that show it follow what is typed. */
   get hasChanges(): boolean {
-    return !isEqual(this.draft, plain(this.before));
+    void this.edits;
+    return !isEqual(plain(this.draft), plain(this.before));
   }
 
   hasChanged(field: keyof T): boolean {
-    return !isEqual(this.draft[field], plain(this.before)[field]);
+    void this.edits;
+    return !isEqual(plain(this.draft)[field], plain(this.before)[field]);
   }
 
   /** As it stands now. What is typed later does not reach it. */

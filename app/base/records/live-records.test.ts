@@ -114,3 +114,11 @@ test("records without a wrapper are changed in place too, and lose a field witho
   expect(shown).toEqual(link("a", "A"));
   expect(cachedMap("plainLinks").items.a).toBe(shown);
 });
+
+test("a stored record that is spoilt goes, and the others stand", () => {
+  const spoilt: unknown[] = [null, "x", {}, { link: null }, { link: link("other") }];
+  const stored = cachedMap<unknown>("spoilt");
+  for (const [id, item] of spoilt.entries()) stored.items[`s${id}`] = item;
+  stored.items.a = { link: link("a") };
+  expect(Object.keys(new LiveRecords<Link, LinkWrapper>("spoilt", "link").all)).toEqual(["a"]);
+});

@@ -26,7 +26,10 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
     /** Is called with every object whose record is new or has changed. */
     private readonly onChange?: (item: T) => void,
   ) {
-    this.stored = cachedMap(storageName);
+    this.stored = cachedMap(storageName, (item, id) => {
+      const record = (field ? item?.[field] : item) as R | undefined;
+      return record?.id === id;
+    });
   }
 
   get all(): Record<string, T> {

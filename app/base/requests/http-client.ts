@@ -11,6 +11,8 @@ export interface RequestOptions {
   timeout?: number;
   signal?: AbortSignal;
   onUploadProgress?: (event: AxiosProgressEvent) => void;
+  /** Keeps the answer out of the browser's own store, where it would outlast the sign-in. */
+  isPrivate?: true;
   /** Keeps the sign-in token off this request. */
   vlRemoveAuthToken?: boolean;
   /** The sign-in under which the request was sent. Set by the token hook. */
@@ -113,7 +115,10 @@ export class HttpClient {
 }
 
 function toAxios(options: RequestOptions) {
-  return { ...options, paramsSerializer: { encode: encodeURIComponent, indexes: null } };
+  const paramsSerializer = { encode: encodeURIComponent, indexes: null };
+  // The older way to send a request cannot say that.
+  const unstored = { adapter: "fetch", fetchOptions: { cache: "no-store" } };
+  return { ...options, ...(options.isPrivate && unstored), paramsSerializer };
 }
 
 function toAnswer<T>(response: AxiosResponse, config: RequestOptions): Answer<T> {

@@ -49,7 +49,7 @@ export const tokenAuthInterceptor: HttpHook = {
     if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
     if (ASKS_FOR_SIGN_IN.test(config.url)) return;
     appEvents.emit("close-all-modals", { automaticSignOut: true });
-    if (user.signedIn()) void user.signOut();
+    if (user.signedIn()) void user.signOut({ keepsWritten: true });
     else void user.redirectToStartScreen();
   },
 };

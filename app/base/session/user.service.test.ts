@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
-import { liveData } from "@/base/storage/stored-entry";
+import { liveData, storedEntry } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
 import type { TokenUserClaims } from "./token-claims";
 import { UserService } from "./user.service";
@@ -85,4 +85,22 @@ test.each([
   expect(liveData.currentCacheVersion).toBe("of the next one");
   expect(reloaded).toHaveBeenCalled();
   expect(heard).toContain("sign-out");
+});
+
+test("what was written when the back end ended a sign-in waits for the same person only", async () => {
+  const user = inject(UserService);
+  const draft = { g1: { messageContent: "The ferry leaves at nine" } };
+  user.signIn(token({ id: "u1" }));
+  storedEntry("newMessage").value = draft;
+  await user.signOut({ keepsWritten: true });
+  expect(liveData.newMessage).toBeUndefined();
+  user.signIn(token({ id: "u1" }));
+  expect(liveData.newMessage).toEqual(draft);
+
+  await user.signOut({ keepsWritten: true });
+  user.signIn(token({ id: "u2" }));
+  expect(liveData.newMessage).toBeUndefined();
+  await user.signOut();
+  user.signIn(token({ id: "u1" }));
+  expect(liveData.newMessage).toBeUndefined();
 });

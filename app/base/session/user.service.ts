@@ -6,6 +6,7 @@ import { pageTitle } from "@/base/screen/page-title";
 import { LOCAL_PREFIX } from "@/base/storage/local-items";
 import { isSignInOver, signInToken } from "@/base/storage/sign-in-entries";
 import { withoutNoting } from "@/base/storage/stored-entry";
+import { leaveBehind, takeBack } from "@/base/storage/left-behind";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { Live } from "@/live";
 import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
@@ -68,6 +69,7 @@ export class UserService extends Live {
     if (this.pendingSignOut) return;
     this.signInNumber++;
     this.store(token);
+    takeBack(this.userId);
     appEvents.emit("user:signin");
   }
 
@@ -131,10 +133,12 @@ export class UserService extends Live {
 
   /**
    * Resolves when the signed-out screen stands. Whoever only changes to another company stays signed
-   * in at the identity provider of this one.
+   * in at the identity provider of this one. Who has not asked for it finds what he had written when he
+   * comes back.
    */
-  async signOut({ keepsCompanyAccount = false } = {}): Promise<void> {
+  async signOut({ keepsCompanyAccount = false, keepsWritten = false } = {}): Promise<void> {
     if (this.pendingSignOut) return this.pendingSignOut.promise;
+    if (keepsWritten && this.userId && !isSignInOver()) leaveBehind(this.userId);
     if (this.beforeSignOut && this.signedIn()) {
       let complete = () => {};
       const promise = new Promise<void>((resolve) => (complete = resolve));

@@ -71,12 +71,41 @@ export function cachedEntry<T>(name: string): StoredEntry<T> {
   return new Entry(name);
 }
 
-/** For what can be loaded again and has an id. Of thousands of items, only the changed ones are written. */
-export function cachedMap<T>(name: string): StoredMap<T> {
+/** A list of ids that can be loaded again. One that is spoilt counts as missing. */
+export function cachedIds(name: string): StoredEntry<string[]> {
+  const entry = cachedEntry<string[]>(name);
+  return {
+    name,
+    get value() {
+      const ids: unknown = entry.value;
+      const isSound = Array.isArray(ids) && plain(ids).every((id) => typeof id === "string");
+      return isSound ? (ids as string[]) : undefined;
+    },
+    set value(ids) {
+      entry.value = ids;
+    },
+  };
+}
+
+/**
+ * For what can be loaded again and has an id. Of thousands of items, only the changed ones are written.
+ * One that is spoilt would stop what shows it, at every start: it goes, and is loaded again.
+ */
+export function cachedMap<T>(
+  name: string,
+  isSound: (item: T, id: string) => boolean = (item) => Boolean(item),
+): StoredMap<T> {
   entryKinds.set(name, "cached map");
+  let isChecked = false;
   return {
     get items() {
-      return mapNamed(name) as Record<string, T>;
+      const items = mapNamed(name) as Record<string, T>;
+      if (!isChecked) {
+        isChecked = true;
+        const all = Object.entries(plain(items));
+        for (const [id, item] of all) if (!isSound(item, id)) delete items[id];
+      }
+      return items;
     },
     clear: () => delete liveData[name],
   };

@@ -2,7 +2,7 @@ import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
-import { cachedEntry, plain } from "@/base/storage/stored-entry";
+import { cachedIds, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
@@ -70,7 +70,7 @@ const KINDS: Record<BadgeKind, KindInfo> = {
   form: { field: "formBadges", changed: "badges:forms", unknown: "form-template:new" },
 };
 
-const newDispatchEntries = cachedEntry<string[]>("newDispatchEntries");
+const newDispatchEntries = cachedIds("newDispatchEntries");
 
 const INTERVAL = 70_000;
 const INTERVAL_DELAY = 4000;

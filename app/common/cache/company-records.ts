@@ -2,7 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
-import { cachedEntry, plain, type StoredEntry } from "@/base/storage/stored-entry";
+import { cachedIds, plain, type StoredEntry } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
@@ -61,7 +61,7 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
     onChange?: (item: T) => void,
   ) {
     this.records = new LiveRecords<R, T>(name, field, onChange);
-    this.order = cachedEntry(`${name}Order`);
+    this.order = cachedIds(`${name}Order`);
     const reset = () => {
       this.records.clear();
       this.list.drop();

@@ -1,5 +1,6 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { ColorService } from "@/base/colors/color.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -40,6 +41,7 @@ export class CalendarEntriesService {
   private readonly users = inject(UserCacheService);
   private readonly colors = inject(ColorService);
   private readonly askedFor = new Set<string>();
+  private readonly reported = new Set<string>();
 
   /** Whatever touches the time between two moments. */
   itemsBetween(calendars: readonly Calendar[], from: Date, to: Date): EntryItem[] {
@@ -50,7 +52,9 @@ export class CalendarEntriesService {
   occurrencesBetween(calendars: readonly Calendar[], from: Date, to: Date): CalendarOccurrences[] {
     return calendars.map((calendar) => ({
       calendar,
-      found: plain(calendar.entries).flatMap((entry) => {
+      found: plain(calendar.entries).flatMap((stored) => {
+        const isDated = Date.parse(stored.start) <= Date.parse(stored.end);
+        const entry = isDated ? stored : this.repaired(stored);
         const occurrences = occurrencesOf(entry, from, to);
         return occurrences.length ? { entry, occurrences } : [];
       }),
@@ -87,6 +91,24 @@ export class CalendarEntriesService {
 
   nameOfType({ names }: CalendarEventType): string {
     return this.languages.getLanguageContentViaContainer(names) ?? "";
+  }
+
+  /** One that was damaged shows today, so that somebody sees and mends it. */
+  private repaired(entry: CalendarEntry): CalendarEntry {
+    if (!this.reported.has(entry.entryId)) {
+      this.reported.add(entry.entryId);
+      vlRemoteLogger.error(`CalendarEntriesService: Entry without start or end: ${entry.entryId}`);
+    }
+    const today = new Date();
+    const midnight = (later: number) =>
+      new Date(
+        Date.UTC(today.getFullYear(), today.getMonth(), today.getDate() + later),
+      ).toISOString();
+    const names = Object.fromEntries(
+      Object.entries(entry.names ?? {}).map(([language, name]) => [language, `ERROR ${name}`]),
+    );
+    const times = { isAllDay: true, start: midnight(0), end: midnight(1), recurring: undefined };
+    return { ...entry, ...times, names };
   }
 
   private makerFor(calendar: Calendar) {

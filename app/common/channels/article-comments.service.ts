@@ -1,4 +1,5 @@
 import { reactive } from "vue";
+import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import type { DocumentMetadata } from "@/common/documents/document";
@@ -59,7 +60,10 @@ export class ArticleCommentsService {
     const { channelId, id } = articleWrapper.article;
     const comment = await toldOfArticle(
       "ChannelCacheService: Error creating a comment",
-      this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
+      savedRecord(
+        this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
+        "commentId",
+      ),
       [
         "channel.notification.body.save_post_comment_error",
         "channel.notification.title.save_post_comment_error",

@@ -1,4 +1,4 @@
-import { cachedEntry, cachedMap } from "@/base/storage/stored-entry";
+import { cachedIds, cachedMap } from "@/base/storage/stored-entry";
 
 /** The posts that a channel shows, by their ids. */
 export interface ArticleList {
@@ -7,8 +7,10 @@ export interface ArticleList {
 }
 
 /** By the ids of the channels. */
-export const channelLists = cachedMap<ArticleList>("channelArticles");
+export const channelLists = cachedMap<ArticleList>("channelArticles", (list) =>
+  Array.isArray(list?.articleIds),
+);
 
 /** What the list of all channels showed the last time, and which posts stood out there. */
-export const newestArticles = cachedEntry<string[]>("newestArticles");
-export const newestHighlights = cachedEntry<string[]>("newestHighlightArticles");
+export const newestArticles = cachedIds("newestArticles");
+export const newestHighlights = cachedIds("newestHighlightArticles");

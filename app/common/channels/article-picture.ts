@@ -19,5 +19,5 @@ export function pictureOf(wrapper: ArticleWrapper, isForPublicArea = false): str
   const visual = documents.find(isPicture) ?? documents.find(isVisual);
   if (visual)
     return getDocumentUrl(visual, isPicture(visual) ? "small" : "poster", isForPublicArea);
-  return /<img[^>]* src="(https:[^"]+)"/.exec(content)?.[1];
+  return /<img(?:[^<>"]|"[^"]*")* src="(https:[^"]+)"/.exec(content)?.[1];
 }

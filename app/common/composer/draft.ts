@@ -32,6 +32,11 @@ export interface WrittenMessage {
 /** By the group, post or task for which they were written. */
 const entries = storedEntry<Record<string, WrittenMessage>>("newMessage");
 
+export const hasDrafts = () =>
+  Object.values(plain(entries.value) ?? {}).some(
+    ({ messageContent, addedDocuments }) => hasText(messageContent) || addedDocuments?.length,
+  );
+
 /**
  * What somebody has written and not sent yet. It outlives the screen on which it is written: files that
  * are on their way arrive here, wherever the person is by then.

@@ -78,7 +78,10 @@ export class DocumentDispatchDataService {
     mappingId: string,
   ): Promise<DocumentDispatchMappingEntry[]> {
     const url = path`${ROOT}mapping/${mappingId}`;
-    return (await this.http.get<{ entries: DocumentDispatchMappingEntry[] }>(url)).entries;
+    const answer = this.http.get<{ entries: DocumentDispatchMappingEntry[] }>(url, {
+      isPrivate: true,
+    });
+    return (await answer).entries;
   }
 
   deleteDocumentDispatchMappingEntry(mappingId: string, entryId: string): Promise<unknown> {

@@ -15,7 +15,6 @@ import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -107,13 +106,13 @@ export class DocumentActionSheetDownloadAndMoreService {
         ? t("documents.asbutton.open_file_in")
         : t("documents.asbutton.open_file"),
       icon: mdiOpenInNew,
-      onTap: this.secured(document, () => this.opener.open(document, isForPublicArea)),
+      onTap: () => void this.opener.open(document, isForPublicArea),
     };
     if (!Config.IsBuildTargetBrowser) return [open];
     const save = {
       text: t("documents.asbutton.download_file"),
       icon: mdiDownload,
-      onTap: this.secured(document, () => this.opener.saveFileInBrowser(document, isForPublicArea)),
+      onTap: () => void this.opener.saveFileInBrowser(document, isForPublicArea),
     };
     const canBeOpened = document.mimeType === "application/pdf";
     return canBeOpened ? [{ ...open, text: t("documents.asbutton.open_file") }, save] : [save];
@@ -184,12 +183,6 @@ export class DocumentActionSheetDownloadAndMoreService {
       });
     }
     return buttons;
-  }
-
-  /** Protected files open only for who can unlock the app. */
-  private secured({ meta }: DocumentMetadata, action: () => Promise<void>): () => void {
-    if (!meta?.documentProtected) return () => void action();
-    return () => void inject(SecurityService).secureAppFunction(() => void action(), true);
   }
 
   private edit(document: DocumentMetadata, isOwner?: boolean): void {

@@ -48,12 +48,19 @@ export class DocumentDataService {
   /** The file itself. */
   getDocument(document: DocumentKey, isForPublicArea = false): Promise<Blob> {
     const url = getDocumentUrl(document, "stream", isForPublicArea);
-    return this.http.get(url!, { responseType: "blob" });
+    const isPrivate = document.type === "dispatch_mapping" || undefined;
+    return this.http.get(url!, { responseType: "blob", isPrivate });
   }
 
   /** All that have reached the person, from everywhere. */
   loadAllUserDocuments(): Promise<DocumentMetadata[]> {
-    return this.http.get(`${BaseUrl.content}search/document`);
+    return this.http.get(`${BaseUrl.content}search/document`, { isPrivate: true });
+  }
+
+  /** Those among them that the person is asked to read. */
+  loadImportantUnreadDocuments(): Promise<DocumentMetadata[]> {
+    const url = `${BaseUrl.content}search/document/important/unread`;
+    return this.http.get(url, { isPrivate: true });
   }
 
   async updateDocument(

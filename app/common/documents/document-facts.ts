@@ -45,8 +45,16 @@ export function shouldBeOpened(document: DocumentMetadata): boolean {
   return Boolean(active && important && !currentUserRead);
 }
 
-export const isPicture = ({ filename }: DocumentMetadata) => lookupFileInfo(filename).isImage;
+/** Nothing of a protected file is to be seen before somebody opens it. */
+const isProtected = ({ meta }: DocumentMetadata) => Boolean(meta?.documentProtected);
+
+export const isPicture = (document: DocumentMetadata) =>
+  lookupFileInfo(document.filename).isImage && !isProtected(document);
+
+export const isPlayable = (document: DocumentMetadata) =>
+  ["video", "audio"].includes(lookupFileInfo(document.filename).category) && !isProtected(document);
 
 /** Pictures and videos, which speak for themselves. */
 export const isVisual = (document: DocumentMetadata) =>
-  isPicture(document) || lookupFileInfo(document.filename).category === "video";
+  isPicture(document) ||
+  (isPlayable(document) && lookupFileInfo(document.filename).category === "video");

@@ -1,3 +1,4 @@
+import { markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -5,6 +6,7 @@ import { HttpClient } from "@/base/requests/http-client";
 import { download } from "@/base/utils/download";
 import { wait } from "@/base/utils/wait";
 import { lookupFileInfo } from "@/common/files/file-info";
+import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import { deleteKeptDocuments, openDocument, openKeptDocument } from "@/device/documents";
 import { Live } from "@/live";
@@ -35,24 +37,28 @@ export class DocumentOpener extends Live {
   private data = inject(DocumentDataService);
   private notifications = inject(NotificationFactory);
   private serverErrors = inject(ServerErrorService);
+  /** Windows of the browser that show files, and how each is closed. */
+  private shown = markRaw<(() => void)[]>([]);
 
   constructor() {
     super();
     appEvents.on("user:signout", () => {
       this.states = {};
+      for (const close of this.shown.splice(0)) close();
       void deleteKeptDocuments();
     });
   }
 
-  open(document: DocumentMetadata, isForPublicArea = false): Promise<void> {
-    return Config.IsBuildTargetBrowser
+  async open(document: DocumentMetadata, isForPublicArea = false): Promise<void> {
+    if (document.meta?.documentProtected && !(await isOwnerThere())) return;
+    await (Config.IsBuildTargetBrowser
       ? this.openFileInBrowser(document, isForPublicArea)
-      : this.openFileInDevice(document, isForPublicArea);
+      : this.openFileInDevice(document, isForPublicArea));
   }
 
   async saveFileInBrowser(document: DocumentMetadata, isForPublicArea = false): Promise<void> {
-    const file = await this.load(document, isForPublicArea);
-    if (file) download(file, document.filename);
+    if (document.meta?.documentProtected && !(await isOwnerThere())) return;
+    await this.save(document, isForPublicArea);
   }
 
   async saveImageInBrowser(url: string): Promise<void> {
@@ -81,12 +87,17 @@ export class DocumentOpener extends Live {
     if (wantsReload) location.reload();
   }
 
+  private async save(document: DocumentMetadata, isForPublicArea: boolean): Promise<void> {
+    const file = await this.load(document, isForPublicArea);
+    if (file) download(file, document.filename);
+  }
+
   private async openFileInBrowser(
     document: DocumentMetadata,
     isForPublicArea: boolean,
   ): Promise<void> {
     if (document.mimeType !== "application/pdf") {
-      return this.saveFileInBrowser(document, isForPublicArea);
+      return this.save(document, isForPublicArea);
     }
     void this.warnAboutAdBlockerIfActive();
     // Browsers let a page open a window only right after the tap.
@@ -97,8 +108,13 @@ export class DocumentOpener extends Live {
     const file = await this.load(document, isForPublicArea);
     if (!file) return say(t("documents.label.browser_downloading_document.error"));
     say(t("documents.label.browser_downloading_document.done"));
-    if (page) page.location.href = URL.createObjectURL(file);
-    else download(file, filename);
+    if (!page) return download(file, filename);
+    const url = URL.createObjectURL(file);
+    page.location.href = url;
+    this.shown.push(() => {
+      URL.revokeObjectURL(url);
+      page.close();
+    });
   }
 
   private async openFileInDevice(
@@ -168,6 +184,13 @@ export class DocumentOpener extends Live {
           : undefined;
     if (found && !found.loadingDocumentError) Object.assign(document, found);
   }
+}
+
+/** Protected files open only for who can unlock the app, wherever they are listed. */
+async function isOwnerThere(): Promise<boolean> {
+  let isThere = false;
+  await inject(SecurityService).secureAppFunction(() => (isThere = true), true);
+  return isThere;
 }
 
 /** Lists of all files have the flag among others. */

@@ -25,7 +25,8 @@ export class EditTitleAndDescriptionController extends DialogController<
   Parameters,
   Texts | "form_deleted"
 > {
-  readonly isSurvey = this.parameters.type === "survey";
+  readonly type = this.parameters.type;
+  readonly isSurvey = this.type === "survey";
   readonly deleteKey = this.parameters.deleteButtonTranslationKey;
   readonly edited = new EditedRecord<Texts>(textsOf(this.parameters));
   readonly languages = new EditedLanguages(() => {
@@ -38,17 +39,6 @@ export class EditTitleAndDescriptionController extends DialogController<
   override hasUnsavedChanges(): boolean {
     this.takeTexts();
     return this.edited.hasChanges;
-  }
-
-  /** Without a deadline, nobody is reminded of it. */
-  set deadline(responseDateTimeLimit: string | undefined) {
-    const { draft } = this.edited;
-    if (responseDateTimeLimit) draft.reminder = { ...draft.reminder, responseDateTimeLimit };
-    else delete draft.reminder;
-  }
-
-  get deadline(): string | undefined {
-    return this.edited.draft.reminder?.responseDateTimeLimit;
   }
 
   /** A text may come when its language is gone. */

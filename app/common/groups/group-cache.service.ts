@@ -6,7 +6,7 @@ import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
-import { cachedEntry, plain } from "@/base/storage/stored-entry";
+import { cachedEntry, cachedIds, plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -32,7 +32,7 @@ declare module "@/base/events/app-events" {
 }
 
 /** The ids of the groups that were open, the last one at the end. Only their messages and files are kept. */
-const lastOpenedGroups = cachedEntry<string[]>("lastOpenedGroups");
+const lastOpenedGroups = cachedIds("lastOpenedGroups");
 export const groupCacheVersion = cachedEntry<string>("currentGroupCacheVersion");
 
 /** Changes with what `deriveGroupWrapper` says: stored wrappers are derived again then. */

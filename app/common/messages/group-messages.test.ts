@@ -57,6 +57,16 @@ test("after a while without a line, what was missed, changed and deleted is as i
   expect(shown()).toEqual([...ids(276, 300), "temp_id_new"]);
 });
 
+test("a message that was deleted while somebody was away goes, also where it stands above the newest page", async () => {
+  await group.refresh();
+  await group.loadOlder();
+  await group.loadOlder();
+  backEnd = backEnd.filter((number) => number !== 30 && number !== 60).concat(range(101, 106));
+  await group.refresh();
+  const left = ids(26, 106).filter((id) => id !== "m30" && id !== "m60");
+  expect(shown()).toEqual(left);
+});
+
 test("a load that has failed leaves no gap behind, whatever the live line has brought since", async () => {
   await group.refresh();
   backEnd = range(1, 130);

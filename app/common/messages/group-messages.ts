@@ -94,9 +94,32 @@ export class GroupMessages {
       if (asked < this.answered) return;
       if (!this.hasNewer) this.takeNewest(page, asked);
       this.status = "messages_loaded";
+      await this.refreshOlder(page, asked);
     } catch (error) {
       if (asked === this.asked) this.status = "messages_loading_error";
       throw error;
+    }
+  }
+
+  /** Some of what is shown above the newest page may be gone or changed, too. */
+  private async refreshOlder(newest: readonly Message[], asked: number): Promise<void> {
+    let [next] = newest;
+    while (next && !this.hasNewer) {
+      const { id, creationDate: end } = next;
+      const isAbove = (message: Message) => message.creationDate < end;
+      if (!this.saved.some(isAbove)) return;
+      const page = await this.source.before(id, PAGE);
+      // The reader may look at another stretch by now.
+      if (asked !== this.asked || this.hasNewer) return;
+      const start = page.length === PAGE ? page[0]!.creationDate : 0;
+      const top = this.saved[0]?.creationDate ?? end;
+      const ids = new Set(page.map((message) => message.id));
+      const kept = this.saved.filter(
+        (message) => !ids.has(message.id) && !(isAbove(message) && message.creationDate > start),
+      );
+      const present = page.filter(({ creationDate }) => creationDate >= top);
+      this.show(inOrder([...present.map((message) => this.latestOf(message, asked)), ...kept]));
+      next = page.length === PAGE ? page[0] : undefined;
     }
   }
 

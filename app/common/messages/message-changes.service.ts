@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -185,7 +186,7 @@ export class MessageChangesService {
     const { signInNumber } = this.user;
     const isOutdated = () => signInNumber !== this.user.signInNumber;
     try {
-      const saved = await this.data.create(groupId, message);
+      const saved = await savedRecord(this.data.create(groupId, message), "id");
       if (isOutdated()) return;
       this.cache.messagesOf(groupId).save(message.cmId, saved);
       appEvents.emit("message:new-message-sent", { groupId, message: saved });

@@ -49,7 +49,9 @@ export class MessagesCacheService {
   private readonly socket = inject(MessagesWebsocketService);
   private readonly user = inject(UserService);
   private readonly serverErrors = inject(ServerErrorService);
-  private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap");
+  private readonly stored = cachedMap<StoredMessages>("cachedMessagesMap", (stored) =>
+    Array.isArray(stored?.messages),
+  );
   private readonly groups = new Map<string, GroupMessages>();
   private openGroupId?: string;
   private get groupCache() {

@@ -23,4 +23,4 @@ function namesOf(ids: string[], { multiSelectAttributes = [] }: CustomFieldConfi
   return names.filter(Boolean).join("; ") || undefined;
 }
 
-const isDecimal = (text: string) => /^\s*[-+]?(\d+\.?\d*|\.\d+)(e[-+]?\d+)?\s*$/i.test(text);
+const isDecimal = (text: string) => /^\s*[-+]?(\d+(\.\d*)?|\.\d+)(e[-+]?\d+)?\s*$/i.test(text);

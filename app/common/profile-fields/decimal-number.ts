@@ -9,7 +9,7 @@ export function toTypedNumber(stored: string): string {
 /** Nothing for what is no number. Marks between thousands are refused: elsewhere they mean another number. */
 export function readNumber(typed: string): number | undefined {
   const text = typed.trim().replace(decimalMark(), "#");
-  return /^[-+]?\d*#?\d+$/.test(text) ? Number(text.replace("#", ".")) : undefined;
+  return /^[-+]?(\d*#)?\d+$/.test(text) ? Number(text.replace("#", ".")) : undefined;
 }
 
 /** The shortest text for a number, with a point and without an exponent. */

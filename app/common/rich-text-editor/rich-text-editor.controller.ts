@@ -226,13 +226,16 @@ export class RichTextEditorController extends Controller {
     const { htmlWithPlaceholder } = replaceImageWithPlaceholder(html, this.types);
     const known = replacePlaceholderWithImage(htmlWithPlaceholder, this.types);
     const canSend = holdsPictures(this.props) && !this.props.pasteAsPlainText;
-    return known.replace(/<img\b[^>]*? src="(data:[^"]*)"[^>]*>/g, (_, data: string) => {
-      const file = canSend && fileFromData(data);
-      if (!file) return "";
-      const preview = URL.createObjectURL(file);
-      void this.untilSent([sendPicture(this.text!, file, preview, this.props)]);
-      return `<img src="${preview}">`;
-    });
+    return known.replace(
+      /<img\b(?:[^<>"]|"[^"]*")*? src="(data:[^"]*)"[^<>]*>/g,
+      (_, data: string) => {
+        const file = canSend && fileFromData(data);
+        if (!file) return "";
+        const preview = URL.createObjectURL(file);
+        void this.untilSent([sendPicture(this.text!, file, preview, this.props)]);
+        return `<img src="${preview}">`;
+      },
+    );
   }
 
   private isTaken(files: File[]): boolean {

@@ -204,3 +204,14 @@ test.each([
 ])("plain text %j is pasted as it reads", (plain, html) => {
   expect(plainTextToHtml(plain)).toBe(html);
 });
+
+test("a foreign page shows neither in a stored text nor in one that claims to come from an editor", () => {
+  const frame = '<iframe style="position:fixed;inset:0" src="https://a.example/"></iframe>';
+  const film = '<iframe src="https://www.youtube.com/embed/a"></iframe>';
+  open(`<p>a</p>${frame}${film}`);
+  const shown = () => [...text.editor.view.dom.querySelectorAll("iframe")].map(({ src }) => src);
+  expect(shown()).toEqual(["https://www.youtube.com/embed/a"]);
+  text.insertBlock(frame);
+  expect(shown()).toHaveLength(1);
+  expect(cleanForeignText(`<p data-pm-slice="1 1 []">a</p>${frame}`)).not.toContain("iframe");
+});

@@ -49,8 +49,8 @@ const KINDS: Partial<Record<EmbeddedType, Kind>> = {
 /** Where a picture is kept that is shown: the page can't load those of the back end by itself. */
 export const SHOWN_ADDRESS = "data-address";
 
-const IMAGE = /<img\b(?:[^>"']|"[^"]*"|'[^']*')*>/gi;
-const ATTRIBUTE = /([\w-]+)="([^"]*)"/g;
+const IMAGE = /<img\b(?:[^<>"']|"[^"]*"|'[^']*')*>/gi;
+const ATTRIBUTE = /\s([\w-]+)="([^"]*)"/g;
 const DOCUMENTS = new URL(BaseUrl.document, location.href).pathname;
 
 /**
@@ -106,7 +106,7 @@ export function removeEmbeddedPlaceholderImages(
   return {
     firstEmbeddedDocumentImageUrl: image && attributesOf(image).src,
     htmlWithoutImagePlaceholder: html
-      .replace(/<figure class="image.*?<\/figure>/gs, "")
+      .replace(/<figure class="image(?:(?!<figure ).)*?<\/figure>/gs, "")
       .replace(placeholder, ""),
   };
 }
@@ -125,7 +125,7 @@ function toPlaceholder({ ids: names }: Kind, ids: Ids, { class: classes, style }
 
 function placeholderOf({ ids }: Kind): RegExp {
   const fields = ids.map((name) => `${name}-(?<${name}>[A-Za-z0-9]+)`).join(" ");
-  const styles = String.raw`\s*(?:class="(?<class>[^"]*)")?\s*(?:style="(?<style>[^"]*)")?\s*`;
+  const styles = String.raw`(?:\s*class="(?<class>[^"]*)")?(?:\s*style="(?<style>[^"]*)")?\s*`;
   return new RegExp(`\\{###-${fields}${styles}-###\\}`, "g");
 }
 

@@ -7,7 +7,7 @@ import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { CompletionQueueService } from "./completion-queue.service";
 import { TaskDraft } from "./editor/task-draft";
-import type { EditableTask, Task } from "./task";
+import type { EditableTask, Task, TaskComment } from "./task";
 import { TaskChangesService } from "./task-changes.service";
 import { TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
@@ -168,4 +168,20 @@ test("what was ticked when the page was closed is completed by the next one", as
   expect(sent).toEqual([
     { at: 2.3, id: "a", body: expect.objectContaining({ state: "COMPLETED" }) },
   ]);
+});
+
+test("an edited comment shows its new text, also where somebody else has commented meanwhile", async () => {
+  const [first, second] = ["c1", "c2"].map(
+    (id) => ({ id, comment: "old" }) as unknown as TaskComment,
+  );
+  const wrapper = cache().take(task("b", { comments: [first!] }));
+  const [shown] = wrapper.task.comments!;
+  provide(TasksDataService, {
+    async updateTaskComment(_task, id) {
+      cache().take(task("b", { comments: [{ ...first! }, second!] }));
+      return { id, comment: "new" } as unknown as TaskComment;
+    },
+  });
+  await inject(TaskChangesService).updateTaskComment(wrapper, shown!, "new");
+  expect(wrapper.task.comments).toEqual([{ id: "c1", comment: "new" }, second]);
 });

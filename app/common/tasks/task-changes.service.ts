@@ -1,3 +1,4 @@
+import { savedRecord } from "@/base/requests/saved-record";
 import { t, type TextKey } from "@/base/language/texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -83,30 +84,37 @@ export class TaskChangesService {
     }
   }
 
-  async createTaskComment({ task }: TaskWrapper, text: string): Promise<void> {
-    const answer = this.data.createTaskComment(task.id, text);
+  async createTaskComment(wrapper: TaskWrapper, text: string): Promise<void> {
+    const answer = savedRecord(this.data.createTaskComment(wrapper.task.id, text), "id");
     const comment = await this.told("creating task comment", answer);
+    // Others may have changed the task meanwhile: the wrapper has another record then.
+    const { task } = wrapper;
     const { id, createdAt, createdBy } = comment;
     const entry = { id, createdAt, createdBy, commentId: id, actions: ["ADDED_COMMENT"] };
     task.comments = [...(task.comments ?? []), comment];
     task.historyEntries = [...(task.historyEntries ?? []), entry];
   }
 
-  async updateTaskComment({ task }: TaskWrapper, comment: TaskComment, text: string) {
-    const answer = this.data.updateTaskComment(task.id, comment.id, text);
-    Object.assign(comment, await this.told("updating task comment", answer));
+  async updateTaskComment(wrapper: TaskWrapper, { id }: TaskComment, text: string) {
+    const answer = this.data.updateTaskComment(wrapper.task.id, id, text);
+    const saved = await this.told("updating task comment", answer);
+    Object.assign(presentComment(wrapper, id) ?? {}, saved);
   }
 
-  async deleteTaskComment({ task }: TaskWrapper, comment: TaskComment): Promise<void> {
-    const answer = this.data.deleteTaskComment(task.id, comment.id);
+  async deleteTaskComment(wrapper: TaskWrapper, { id }: TaskComment): Promise<void> {
+    const answer = this.data.deleteTaskComment(wrapper.task.id, id);
     await this.told("deleting task comment", answer);
-    comment.trash = { trashed: true, trashedAt: new Date().toISOString() };
+    const trash = { trashed: true, trashedAt: new Date().toISOString() };
+    Object.assign(presentComment(wrapper, id) ?? {}, { trash });
   }
 
   private told<T>(doing: string, answer: Promise<T>, words?: [TextKey, TextKey]): Promise<T> {
     return inject(ServerErrorService).told(`TasksCacheService: Error ${doing}`, answer, words);
   }
 }
+
+const presentComment = ({ task }: TaskWrapper, id: string) =>
+  task.comments?.find((comment) => comment.id === id);
 
 /** Comments and the like have calls of their own. */
 function withoutFieldsOfBackEnd(task: Task): EditableTask {

@@ -3,7 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
-import { cachedEntry, plain } from "@/base/storage/stored-entry";
+import { cachedEntry, cachedIds, plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -33,7 +33,7 @@ const INTERVAL_DELAY = 4000;
 const REFRESH_DELAY = 3000;
 
 /** Tasks stay where they stand, whatever changes in them; new ones come at the end. */
-const order = cachedEntry<string[]>("openTaskOrder");
+const order = cachedIds("openTaskOrder");
 const hasTooMany = cachedEntry<boolean>("tooManyUncompletedTasksExist");
 
 /** The open tasks of the signed-in person, from all lists. */

@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { hasDrafts } from "@/common/composer/draft";
 import { hasUnsavedMessages } from "@/common/messages/unsaved-messages";
 import { CompletionQueueService } from "@/common/tasks/completion-queue.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
@@ -68,7 +69,7 @@ export class MySpaceController extends DialogController {
   }
 
   async signOut(): Promise<void> {
-    if (hasUnsavedMessages()) {
+    if (hasUnsavedMessages() || hasDrafts()) {
       const isSure = await inject(VlPopupService).confirmDelete(
         t("mysettings.popup.title.unsent_messages"),
         t("mysettings.popup.body.unsent_messages"),

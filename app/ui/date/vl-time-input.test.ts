@@ -43,7 +43,7 @@ test.each([
   { keys: "9730", time: "09:30", focus: "minute" },
   { is24Hour: false, keys: "1230p", time: "12:30", focus: "mode" },
   { is24Hour: false, keys: "1230a", time: "00:30", focus: "mode" },
-  { is24Hour: false, keys: "157", time: "05:07", focus: "mode" },
+  { is24Hour: false, keys: "1430", time: "14:30", focus: "mode" },
   { is24Hour: false, keys: "67p", time: "18:07", focus: "mode" },
   { is24Hour: false, keys: "67pm", time: "18:07", focus: "mode" },
 ])("$keys typed over 01:05 gives $time", async ({ is24Hour = true, keys, time, focus }) => {

@@ -59,6 +59,11 @@ export class SelfSaving<T extends object> extends Live {
     }
   }
 
+  /** Without a pause, but behind the save that is on its way. */
+  saveNow(): void {
+    void this.saveRest();
+  }
+
   /** Whoever leaves loses nothing: the rest is saved at once, or behind the save that is on its way. */
   end(): void {
     for (const end of this.endings.splice(0)) end();

@@ -20,23 +20,29 @@ const HARMLESS =
   /^(?:[^<&]|&(?:nbsp|amp|lt|gt|quot);|<\/?(?:p|strong|em|u|s|ul|ol|li|h[1-6]|blockquote)>|<br>)*$/;
 
 /** What people wrote, without all that runs, asks for something, or names an action of the app. */
-export function cleanHtml(html: string): Element {
-  if (HARMLESS.test(html)) {
-    const content = document.createElement("div");
-    content.innerHTML = html;
-    return content;
-  }
+export function purify(html: string): Element {
   // Its types know only rules that come with the text.
   const content = purifier.sanitize(html) as unknown as Element | null;
   if (!content) return document.createElement("div");
   for (const frame of content.querySelectorAll("iframe")) {
     if (!PLAYERS.test(frame.src)) frame.remove();
   }
+  // Only the ticks of to-do lists ask for nothing.
   for (const field of content.querySelectorAll("input")) {
-    // The ticks of to-do lists are read here, and not set.
-    if (field.type === "checkbox") field.disabled = true;
-    else field.remove();
+    if (field.type !== "checkbox") field.remove();
   }
+  return content;
+}
+
+/** The same as it is read: nobody ticks anything there. */
+export function cleanHtml(html: string): Element {
+  if (HARMLESS.test(html)) {
+    const content = document.createElement("div");
+    content.innerHTML = html;
+    return content;
+  }
+  const content = purify(html);
+  for (const tick of content.querySelectorAll("input")) tick.disabled = true;
   // Who writes such a list sees its last number as the start, and browsers show the first as that.
   for (const list of content.querySelectorAll<HTMLOListElement>("ol[reversed][start]")) {
     list.start += list.children.length - 1;

@@ -76,3 +76,14 @@ test.each([
 ])("rich text with $name", ({ html, shown }) => {
   expect(inject(VlLinkifyService).doLinkifyHtml(html).html).toBe(shown);
 });
+
+test.each(["see x.y |1", "a@|a-", "www.|a.a/)", "|\n", "| ", "a.b |<", "|a@a@", "|https://"])(
+  "a text of 400,000 letters like %j holds nobody up",
+  (unit) => {
+    const [start = "", repeated = ""] = unit.split("|");
+    const text = start + repeated.repeat(400_000 / repeated.length);
+    const begin = performance.now();
+    inject(VlLinkifyService).doLinkifyStr(text);
+    expect(performance.now() - begin).toBeLessThan(4000);
+  },
+);

@@ -16,7 +16,8 @@ const MOST_KNOWN = 500;
 const LONG = 2000;
 
 /** An address has one of these between its signs; a line that ends becomes one of its own. */
-const MAY_HOLD_LINK = /\S[.:@]\S|\S\s*\n|\n\s*\S/;
+const mayHoldLink = (text: string) =>
+  /\S[.:@]\S/.test(text) || (text.includes("\n") && /\S/.test(text));
 
 /** Makes what people wrote safe to show, with its addresses and line breaks as links and lines. */
 export class VlLinkifyService {
@@ -26,7 +27,7 @@ export class VlLinkifyService {
   /** Plain text shows as it was typed, also where it looks like tags. */
   doLinkifyStr(text = ""): Markup {
     const content = document.createElement("div");
-    if (MAY_HOLD_LINK.test(text)) content.innerHTML = toHtml(text);
+    if (mayHoldLink(text)) content.innerHTML = toHtml(text);
     else content.textContent = text;
     return toMarkup(content);
   }
@@ -37,7 +38,7 @@ export class VlLinkifyService {
     if (known) return known;
     const content = cleanHtml(html);
     for (const text of textsOf(content)) {
-      if (MAY_HOLD_LINK.test(text.data) && !text.parentElement?.closest("a, pre")) {
+      if (mayHoldLink(text.data) && !text.parentElement?.closest("a, pre")) {
         text.replaceWith(document.createRange().createContextualFragment(toHtml(text.data)));
       }
     }
@@ -74,8 +75,12 @@ function toHtml(text: string): string {
   return html + withInternalAddresses(text.slice(done));
 }
 
-/** Companies have names of their own in their networks, whose endings nobody else knows. */
-const INTERNAL_ADDRESS = /((?:www\.|[\w.+-]+@)[\w-]+(?:\.[\w-]+)+(?:\/[^\s<>"]*[\w/])?)/;
+/**
+ * Companies have names of their own in their networks, whose endings nobody else knows. A name before an "@"
+ * is read from its first sign only: from each of them, a long word would take minutes.
+ */
+const INTERNAL_ADDRESS =
+  /((?:www\.|(?<![\w.+-])[\w.+-]+@)[\w-]+(?:\.[\w-]+)+(?:\/[^\s<>"]*[\w/])?)/;
 
 function withInternalAddresses(text: string): string {
   const parts = text.split(INTERNAL_ADDRESS).map((part, index) => {

@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { wait } from "@/base/utils/wait";
 import { lookupFileInfoBlob } from "@/common/files/file-info";
 import { isSmallEnough, MOST_MEGABYTES } from "@/common/files/file-size";
 import { toSmallPicture } from "@/common/files/small-picture";
@@ -16,6 +17,9 @@ import type { DocumentMetadata } from "../document";
 import type { UploadTarget } from "../document-reference";
 import { getUploadUrl } from "../upload-url";
 import { FileUpload } from "./file-upload";
+
+/** In milliseconds. */
+const SLICE = 10;
 
 interface UploadWish {
   /** Asks for a title and a comment. Pictures and videos speak for themselves. */
@@ -72,7 +76,13 @@ export class UploadDocumentService {
     const isPicture = (file: File) => lookupFileInfoBlob(file).isImage;
     const sorted = [...files.filter(isPicture), ...files.filter((file) => !isPicture(file))];
     const ends: Promise<FileUpload>[] = [];
+    let begin = performance.now();
     for (const [index, file] of sorted.entries()) {
+      // The browser asks the disk for each of them, which takes its time with hundreds.
+      if (performance.now() - begin > SLICE) {
+        await wait(0);
+        begin = performance.now();
+      }
       const furtherFollow = sorted.slice(index + 1).some(needsDetails);
       const upload = await this.prepare(target, file, wish, furtherFollow);
       if (signInNumber !== this.user.signInNumber) break;

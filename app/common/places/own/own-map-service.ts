@@ -40,7 +40,8 @@ export class OwnMapService implements MapService {
   async details(placeId: string): Promise<PlaceDetails> {
     const address = read(placeId);
     if (!address) throw new Error("There is no such place");
-    const [, street, streetNumber] = /^(.*?)(?:\s+(\d+\w?))?$/.exec(address.street) ?? [];
+    const streetNumber = /(?:^|\s)(\d+\w?)$/.exec(address.street)?.[1];
+    const street = address.street.slice(0, -(streetNumber?.length ?? 0) || undefined).trim();
     return {
       googlePlaceId: placeId,
       ...positionOf(address),

@@ -1,11 +1,13 @@
 import DOMPurify from "dompurify";
 import { isOwnBackEnd } from "@/base/requests/base-url";
 import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
+import { purify } from "@/ui/links/clean-html";
 
 /** Signs of a word processor in copied text. */
 const SIGNS = /class="?Mso|mso-|urn:schemas-microsoft-com:office/i;
 /** What stands between them is the sign or number of a list item. */
-const BULLETS = /<!(?:--)?\[if !supportLists\](?:--)?>([\s\S]*?)<!(?:--)?\[endif\](?:--)?>/g;
+const BULLETS =
+  /<!(?:--)?\[if !supportLists\](?:--)?>((?:(?!<!(?:--)?\[)[\s\S])*)<!(?:--)?\[endif\](?:--)?>/g;
 const KEPT_ATTRIBUTES = ["href", "src", "alt", "colspan", "rowspan", "start"];
 
 const BOXES =
@@ -20,7 +22,7 @@ const CELLS = "caption,tbody,td,tfoot,th,thead,tr";
  */
 export function cleanForeignText(html: string): string {
   // Copied in an editor like this one, where all of it has its meaning.
-  if (html.includes("data-pm-slice")) return html;
+  if (html.includes("data-pm-slice")) return purify(html).innerHTML;
   const isOfWordProcessor = SIGNS.test(html);
   const marked = html.replace(BULLETS, "<i data-bullet>$1</i>").replace(/<(\/?)o:p>/g, "<$1span>");
   const body = DOMPurify.sanitize(marked, {
@@ -80,7 +82,7 @@ function makeLists(body: HTMLElement): void {
   let lastList = "";
   for (const paragraph of body.querySelectorAll<HTMLElement>("p, h1, h2, h3, h4, h5, h6")) {
     const style = paragraph.getAttribute("style") ?? "";
-    const [, list = "", level] = /mso-list:\s*(\S+) level(\d+)/.exec(style) ?? [];
+    const [, list = "", level] = /mso-list:\s*([^\s:;]+) level(\d+)/.exec(style) ?? [];
     if (!level) {
       open = [];
       continue;

@@ -1,5 +1,5 @@
 import { Node } from "@tiptap/core";
-import DOMPurify from "dompurify";
+import { purify } from "@/ui/links/clean-html";
 
 const TAGS =
   "audio,button,canvas,details,embed,form,iframe,input,map,math,meter,object,progress,select,svg,textarea,video";
@@ -38,12 +38,7 @@ const frozen = (name: string, inLine: boolean) =>
       ({ node }) => {
         const dom = document.createElement(inLine ? "span" : "div");
         dom.className = "frozen";
-        const content = DOMPurify.sanitize(node.attrs.html as string, {
-          RETURN_DOM_FRAGMENT: true,
-          ADD_TAGS: ["iframe"],
-          ADD_ATTR: ["allowfullscreen"],
-        });
-        if (content) dom.append(content);
+        dom.append(...purify(node.attrs.html as string).childNodes);
         return { dom };
       },
   });

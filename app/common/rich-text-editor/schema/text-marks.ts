@@ -38,7 +38,7 @@ const StyledText = Mark.create({
         const stored = readAttributes(element);
         const outer = element.parentElement?.closest("span")?.getAttribute("style");
         if (!outer) return stored;
-        return { ...stored, style: `${outer.replace(/;?\s*$/, ";")}${stored.style ?? ""}` };
+        return { ...stored, style: `${outer.trimEnd().replace(/;?$/, ";")}${stored.style ?? ""}` };
       },
     },
   }),

@@ -13,7 +13,6 @@ import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-map
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentOpener } from "@/common/documents/document-opener.service";
 import { chooseFiles } from "@/common/files/choose-files";
-import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -165,13 +164,10 @@ export class DeliverDispatchMappingController extends Controller {
       filename: entry.documentName,
       contentSize: 0,
       uploadAt: "",
+      meta: { documentProtected: this.mapping?.documentsProtected },
     };
     const opener = inject(DocumentOpener);
-    const open = () =>
-      void (Config.isMobileOrTablet ? opener.open(document) : opener.saveFileInBrowser(document));
-    if (this.mapping?.documentsProtected) {
-      void inject(SecurityService).secureAppFunction(open, true);
-    } else open();
+    void (Config.isMobileOrTablet ? opener.open(document) : opener.saveFileInBrowser(document));
   }
 
   /** By id and recipient. */

@@ -66,6 +66,16 @@ export class FormFilling extends Controller {
     });
   }
 
+  /** Nobody looks at it any more. */
+  leave(): void {
+    this.takeTexts();
+    this.saving?.saveNow();
+  }
+
+  get isOpen(): boolean {
+    return !this.hasEnded;
+  }
+
   get form(): FormInstance {
     return this.edited.draft;
   }

@@ -18,7 +18,7 @@ export class PublicFormController extends Controller {
 
   constructor(private readonly templateId: string) {
     super();
-    this.untilEnd(() => this.newForm.close());
+    this.untilEnd(() => this.newForm.end());
     void this.open();
   }
 
@@ -31,10 +31,13 @@ export class PublicFormController extends Controller {
   }
 
   async open(): Promise<void> {
-    if (!this.template) await this.templates.refreshFormTemplates();
-    if (this.hasEnded) return;
-    if (this.template) await this.newForm.open();
-    else if (!this.hasFailed) this.leave();
+    try {
+      const template = await this.templates.findFormTemplate(this.templateId);
+      if (template && !this.hasEnded) await this.newForm.open();
+      else if (!this.hasEnded) this.leave();
+    } catch {
+      // The page says so, and offers to try it again.
+    }
   }
 
   private sent({ flowState }: FormInstance): void {

@@ -2,6 +2,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance } from "@/common/forms/form";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { FormsService } from "@/common/forms/forms.service";
@@ -60,6 +61,10 @@ export class InstanceAnswerController extends DialogController<Parameters, void>
   createTask(): void {
     void createTaskFromForm(this.filling!.form);
     this.closeModal();
+  }
+
+  exportAsPdf(): void {
+    void inject(FormPdfExportService).generateFormPdf(this.filling!.form);
   }
 
   private sent({ flowState }: FormInstance): void {

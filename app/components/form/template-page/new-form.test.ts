@@ -4,7 +4,7 @@ import { UserService } from "@/base/session/user.service";
 import type { FormInstance, FormTemplate, NewForm } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
-import { provide } from "@/registry";
+import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { FormPages } from "./form-pages";
@@ -33,7 +33,11 @@ beforeEach(() => {
   [deeds, created] = [[], []];
   provide(UserService, { signInNumber: 1 });
   provide(VlPopupService, { confirm: confirm as never });
-  provide(NotificationFactory, { unexpectedError, hide: () => undefined });
+  provide(NotificationFactory, {
+    unexpectedError,
+    warning: () => undefined,
+    hide: () => undefined,
+  });
   provide(FormStepsService, {
     loadMyInitForm: () => drafts(),
     makeForm: ({ id, version, ...content }) =>
@@ -99,6 +103,25 @@ test("what somebody has sent to himself is there again, ready to be sent to all"
     reminder: { responseDateTimeLimit: "2026-12-31T12:00:00Z" },
     items: [{ id: "q", value: "Anna" }, { id: "new" }],
   });
+});
+
+test("who comes back to a draft that is not saved yet finds his words", async () => {
+  drafts = async () => undefined;
+  const save = vi.fn(() => Promise.reject(new Error("No line")));
+  provide(FormStepsService, {
+    ...inject(FormStepsService),
+    updateForm: save,
+  });
+  const { newForm, opening } = open();
+  await opening;
+  const { filling } = newForm;
+  filling!.form.items[0]!.value = "Last words";
+  newForm.close();
+  await vi.waitFor(() => expect(save).toHaveBeenCalled());
+  await newForm.open();
+  expect(newForm.filling).toBe(filling);
+  expect(deeds).toEqual(["create"]);
+  newForm.end();
 });
 
 test("visitors get a new form each time", async () => {

@@ -22,6 +22,8 @@ interface Host {
 /** What somebody begins with a template: his draft on the back end, from its first word until it is sent. */
 export class NewFormOfTemplate extends Live {
   filling?: FormFilling;
+  /** The one before, which may still wait for a better line. */
+  private left?: FormFilling;
   isOpening = false;
   hasFailed = false;
   private readonly steps = inject(FormStepsService);
@@ -36,6 +38,11 @@ export class NewFormOfTemplate extends Live {
   /** Opens his draft, or a new one. Of a failure, the person has been told. */
   async open(): Promise<void> {
     if (this.isOpening || this.filling) return;
+    const { left } = this;
+    this.left = undefined;
+    // The back end does not know its last words yet.
+    if (left?.savingState === "waiting") return void (this.filling = left);
+    left?.end();
     this.isOpening = true;
     this.hasFailed = false;
     try {
@@ -50,8 +57,14 @@ export class NewFormOfTemplate extends Live {
 
   /** What was written is saved. */
   close(): void {
-    this.filling?.end();
+    this.filling?.leave();
+    this.left = this.filling;
     this.filling = undefined;
+  }
+
+  end(): void {
+    this.filling?.end();
+    this.left?.end();
   }
 
   private create(form: NewForm): Promise<FormInstance> {

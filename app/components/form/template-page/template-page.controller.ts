@@ -4,10 +4,14 @@ import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
+import { wait } from "@/base/utils/wait";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { FormExportService } from "@/common/forms/exports/form-export.service";
+import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance, FormSending, FormTemplate } from "@/common/forms/form";
 import { sendingOf } from "@/common/forms/form-history";
 import { mayDesign } from "@/common/forms/form-rights";
+import { FormSendingsService } from "@/common/forms/form-sendings.service";
 import { formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import {
@@ -26,6 +30,8 @@ import { NewFormOfTemplate } from "./new-form";
 
 const FIRST_ASSIGNMENTS = 3;
 const PAGE = 10;
+/** Between two documents that the browser saves, in milliseconds. */
+const EXPORT_PACE = 500;
 
 /** The page of a template: what waits for the person, what was sent with it, and a new one. */
 export class TemplatePageController extends Controller {
@@ -48,6 +54,7 @@ export class TemplatePageController extends Controller {
   sendings?: FormSending[];
   mostSendings = PAGE;
   readonly sendingsQuestion = new LatestQuestion();
+  isExporting = false;
   readonly newForm = new NewFormOfTemplate(() => this.template!, {
     source: formsOfMembers(),
     onSent: (form) => this.sent(form),
@@ -63,7 +70,7 @@ export class TemplatePageController extends Controller {
       appEvents.on("badges:forms", ({ id, grown }) => {
         if (id === this.templateId && grown.length > 0) reload();
       }),
-      () => this.newForm.close(),
+      () => this.newForm.end(),
     );
   }
 
@@ -140,12 +147,7 @@ export class TemplatePageController extends Controller {
   }
 
   showDetails(shown: FormInstance | FormSending): void {
-    const dialogs = inject(VlModalService);
-    const template = this.template!;
-    if (!("refId" in shown)) void dialogs.showFormAnswerDetails({ template, form: shown });
-    else if (shown.type === "campaign") {
-      void dialogs.showCampaignAnswerDetails({ template, sending: shown });
-    } else void dialogs.showSurveyAnswerDetails({ template, sending: shown });
+    inject(FormSendingsService).showDetails(this.template!, shown);
   }
 
   async openSettings(): Promise<void> {
@@ -179,12 +181,50 @@ export class TemplatePageController extends Controller {
     }
   }
 
+  /** Each as a document of its own, also those that are not shown yet. */
+  async exportAllFormsAsPdf(): Promise<void> {
+    const pages = [this.assignments, this.submissions];
+    await this.export(async () => {
+      for (const page of pages) await page.find(() => false);
+      if (pages.some(({ question }) => question.hasFailed)) {
+        return this.notifications.unexpectedError();
+      }
+      const pdfs = inject(FormPdfExportService);
+      const forms = [...(this.assignments.forms ?? []), ...this.sentForms];
+      for (const form of forms) await Promise.all([pdfs.generateFormPdf(form), wait(EXPORT_PACE)]);
+    });
+  }
+
+  /** All forms in one table, or each campaign or survey in one of its own. */
+  async exportAllAsExcel(): Promise<void> {
+    const exports = inject(FormExportService);
+    await this.export(async () => {
+      if (!this.template!.config.multiple) await exports.generateExportFileAllForms(this.template!);
+      for (const sending of this.sendings ?? []) {
+        if (!sending.currentUserHasPermissionToExport) continue;
+        await exports.generateExportFileCampaignOrSurvey(sending);
+      }
+      this.notifications.success();
+    });
+  }
+
+  private async export(work: () => Promise<void>): Promise<void> {
+    this.isExporting = true;
+    // Of failures, the person has been told.
+    await work().catch(() => undefined);
+    this.isExporting = false;
+  }
+
   private async enter(): Promise<void> {
-    if (!this.template) await this.templates.refreshFormTemplates();
-    if (this.template) return this.load();
-    const isLeft =
-      this.hasEnded || appRouter.currentRoute.value.params.formTemplateId !== this.templateId;
-    if (!isLeft && !this.hasFailedToLoadTemplates) appEvents.emit("navigate-request:home");
+    try {
+      if (await this.templates.findFormTemplate(this.templateId)) return await this.load();
+    } catch {
+      // The page says so, and offers to try it again.
+      return;
+    }
+    const { params } = appRouter.currentRoute.value;
+    const isOpen = !this.hasEnded && params.formTemplateId === this.templateId;
+    if (isOpen) appEvents.emit("navigate-request:home");
   }
 
   private async loadSendings(): Promise<void> {

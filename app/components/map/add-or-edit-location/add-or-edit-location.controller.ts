@@ -90,7 +90,7 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
     if (missing || !this.isEmailFine) return false;
     const isSure = await this.popups.confirm(
       t("common.notification.title.really_save_changes"),
-      t("common.notification.body.really_save_changes"),
+      tMarkup("common.notification.body.really_save_changes"),
       t("common.button.yes_save_changes"),
     );
     return Boolean(isSure);

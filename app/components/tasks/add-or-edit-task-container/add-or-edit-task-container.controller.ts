@@ -1,4 +1,4 @@
-import { t } from "@/base/language/texts";
+import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { EditedRecord } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
@@ -38,7 +38,7 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
   async delete(): Promise<void> {
     await this.deleteWith(
       t("add-or-edit-task-list.popup.title.delete"),
-      t("add-or-edit-task-list.popup.body.delete"),
+      tMarkup("add-or-edit-task-list.popup.body.delete"),
       async () => {
         await this.containers.delete(this.stored!.id);
         inject(TasksCacheService).refreshTasks();

@@ -87,6 +87,16 @@ test("what is typed while a new template is created stays, and so does the open 
   expect(close).toHaveBeenCalledOnce();
 });
 
+test("a template that could not be created keeps its words, and is created when it is saved", async () => {
+  const vm = open();
+  create.mockRejectedValueOnce(new Error("offline"));
+  await vi.advanceTimersByTimeAsync(500);
+  vm.edited.draft.title.en = "Summer party";
+  await vm.save();
+  expect(create).toHaveBeenCalledTimes(2);
+  expect(stored[0]).toMatchObject({ id: "t1", title: { en: "Summer party" }, published: false });
+});
+
 test("two people who work on one template both keep their work, and it never becomes open to all", async () => {
   const template = existing();
   template.startRestriction = { userIds: ["ann", "bob"], userGroupIds: [] };

@@ -46,7 +46,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
     this.untilEnd(warnOnReloadPage());
     if (this.wasThere) return;
     if (!this.isCampaign) this.chosen = this.edited.questions[0];
-    const timer = setTimeout(() => (this.creation = this.create()), CREATION_DELAY);
+    const timer = setTimeout(() => this.create().catch(() => undefined), CREATION_DELAY);
     this.untilEnd(() => clearTimeout(timer));
   }
 
@@ -150,7 +150,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   }
 
   protected async write(): Promise<Result> {
-    await this.creation;
+    if (!this.wasThere) await this.create();
     const { edited } = this;
     // Without an answer, what is known has to do. Where the template is gone, the back end says so.
     const all = await this.templates.loadFormTemplatesForAdminRealm().catch(() => []);
@@ -171,11 +171,12 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
     return new EditedTemplate(template);
   }
 
-  private async create(): Promise<void> {
-    try {
-      await this.edited.create();
-    } catch {
-      if (!this.hasEnded) this.closeModal();
-    }
+  /** Once. After a failure nothing that was typed is lost: whoever saves it tries again. */
+  private create(): Promise<void> {
+    this.creation ??= this.edited.create().catch((error) => {
+      this.creation = undefined;
+      throw error;
+    });
+    return this.creation;
   }
 }

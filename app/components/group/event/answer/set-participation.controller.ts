@@ -46,6 +46,11 @@ export class EventSetParticipationController extends DialogController<Parameters
     return countHeads(guests) > most;
   }
 
+  override hasUnsavedChanges(): boolean {
+    const { personalNote = "", additionalParticipants = 0 } = this.event.userParticipation ?? {};
+    return this.note !== personalNote || this.companions !== additionalParticipants;
+  }
+
   choose(state: ParticipationState): void {
     this.state = state;
     this.tellWhenFull();
