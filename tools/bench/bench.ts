@@ -19,6 +19,7 @@ import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
 import { servePage } from "./serve-page";
+import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -69,6 +70,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   forms: async () => measureForms(await openSignedIn(browser, addressOfGroups), longForm),
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
+  settings: async () => measureSettings(await openSignedIn(browser, address, "ada")),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
   dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
