@@ -55,7 +55,8 @@ if (options.dev) {
       port,
       strictPort: true,
       proxy: {
-        "/service": address,
+        // It tells the app addresses of its own, which must be those of this server.
+        "/service": { target: address, changeOrigin: false },
         "/chat": { target: address, ws: true },
         "/demo/mailbox": address,
       },

@@ -122,13 +122,26 @@ export const states: RouteRecordRaw[] = [
         "configuration",
         () => import("@/components/appadminrealm/appconfiguration/appconfiguration.vue"),
       ),
-      state("app-admin.main.configuration-legal", "configuration-legal"),
+      state(
+        "app-admin.main.configuration-legal",
+        "configuration-legal",
+        () =>
+          import("@/components/appadminrealm/appconfiguration-legal/appconfiguration-legal.vue"),
+      ),
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),
       state("app-admin.main.task-containers", "task-containers"),
       state("app-admin.main.user-profile-fields", "user-profile-fields"),
-      state("app-admin.main.active-directory", "active-directory"),
-      state("app-admin.main.gateway-api", "gateway-api"),
+      state(
+        "app-admin.main.active-directory",
+        "active-directory",
+        () => import("@/components/appadminrealm/active-directory/active-directory.vue"),
+      ),
+      state(
+        "app-admin.main.gateway-api",
+        "gateway-api",
+        () => import("@/components/appadminrealm/gateway-api/gateway-api.vue"),
+      ),
       state(
         "app-admin.main.form-templates",
         "form-templates/:type",

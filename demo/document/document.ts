@@ -115,30 +115,32 @@ export const document: Service = (app, world) => {
     formsOf(world)
       .publicTemplates(tenantKey)
       .some((template) => template.id === id);
-  app.get<{ Params: { templateId: string; galleryId: string } }>(
-    "/template/:templateId/gallery/:galleryId/public",
-    forVisitors,
-    async ({ params, tenantKey }, reply) => {
-      const found = documents.get(params.galleryId);
-      const isPublic =
-        found?.place === `template/${params.templateId}` &&
-        isPublicTemplate(tenantKey, params.templateId);
-      if (!isPublic) return reply.code(404).send({ message: "Deleted" });
-      return reply.type(found.record.mimeType).send(found.data);
-    },
-  );
-  for (const place of ["", "/item/:itemId"]) {
+  for (const form of ["", "/form/:formId", "/form/:formId/item/:itemId"]) {
+    const place = `/template/:templateId${form}`;
+    app.get<{ Params: { templateId: string; galleryId: string } }>(
+      `${place}/gallery/:galleryId/public`,
+      forVisitors,
+      async ({ params: { templateId, galleryId }, tenantKey, url }, reply) => {
+        const found = documents.get(galleryId);
+        const isMeant = found?.place === placeOf(addressIn(url));
+        // Of the answers, they see their own.
+        const isOpen = !found?.record.formId || found.record.userId === VISITOR;
+        if (!isMeant || !isOpen || !isPublicTemplate(tenantKey, templateId)) {
+          return reply.code(404).send({ message: "Deleted" });
+        }
+        return reply.type(found.record.mimeType).send(found.data);
+      },
+    );
     app.post<{ Params: { templateId: string } }>(
-      `/template/:templateId/form/:formId${place}/multipart/public`,
+      `${place}/multipart/public`,
       forVisitors,
       async (request, reply) => {
         const { params, tenantKey, url } = request;
         if (!isPublicTemplate(tenantKey, params.templateId)) return reply.code(403).send();
         const upload = await readUpload(request);
         if (!upload) return reply.code(400).send({ message: "No file" });
-        const address = url.slice(url.indexOf("template/"));
-        const visitor = { id: "", tenantKey };
-        const { record } = documents.add(visitor, placeOf(address), "form", upload);
+        const visitor = { id: VISITOR, tenantKey };
+        const { record } = documents.add(visitor, placeOf(addressIn(url)), "form", upload);
         return { documentMetadata: record };
       },
     );
@@ -189,6 +191,11 @@ function byKind(records: DocumentMetadata[]) {
   const totals = { totalImages: images.length, totalVideos: videos.length };
   return { images, videos, documents: others, ...totals, totalDocs: others.length };
 }
+
+/** Stands for the id of somebody who has none. */
+const VISITOR = "";
+
+const addressIn = (url: string) => url.slice(url.indexOf("template/"));
 
 /** "group/g1/message/gallery/…" is of "group/g1". */
 function placeOf(address: string): string {

@@ -19,6 +19,9 @@ export const search: Service = (app, world) => {
   app.get("/search/document", { preHandler: signedIn }, async ({ user }) =>
     userDocuments(world, user!),
   );
+  app.get("/search/document/important/unread", { preHandler: signedIn }, async ({ user }) =>
+    userDocuments(world, user!).filter(({ meta }) => meta?.important && !meta.currentUserRead),
+  );
   app.get<{ Querystring: { text: string } }>(
     "/search",
     { preHandler: signedIn },

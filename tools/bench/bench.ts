@@ -5,6 +5,7 @@ import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
 import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
+import { measureAdministration } from "./administration";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
 import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
@@ -18,6 +19,7 @@ import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
 import { servePage } from "./serve-page";
+import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
@@ -68,11 +70,13 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   forms: async () => measureForms(await openSignedIn(browser, addressOfGroups), longForm),
   home: async () => measureHome(await openSignedIn(browser, address)),
   news: async () => measureNews(await openSignedIn(browser, address)),
+  settings: async () => measureSettings(await openSignedIn(browser, address, "ada")),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
   dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
+  administration: async () => measureAdministration(await openSignedIn(browser, address, "ada")),
   badges: async () => measureBadges(await openSlowPage(browser), parts.address),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
   table: async () => measureTable(await openSlowPage(browser), kit.address),
@@ -106,10 +110,10 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
-async function openSignedIn(browser: Browser, address: string): Promise<Page> {
+async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
   const page = await openSlowPage(browser);
   await page.goto(`${address}/#/switch?showLogin=true`);
-  await signIn(page);
+  await signIn(page, name);
   return page;
 }
 

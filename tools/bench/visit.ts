@@ -65,12 +65,12 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   ];
 }
 
-export async function signIn(page: Page): Promise<void> {
+export async function signIn(page: Page, name = "anna"): Promise<void> {
   // A start page may ask for the way in first.
   if (!(await page.getByLabel("Login email / mobile number").isVisible({ timeout: 500 }))) {
     await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
   }
-  await page.getByLabel("Login email / mobile number").fill("anna@corvane.example");
+  await page.getByLabel("Login email / mobile number").fill(`${name}@corvane.example`);
   await page.getByLabel("Password", { exact: true }).fill(DEMO_PASSWORD);
   await page.keyboard.press("Enter");
   await page.locator("#home-main").waitFor();

@@ -46,6 +46,7 @@ function start(): TenantConfigurationService {
   });
   provide(VlUpdateService, {
     onInterval: vi.fn(),
+    onResumeOrOnline: vi.fn(),
     isOnline: () => true,
   });
   provide(FontService, {

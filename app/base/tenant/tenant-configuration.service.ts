@@ -58,6 +58,7 @@ export class TenantConfigurationService extends Live {
   constructor() {
     super();
     this.update.onInterval(() => this.refreshInBackground(), REFRESH_PERIOD);
+    this.update.onResumeOrOnline(() => this.refreshInBackground());
     appEvents.on("language:changed", () => this.applyFormalAddress(this.properties));
     appEvents.on("user:sign-out", () => this.leaveReviewTenant());
     // Other windows follow this sign-in. One of them may have stored the company of the former one since.

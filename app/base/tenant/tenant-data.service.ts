@@ -17,10 +17,10 @@ export interface Oauth2Settings {
   cloud: string;
   tenantId: string;
   clientId: string;
-  clientSecret: string;
+  clientSecret?: string; // missing: as it was
   mappingAdmin: string;
   mappingSuperior: string;
-  languages: Record<string, LoginLabels>;
+  languages?: Record<string, LoginLabels>;
 }
 
 const CONFIG = `${BaseUrl.tenant}config/`;

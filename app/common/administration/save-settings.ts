@@ -9,8 +9,8 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
-/** Saves settings, and says what came of it. */
-export async function saveSettings(send: () => Promise<unknown>): Promise<void> {
+/** Saves settings, and says what came of it. Answers whether they are saved. */
+export async function saveSettings(send: () => Promise<unknown>): Promise<boolean> {
   const notifications = inject(NotificationFactory);
   notifications.showWithSpinner(t("common.notification.save_progress"));
   const failure = "Administration: Error saving tenant properties";
@@ -21,15 +21,20 @@ export async function saveSettings(send: () => Promise<unknown>): Promise<void> 
   );
   // An error may have been said instead.
   if (isSaved && notifications.toast?.kind === "spinner") notifications.success();
+  return isSaved;
+}
+
+/** The record of the company as others may have changed it a moment ago. */
+export function loadCompany(): Promise<TenantProperties> {
+  const { tenantKey } = inject(TenantConfigurationService).getTenantProperties();
+  return inject(TenantDataService).getTenantPropertiesFromServerViaTenantKey(tenantKey);
 }
 
 /** Saves what was changed in the record of the company, laid over the record as it is by now. */
-export function saveCompany(edited: EditedRecord<TenantProperties>): Promise<void> {
+export function saveCompany(edited: EditedRecord<TenantProperties>): Promise<boolean> {
   const company = inject(TenantConfigurationService);
   return saveSettings(async () => {
-    const { tenantKey } = company.getTenantProperties();
-    const data = inject(TenantDataService);
-    const present = await data.getTenantPropertiesFromServerViaTenantKey(tenantKey);
+    const present = await loadCompany();
     if (isTooOld(present)) return;
     await edited.save(() => company.saveTenantProperties(signed(edited.layOver(present))));
   });

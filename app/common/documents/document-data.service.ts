@@ -57,6 +57,12 @@ export class DocumentDataService {
     return this.http.get(`${BaseUrl.content}search/document`, { isPrivate: true });
   }
 
+  /** Those among them that the person is asked to read. */
+  loadImportantUnreadDocuments(): Promise<DocumentMetadata[]> {
+    const url = `${BaseUrl.content}search/document/important/unread`;
+    return this.http.get(url, { isPrivate: true });
+  }
+
   async updateDocument(
     groupId: string,
     galleryId: string,

@@ -90,7 +90,14 @@ export class DocumentLookupService {
     }
   }
 
-  /** The one that fails where the list could not be loaded. */
+  /** As the next one, it fails where the list could not be loaded. */
+  loadImportantUnreadDocuments(): Promise<DocumentMetadata[]> {
+    return this.serverErrors.logged(
+      "DocumentCacheService: Error loading important unread documents",
+      this.data.loadImportantUnreadDocuments(),
+    );
+  }
+
   loadAllUserDocuments(): Promise<DocumentMetadata[]> {
     return this.serverErrors.logged(
       "DocumentCacheService, Error loading all documents for current user.",

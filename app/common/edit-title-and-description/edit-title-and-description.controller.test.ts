@@ -28,7 +28,7 @@ const open = (type: "campaign" | "survey") =>
     close,
   );
 
-test("the same moment is no change, and without a deadline nobody is reminded", async () => {
+test("the same moment is no change, and a deadline can go", async () => {
   const vm = open("campaign");
   const { draft } = vm.edited;
   draft.reminder!.responseDateTimeLimit = "2026-12-30T12:00:00.000Z";

@@ -25,7 +25,8 @@ export class EditTitleAndDescriptionController extends DialogController<
   Parameters,
   Texts | "form_deleted"
 > {
-  readonly isSurvey = this.parameters.type === "survey";
+  readonly type = this.parameters.type;
+  readonly isSurvey = this.type === "survey";
   readonly deleteKey = this.parameters.deleteButtonTranslationKey;
   readonly edited = new EditedRecord<Texts>(textsOf(this.parameters));
   readonly languages = new EditedLanguages(() => {

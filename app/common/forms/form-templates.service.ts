@@ -1,3 +1,4 @@
+import { computed } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
@@ -40,6 +41,14 @@ export class FormTemplatesService {
   private readonly data = inject(FormDataService);
   private readonly user = inject(UserService);
   private readonly serverErrors = inject(ServerErrorService);
+  /** Before the templates: they may be loaded at once, and ask for it. */
+  private readonly counting = new SharedLoad(async () => {
+    const count = await this.serverErrors.logged(
+      "FormCacheService: Error loading form assignment count",
+      this.data.loadFormAssignmentCount(),
+    );
+    return () => (assignments.value = count);
+  });
   private readonly templates = new CompanyRecords<FormTemplate, FormTemplateWrapper>(
     "formTemplates",
     {
@@ -57,13 +66,12 @@ export class FormTemplatesService {
     },
     "formTemplate",
   );
-  private readonly counting = new SharedLoad(async () => {
-    const count = await this.serverErrors.logged(
-      "FormCacheService: Error loading form assignment count",
-      this.data.loadFormAssignmentCount(),
-    );
-    return () => (assignments.value = count);
-  });
+  /** The menus ask for them all the time. */
+  private readonly offered = computed(() =>
+    this.templates.all
+      .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
+      .sort((one, other) => one.formTemplate.position - other.formTemplate.position),
+  );
 
   constructor() {
     const reload = async () => this.templates.reload();
@@ -93,10 +101,8 @@ export class FormTemplatesService {
   }
 
   /** Those of the modules that the company uses, in its order. */
-  getCachedFormTemplateWrappers(): FormTemplateWrapper[] {
-    return this.templates.all
-      .filter(({ formTemplate }) => this.isEnabled(formTemplate.type))
-      .sort((one, other) => one.formTemplate.position - other.formTemplate.position);
+  getCachedFormTemplateWrappers(): readonly FormTemplateWrapper[] {
+    return this.offered.value;
   }
 
   ofType(type: FormType): FormTemplateWrapper[] {

@@ -11,6 +11,6 @@ export function findCurrentReminderMessage(
   const hoursLeft = dayjs(reminder?.responseDateTimeLimit).diff(at ?? dayjs(), "hour", true);
   const due = reminder?.responseReminders
     ?.toSorted((one, other) => one.hours - other.hours)
-    .find(({ hours }) => hours > hoursLeft);
+    .find(({ hours }) => hours >= hoursLeft);
   return inject(VlLanguageService).getLanguageContentViaContainer(due?.message);
 }

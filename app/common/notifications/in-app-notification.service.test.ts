@@ -58,7 +58,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-test("of several changes in a group the first is told, in its own words for chats", () => {
+test("of several changes in a group the first is told, in its own words for chats", async () => {
   appEvents.emit("badges:groups", { id: "team", grown: ["memberSum", "messageSum", "sum"] });
   appEvents.emit("badges:groups", { id: "chat", grown: ["messageReactionSum", "sum", "newGroup"] });
   appEvents.emit("badges:groups", { id: "other", grown: [] });
@@ -66,7 +66,7 @@ test("of several changes in a group the first is told, in its own words for chat
     "in-app-notification.new_message_in_group",
     "in-app-notification.new_message_reaction_in_rapid_group",
   ]);
-  inject(NoticesService).open(inject(NoticesService).shown[1]!);
+  await inject(NoticesService).open(inject(NoticesService).shown[1]!);
   expect(inject(NavigationService).navigateToGroup).toHaveBeenCalledWith("chat");
   expect(told()).toHaveLength(1);
 });

@@ -1,3 +1,4 @@
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import dayjs from "dayjs";
 import { markRaw, toRefs, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
@@ -69,9 +70,9 @@ export class NoticesService extends Live {
     }
   }
 
-  open(notice: Notice): void {
+  async open(notice: Notice): Promise<void> {
+    if (!(await leaveDialogs())) return;
     this.close(notice);
-    appEvents.emit("close-all-modals");
     void inject(NavigationService)[notice.opens](notice.id ?? "");
   }
 

@@ -1,3 +1,4 @@
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
@@ -89,11 +90,11 @@ export class PushNotificationService {
     this.setBadgeNumber(0);
   }
 
-  private passOn(push: PushPayload): void {
-    const isTapped = push.userHasClickedPushNotification;
-    if (isTapped) appEvents.emit("close-all-modals");
-    appEvents.emit(isTapped ? "push-notification:clicked" : "push-notification:new", push);
+  private async passOn(push: PushPayload): Promise<void> {
     if (push.count !== undefined) this.setBadgeNumber(push.count);
+    const isTapped = push.userHasClickedPushNotification;
+    if (isTapped && !(await leaveDialogs())) return;
+    appEvents.emit(isTapped ? "push-notification:clicked" : "push-notification:new", push);
   }
 }
 

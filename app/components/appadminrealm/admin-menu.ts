@@ -1,10 +1,13 @@
 import {
+  mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
   mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
+  mdiMicrosoftWindows,
   mdiPaletteOutline,
+  mdiScaleBalance,
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
@@ -79,17 +82,32 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export, directory sign-in
-    pages: [],
+    // User administration, user groups, profile fields, import, export
+    pages: [
+      {
+        name: "app-admin-sidemenu.link.label.active-directory",
+        icon: mdiMicrosoftWindows,
+        state: "app-admin.main.active-directory",
+      },
+    ],
   },
   {
     title: "app-admin-sidemenu.header.label.system",
-    // Legal documents, API access
     pages: [
       {
         name: "app-admin-sidemenu.link.label.app-configuration-design",
         icon: mdiPaletteOutline,
         state: "app-admin.main.configuration-design",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-legal",
+        icon: mdiScaleBalance,
+        state: "app-admin.main.configuration-legal",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.app-configuration-gateway-api",
+        icon: mdiApi,
+        state: "app-admin.main.gateway-api",
       },
       {
         name: "app-admin-sidemenu.link.label.app-configuration",

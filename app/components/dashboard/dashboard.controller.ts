@@ -47,6 +47,7 @@ export class DashboardController extends Controller {
     this.following = [
       this.posts.follow(),
       this.recent.follow(),
+      this.work.personalDocuments.follow(),
       appEvents.on("task:tag-clicked", () => void inject(NavigationService).navigateToAllTasks()),
     ];
   }
@@ -73,6 +74,7 @@ export class DashboardController extends Controller {
 
   refresh(): void {
     this.refreshCount++;
+    this.work.personalDocuments.load();
     appEvents.emit("close-all-popups");
     inject(GroupCacheService).reload();
     inject(EventCacheService).refreshEvents();

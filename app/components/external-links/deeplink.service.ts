@@ -1,4 +1,4 @@
-import { appEvents } from "@/base/events/app-events";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { RegistrationService } from "@/common/registration/registration.service";
@@ -41,8 +41,8 @@ export class DeeplinkService {
     }
   }
 
-  private open(place: string): void {
-    appEvents.emit("close-all-modals");
+  private async open(place: string): Promise<void> {
+    if (!(await leaveDialogs())) return;
     const { path, query } = appRouter.resolve(place);
     // Links to an event name no group.
     const groupId = path.startsWith("/group/") && query.groupId ? String(query.groupId) : undefined;

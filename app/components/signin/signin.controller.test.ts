@@ -42,6 +42,7 @@ beforeEach(async () => {
     isOnline: () => isOnline,
     afterStartup: vi.fn(),
     onInterval: vi.fn(),
+    onResumeOrOnline: vi.fn(),
   });
   await inject(VlPhoneNumberService).load();
 });

@@ -1,3 +1,4 @@
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
@@ -146,9 +147,8 @@ export class NavigationService extends Live {
   navigateToExternalContent = (linkId: string) => this.open({ type: "external", id: linkId });
 
   /** Shows an event in its group, where no dialog covers it. */
-  showEventDetailsModal(groupId: string, eventId: string): void {
-    void this.navigateToGroupEventTab(groupId, eventId);
-    appEvents.emit("close-all-modals");
+  async showEventDetailsModal(groupId: string, eventId: string): Promise<void> {
+    if (await leaveDialogs()) await this.navigateToGroupEventTab(groupId, eventId);
   }
 
   // The administration, the public area and everything else

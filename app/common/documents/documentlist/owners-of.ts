@@ -1,4 +1,4 @@
-import { appEvents } from "@/base/events/app-events";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { inject } from "@/registry";
@@ -59,9 +59,8 @@ const nameFrom = (names?: LanguageContainer) =>
   inject(VlLanguageService).getLanguageContentViaContainer(names) ?? "";
 
 /** Another page opens below the dialogs. */
-function leave(navigate: () => Promise<void>): () => void {
-  return () => {
-    void navigate();
-    appEvents.emit("close-all-modals");
+function leave(navigate: () => Promise<void>): () => Promise<void> {
+  return async () => {
+    if (await leaveDialogs()) await navigate();
   };
 }

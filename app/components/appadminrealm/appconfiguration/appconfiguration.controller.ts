@@ -1,4 +1,6 @@
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { omit } from "@/base/utils/omit";
 import { EditedSettings } from "@/common/administration/edited-settings";
 import { saveCompany } from "@/common/administration/save-settings";
 import { Controller } from "@/controller";
@@ -6,16 +8,22 @@ import { inject } from "@/registry";
 import { askBeforeLeaving } from "@/ui/navigation/ask-before-leaving";
 import { SETTINGS } from "./settings";
 
+/** The profile fields have a page of their own. Compared at each letter, so many would slow it. */
+const withoutFields = (company: TenantProperties): TenantProperties =>
+  omit(company, "tenantConfigProfileFieldResponseList");
+
 /** What holds for the whole app of the company. */
 export class AppConfigurationController extends Controller {
   private readonly company = inject(TenantConfigurationService);
-  readonly edited = new EditedSettings(this.company.getTenantProperties(), SETTINGS);
+  readonly edited = new EditedSettings(withoutFields(this.company.getTenantProperties()), SETTINGS);
 
   constructor() {
     super();
     askBeforeLeaving(this.edited);
     this.untilEnd(
-      this.company.getAndNotifyTenantProperties((present) => this.edited.follow(present)),
+      this.company.getAndNotifyTenantProperties((present) =>
+        this.edited.follow(withoutFields(present)),
+      ),
     );
   }
 

@@ -16,10 +16,12 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { today } from "@/ui/date/clock";
 import { AssignedForms } from "./assigned-forms";
+import { PersonalDocuments } from "./personal-documents";
 
 /** What waits for the person in all parts of the app. */
 export class OpenWork extends Live {
   private readonly me = inject(UserService).getUserId();
+  readonly personalDocuments = new PersonalDocuments();
 
   private readonly allForms = (["form", "campaign", "survey"] satisfies FormType[]).map(
     (type) => new AssignedForms(type),
@@ -32,7 +34,7 @@ export class OpenWork extends Live {
 
   /** Important files that the person has not opened. */
   get documents(): readonly DocumentMetadata[] {
-    return inject(VlDocumentCacheService).documentsToRead;
+    return [...inject(VlDocumentCacheService).documentsToRead, ...this.personalDocuments.toRead];
   }
 
   /** Polls without the person's vote, and dates without an answer. */

@@ -139,5 +139,9 @@ async function sayOf(
   });
   const body = t(`document-dispatch-delivery.notification.body.${problem}` satisfies TextKey);
   const list = new Markup(`${escapeHtml(body)}<br><br>${shown.join("<br>")}`);
-  await inject(VlPopupService).alert(title, list, t("common.button.ok_got_it"));
+  const popup = inject(VlPopupService).alert(title, list, t("common.button.ok_got_it"));
+  // The names tell whoever comes next too much.
+  const stopListening = appEvents.on("user:signout", () => popup.close());
+  await popup;
+  stopListening();
 }

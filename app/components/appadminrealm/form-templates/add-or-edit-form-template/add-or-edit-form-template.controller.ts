@@ -11,6 +11,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { EditedTemplate } from "./edited-template";
+import { completeQuestion } from "./question-settings";
 
 /** One that is there, or the type of a new one. */
 type Parameters =
@@ -46,7 +47,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
     this.untilEnd(warnOnReloadPage());
     if (this.wasThere) return;
     if (!this.isCampaign) this.chosen = this.edited.questions[0];
-    const timer = setTimeout(() => (this.creation = this.create()), CREATION_DELAY);
+    const timer = setTimeout(() => this.create().catch(() => undefined), CREATION_DELAY);
     this.untilEnd(() => clearTimeout(timer));
   }
 
@@ -150,7 +151,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   }
 
   protected async write(): Promise<Result> {
-    await this.creation;
+    if (!this.wasThere) await this.create();
     const { edited } = this;
     // Without an answer, what is known has to do. Where the template is gone, the back end says so.
     const all = await this.templates.loadFormTemplatesForAdminRealm().catch(() => []);
@@ -167,15 +168,18 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
     const { parameters } = this;
     if (parameters.formTemplate) return new EditedTemplate(plain(parameters.formTemplate));
     const template = newTemplate(parameters.type);
-    template.title[inject(VlLanguageService).getLanguage()] = "";
+    const language = inject(VlLanguageService).getLanguage();
+    template.title[language] = "";
+    for (const question of template.items) completeQuestion(question, language);
     return new EditedTemplate(template);
   }
 
-  private async create(): Promise<void> {
-    try {
-      await this.edited.create();
-    } catch {
-      if (!this.hasEnded) this.closeModal();
-    }
+  /** Once. After a failure nothing that was typed is lost: whoever saves it tries again. */
+  private create(): Promise<void> {
+    this.creation ??= this.edited.create().catch((error) => {
+      this.creation = undefined;
+      throw error;
+    });
+    return this.creation;
   }
 }

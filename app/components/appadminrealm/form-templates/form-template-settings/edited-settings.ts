@@ -1,4 +1,4 @@
-import { VlLanguageService } from "@/base/language/vl-language.service";
+import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
 import type {
@@ -85,6 +85,10 @@ export class EditedSettings extends EditedRecord<CompleteTemplate> {
 
   addList(step: Step): void {
     this.draft.recipients[step] = [...this.listsOf(step), newList(this.isByMail)];
+  }
+
+  nameList(list: RecipientList, title?: LanguageContainer): void {
+    list.title = title;
   }
 
   removeList(step: Step, list: RecipientList): void {

@@ -1,4 +1,4 @@
-import { appEvents } from "@/base/events/app-events";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
@@ -137,8 +137,8 @@ export class EventShowController extends DialogController<Parameters, void> {
     await this.withMembers(({ memberIds }) => exportVotes(this.event!, memberIds));
   }
 
-  jumpToGroup(): void {
-    appEvents.emit("close-all-modals");
+  async jumpToGroup(): Promise<void> {
+    if (!(await leaveDialogs())) return;
     void inject(NavigationService).navigateToGroup(this.parameters.groupId);
   }
 

@@ -1,0 +1,33 @@
+import type { Page } from "playwright-core";
+import type { Figure } from "./bench";
+import { openScreen } from "./open-screen";
+import { watchLetters } from "./watch-letters";
+
+const OPENED = 5;
+
+/** The page with the most settings of the company, for an administrator. */
+export async function measureSettings(page: Page): Promise<Figure[]> {
+  // What the first visit loads stays.
+  await openSettings(page);
+  const times: number[] = [];
+  for (let opened = 0; opened < OPENED; opened++) {
+    await page.evaluate(() => (location.hash = "#/app-admin/gateway-api"));
+    await page.getByRole("heading", { name: "API Access" }).waitFor();
+    await page.waitForTimeout(500);
+    times.push(await openSettings(page));
+  }
+  const opening = times.sort((one, other) => one - other)[Math.floor(OPENED / 2)]!;
+
+  await page.getByLabel("App Name within App").click();
+  const letters = await watchLetters(page);
+  await page.keyboard.type(" and more", { delay: 200 });
+  const slowestLetter = Math.max(...(await letters.jsonValue()));
+  await page.context().close();
+  return [
+    { name: "page of 47 settings opened again", value: opening, unit: "ms", atMost: 250 },
+    { name: "slowest letter in a setting", value: slowestLetter, unit: "ms", atMost: 50 },
+  ];
+}
+
+const openSettings = (page: Page) =>
+  openScreen(page, "#/app-admin/configuration", "form section:last-of-type");
