@@ -105,7 +105,11 @@ export const states: RouteRecordRaw[] = [
       statistics("user"),
       statistics("communication"),
       statistics("collaboration"),
-      state("app-admin.main.user-groups", "user-groups"),
+      state(
+        "app-admin.main.user-groups",
+        "user-groups",
+        () => import("@/components/appadminrealm/users/user-groups/user-groups.vue"),
+      ),
       state("app-admin.main.user-import", "user-import"),
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
       state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
@@ -131,7 +135,11 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),
       state("app-admin.main.task-containers", "task-containers"),
-      state("app-admin.main.user-profile-fields", "user-profile-fields"),
+      state(
+        "app-admin.main.user-profile-fields",
+        "user-profile-fields",
+        () => import("@/components/appadminrealm/userprofilefields/user-profile-fields.vue"),
+      ),
       state(
         "app-admin.main.active-directory",
         "active-directory",

@@ -1,9 +1,11 @@
 import {
+  mdiAccountGroupOutline,
   mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
   mdiCogOutline,
   mdiFileExportOutline,
+  mdiFormTextbox,
   mdiForumOutline,
   mdiMicrosoftWindows,
   mdiPaletteOutline,
@@ -82,8 +84,19 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export
+    // User administration
     pages: [
+      {
+        name: "common.label.user_groups",
+        icon: mdiAccountGroupOutline,
+        state: "app-admin.main.user-groups",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-profile-custom-fields",
+        icon: mdiFormTextbox,
+        state: "app-admin.main.user-profile-fields",
+      },
+      // Import, export
       {
         name: "app-admin-sidemenu.link.label.active-directory",
         icon: mdiMicrosoftWindows,
