@@ -57,7 +57,8 @@ export class EditedField extends EditedRecord<Draft> {
 
   /** Without a value to replace, the new one comes last. Without a new one, the old one goes. */
   replaceValue(old: EditedAttribute | undefined, changed?: EditedAttribute): void {
-    if (old) this.values = this.values.flatMap((one) => (one === old ? (changed ?? []) : one));
+    const isOld = (one: EditedAttribute) => old && keyOf(one) === keyOf(old);
+    if (old) this.values = this.values.flatMap((one) => (isOld(one) ? (changed ?? []) : one));
     else if (changed) {
       const tempIdUntilEntityWasSaved = `temp_${Date.now()}`;
       this.values = [...this.values, { ...changed, tempIdUntilEntityWasSaved }];
