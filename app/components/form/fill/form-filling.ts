@@ -84,16 +84,20 @@ export class FormFilling extends Controller {
     return this.saving?.state;
   }
 
-  /** Those that whoever has the form may see. Who reads a campaign isn't told which files it lacks. */
+  /**
+   * Those that whoever has the form may see, and this app knows. Who reads a campaign isn't told which files
+   * it lacks.
+   */
   get questions(): FormFieldConfig[] {
     const { items, flowState, type } = this.form;
+    const isRead = type === "campaign" && flowState === "L1";
     const isLackingFiles = (question: FormFieldConfig) =>
-      type === "campaign" &&
-      flowState === "L1" &&
-      QUESTION_TYPES[question.type]?.hasFiles &&
-      !isAnswered(question);
+      isRead && QUESTION_TYPES[question.type].hasFiles && !isAnswered(question);
     return items.filter(
-      (question) => question.readable.includes(flowState) && !isLackingFiles(question),
+      (question) =>
+        question.type in QUESTION_TYPES &&
+        question.readable.includes(flowState) &&
+        !isLackingFiles(question),
     );
   }
 
@@ -104,7 +108,9 @@ export class FormFilling extends Controller {
 
   isReadOnly({ writable }: FormFieldConfig): boolean {
     const { flowState, assignedToMe } = this.form;
-    return !writable.includes(flowState) || (flowState !== "INIT" && !assignedToMe);
+    // Other clients may leave it out.
+    const isClosed = Boolean(writable) && !writable.includes(flowState);
+    return isClosed || (flowState !== "INIT" && !assignedToMe);
   }
 
   /** Files that are on their way would be missing in the answer. */
