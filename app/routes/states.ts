@@ -139,7 +139,11 @@ export const states: RouteRecordRaw[] = [
       ),
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),
-      state("app-admin.main.task-containers", "task-containers"),
+      state(
+        "app-admin.main.task-containers",
+        "task-containers",
+        () => import("@/components/appadminrealm/task-containers/task-containers-admin.vue"),
+      ),
       state("app-admin.main.user-profile-fields", "user-profile-fields"),
       state(
         "app-admin.main.active-directory",

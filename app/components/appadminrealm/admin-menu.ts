@@ -4,6 +4,7 @@ import {
   mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
+  mdiCheckCircleOutline,
   mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
@@ -68,8 +69,14 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks
+    // Channels, groups
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.task-containers",
+        icon: mdiCheckCircleOutline,
+        state: "app-admin.main.task-containers",
+        module: "taskEnabled",
+      },
       templatesPage("form", "common.label.forms"),
       templatesPage("campaign", "common.label.campaigns"),
       templatesPage("survey", "common.label.surveys"),
