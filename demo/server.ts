@@ -22,6 +22,7 @@ import { registration } from "./registration/registration";
 import { report } from "./report/report";
 import { search } from "./search/search";
 import { task } from "./task/task";
+import { isSwitchedOff } from "./tenant/modules";
 import { tenant } from "./tenant/tenant";
 import { makeToken, readToken } from "./token";
 import { user } from "./user/user";
@@ -79,6 +80,8 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     const isInUse = user?.enabled && user.state !== "DELETED";
     if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.user = user;
+    const { properties } = world.company(user.tenantKey)!;
+    if (isSwitchedOff(request.url, properties)) return reply.code(410).send();
   });
   // Every answer renews the token: a right that it has changed is in there already.
   app.addHook("onSend", async ({ user }, reply) => {

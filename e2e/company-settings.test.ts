@@ -40,12 +40,18 @@ test("an administrator changes settings, is asked before they are lost, and undo
     expect(await title.inputValue()).toBe("Corvane & Friends");
   }
 
+  await page.getByText("Enable screen lock by default").click();
+  await page.getByLabel("At least after").selectOption("After 1 hour");
   await changeElsewhere(page, { supportPhone: "+49 40 1" });
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByRole("button", { name: "Save" }).waitFor({ state: "detached" });
   expect(await page.getByLabel("Support Phone Number").inputValue()).toBe("+49 40 1");
   const saved = await changeElsewhere(page, {});
-  expect(saved).toMatchObject({ title: "Corvane & Friends", supportPhone: "+49 40 1" });
+  expect(saved).toMatchObject({
+    title: "Corvane & Friends",
+    supportPhone: "+49 40 1",
+    biometricLock: { mandatoryEnabled: false, backupWithCodeEnabled: true, mandatoryAfter: 3600 },
+  });
 
   await title.fill("");
   await page.getByRole("button", { name: "Save" }).click();

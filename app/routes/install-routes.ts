@@ -3,6 +3,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { mayLeavePage } from "@/ui/navigation/ask-before-leaving";
 import { reportMissingCode } from "@/ui/notification/report-missing-code";
@@ -24,7 +25,8 @@ export function installRoutes(): void {
     isFollowing = delta === 0;
   });
   appRouter.afterEach((to, from, failure) => {
-    if (isFollowing && !failure && to.path !== from.path) closeReadDialogs();
+    // Dialogs would cover what the link leads to.
+    if (isFollowing && !failure && to.path !== from.path) void leaveDialogs();
     isFollowing = false;
   });
   appRouter.beforeEach((to, from) => {
@@ -46,13 +48,6 @@ export function installRoutes(): void {
     // Whoever has no screen yet could do nothing on the empty page.
     if (from === START_LOCATION) location.reload();
   });
-}
-
-/** They would cover what the link leads to. What somebody writes in one stays. */
-function closeReadDialogs(): void {
-  for (const dialog of [...inject(ModalEngineService).dialogs]) {
-    if (!dialog.controller?.hasUnsavedChanges()) dialog.closeModal();
-  }
 }
 
 /** On a phone a dialog covers the page, and nobody would see that another one has opened below. */

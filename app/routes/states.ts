@@ -124,8 +124,17 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
       state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
       state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
-      state("app-admin.main.user-administration", "user-administration"),
-      state("app-admin.main.user-export", "user-export"),
+      state(
+        "app-admin.main.user-administration",
+        "user-administration",
+        () =>
+          import("@/components/appadminrealm/users/app-admin-user-administration/app-admin-user-administration.vue"),
+      ),
+      state(
+        "app-admin.main.user-export",
+        "user-export",
+        () => import("@/components/appadminrealm/users/user-export/user-export.vue"),
+      ),
       state(
         "app-admin.main.configuration-design",
         "configuration-design",
@@ -144,7 +153,11 @@ export const states: RouteRecordRaw[] = [
       ),
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),
-      state("app-admin.main.task-containers", "task-containers"),
+      state(
+        "app-admin.main.task-containers",
+        "task-containers",
+        () => import("@/components/appadminrealm/task-containers/task-containers-admin.vue"),
+      ),
       state("app-admin.main.user-profile-fields", "user-profile-fields"),
       state(
         "app-admin.main.active-directory",

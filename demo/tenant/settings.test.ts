@@ -74,3 +74,13 @@ test("only administrators save settings, and what a page does not know stays", a
   expect(title).not.toBe("Mine");
   expect(tenantConfigProfileFieldResponseList).toEqual(first!.tenantConfigProfileFieldResponseList);
 });
+
+test("a module that is switched off is gone for all who are signed in", async () => {
+  const askForTasks = async () => {
+    const headers = { "x-auth-token": makeToken(world.user("u3")!, world) };
+    return (await backEnd.inject({ url: "/service/task/v1/tag", headers })).statusCode;
+  };
+  expect(await askForTasks()).toBe(200);
+  await ask("u1", "PUT", "app", { ...(await load()), taskEnabled: false });
+  expect(await askForTasks()).toBe(410);
+});

@@ -18,6 +18,7 @@ import { measureFiles, measurePhoto } from "./files";
 import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureNews } from "./news";
+import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
 import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
@@ -44,6 +45,7 @@ export interface Figure {
 await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
+const answeredSurvey = fillResults(largeCompany);
 fillDispatches(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
@@ -72,6 +74,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   news: async () => measureNews(await openSignedIn(browser, address)),
   settings: async () => measureSettings(await openSignedIn(browser, address, "ada")),
   tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
+  results: async () => measureResults(await openSignedIn(browser, largeAddress), answeredSurvey),
   dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
   directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
   refresh: async () =>

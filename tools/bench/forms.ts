@@ -76,6 +76,11 @@ export async function measureForms(page: Page, templateId: string): Promise<Figu
     forms.push(await openForm(page));
   }
 
+  // Nobody writes before he has read.
+  await page
+    .locator(".question")
+    .nth(QUESTIONS - 1)
+    .waitFor({ state: "attached" });
   const letters = await watchLetters(page);
   await page.locator(".question textarea").first().click();
   await page.keyboard.type("Every word", { delay: 200 });

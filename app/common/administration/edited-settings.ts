@@ -1,13 +1,15 @@
+import { markRaw } from "vue";
 import { EditedRecord } from "@/base/records/edited-record";
 import { mistakeIn, readSetting, type Setting, type SettingsSection } from "./setting";
 
 /** A record while the settings of a page change it. */
 export class EditedSettings<R extends object> extends EditedRecord<R> {
-  constructor(
-    record: R,
-    readonly sections: SettingsSection<R>[],
-  ) {
+  readonly sections: SettingsSection<R>[];
+
+  constructor(record: R, sections: SettingsSection<R>[]) {
     super(complete(record, settingsOf(sections)));
+    // Values of the table get into the record, and live ones cannot be copied.
+    this.sections = markRaw(sections);
   }
 
   override follow(present: R): void {

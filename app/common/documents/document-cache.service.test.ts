@@ -116,3 +116,10 @@ test("no file of the open group counts as gone before its list is there", async 
   await cache.refreshDocumentsForActiveGroup();
   expect(cache.stateOfFilesIn("g1")).toBe("loaded");
 });
+
+test("a file of somebody else is there as soon as a badge tells of it", async () => {
+  inject(ActiveItems).open({ groupId: "g1" });
+  changes("1", [file("new")]);
+  appEvents.emit("badges:documents:new", { groupId: "g1", galleryId: "new" });
+  await vi.waitFor(() => expect(ids()).toEqual(["new"]));
+});

@@ -70,6 +70,10 @@ export class VlDocumentCacheService {
     update.onPushNotification({
       onNew: async ({ type }) => (type === "MESSAGE_DOCUMENT" ? refresh() : undefined),
     });
+    // Badges hear of a file long before the interval comes round.
+    for (const news of ["badges:documents:new", "badges:documents:reminder"] as const) {
+      appEvents.on(news, () => void this.refreshAllDocuments(true).catch(() => undefined));
+    }
     update.onChangeGroup(() => this.changeGroup());
     appEvents.on("group:clearcache", ({ groupId }) => {
       this.forgetGroup(groupId, inject(GroupCacheService).existsCachedGroup(groupId));

@@ -1,7 +1,10 @@
 import {
+  mdiAccountArrowDownOutline,
+  mdiAccountCircleOutline,
   mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
+  mdiCheckCircleOutline,
   mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
@@ -66,8 +69,14 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks
+    // Channels, groups
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.task-containers",
+        icon: mdiCheckCircleOutline,
+        state: "app-admin.main.task-containers",
+        module: "taskEnabled",
+      },
       templatesPage("form", "common.label.forms"),
       templatesPage("campaign", "common.label.campaigns"),
       templatesPage("survey", "common.label.surveys"),
@@ -82,8 +91,18 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.user-administration",
+        icon: mdiAccountCircleOutline,
+        state: "app-admin.main.user-administration",
+      },
+      // User groups, profile fields, import
+      {
+        name: "app-admin-sidemenu.link.label.user-export",
+        icon: mdiAccountArrowDownOutline,
+        state: "app-admin.main.user-export",
+      },
       {
         name: "app-admin-sidemenu.link.label.active-directory",
         icon: mdiMicrosoftWindows,

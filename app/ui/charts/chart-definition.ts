@@ -70,7 +70,11 @@ export function defineChart(
           anchor: "end",
           align: "end",
           offset: 0,
-          font,
+          // Between many bars there is room for small numbers only.
+          font: ({ chart }) => ({
+            ...font,
+            size: total ? Math.min(12, Math.max(9, chart.width / labels.length / 2.9)) : 12,
+          }),
           color: look.text,
           textAlign: "center",
           formatter: (count: number) => (total ? `${shareOf(count, total)}\n${count}` : count),

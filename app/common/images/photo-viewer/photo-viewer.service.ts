@@ -1,3 +1,5 @@
+import { appEvents } from "@/base/events/app-events";
+import { onPageChange } from "@/base/router/app-router";
 import { Live } from "@/live";
 
 /** A picture that can fill the screen. */
@@ -16,6 +18,13 @@ export interface Photo {
 /** Shows pictures one by one on the whole screen. */
 export class VlPhotoViewerService extends Live {
   shown?: { photos: readonly Photo[]; start: number };
+
+  constructor() {
+    super();
+    // A notification or the back button leads elsewhere: a picture must not cover that.
+    onPageChange(() => this.close());
+    appEvents.on("close-all-modals", () => this.close());
+  }
 
   showSwiper(photos: readonly Photo[], start = 0): void {
     this.shown = { photos, start };

@@ -37,6 +37,7 @@ export class EditedLook extends Live {
   private readonly tenant = inject(TenantConfigurationService);
   /** The other colours follow the primary one, until somebody chooses one of them. */
   private isGenerated = false;
+  private isTried = false;
   private readonly stopTrying: () => void;
 
   constructor(private readonly edited: EditedRecord<TenantProperties>) {
@@ -100,7 +101,7 @@ export class EditedLook extends Live {
   /** The company has its stored look again. */
   end(): void {
     this.stopTrying();
-    this.tryOn(undefined);
+    if (this.isTried) this.tryOn(undefined);
   }
 
   /** Whether no colour is half typed. */
@@ -141,6 +142,7 @@ export class EditedLook extends Live {
   }
 
   private tryOn(look?: Partial<TenantProperties>): void {
+    this.isTried = Boolean(look);
     if (!look) this.isGenerated = false;
     if (!look || (look.primaryColor && look.secondaryColor)) {
       this.tenant.tryLook(look as TenantProperties | undefined);

@@ -69,10 +69,10 @@ export class OpenWork extends Live {
     return this.isEmptyButForForms && this.forms.length === 0;
   }
 
-  private isMine({ assigneeRestriction }: Task): boolean {
+  private isMine({ assigneeRestriction, assigned }: Task): boolean {
     const { userIds = [], userGroupIds = [] } = assigneeRestriction ?? {};
     if (userIds.length + userGroupIds.length === 0) return true;
-    // Whom a user group reaches, only the back end knows: it sends no tasks that are not the person's.
-    return userGroupIds.length > 0 || userIds.includes(this.me!);
+    // Whom a user group reaches, only the back end knows.
+    return userIds.includes(this.me!) || (userGroupIds.length > 0 && assigned !== false);
   }
 }

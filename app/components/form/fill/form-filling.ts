@@ -37,7 +37,8 @@ export class FormFilling extends Controller {
   private readonly source: FormSource;
   /** Visitors have nothing but what they send. */
   private readonly saving?: SelfSaving<FormInstance>;
-  private isGone = false;
+  /** With what the back end has refused a form that is gone. Nothing more is sent then. */
+  private refusal?: unknown;
 
   constructor(
     form: FormInstance,
@@ -84,16 +85,20 @@ export class FormFilling extends Controller {
     return this.saving?.state;
   }
 
-  /** Those that whoever has the form may see. Who reads a campaign isn't told which files it lacks. */
+  /**
+   * Those that whoever has the form may see, and this app knows. Who reads a campaign isn't told which files
+   * it lacks.
+   */
   get questions(): FormFieldConfig[] {
     const { items, flowState, type } = this.form;
+    const isRead = type === "campaign" && flowState === "L1";
     const isLackingFiles = (question: FormFieldConfig) =>
-      type === "campaign" &&
-      flowState === "L1" &&
-      QUESTION_TYPES[question.type]?.hasFiles &&
-      !isAnswered(question);
+      isRead && QUESTION_TYPES[question.type].hasFiles && !isAnswered(question);
     return items.filter(
-      (question) => question.readable.includes(flowState) && !isLackingFiles(question),
+      (question) =>
+        question.type in QUESTION_TYPES &&
+        question.readable.includes(flowState) &&
+        !isLackingFiles(question),
     );
   }
 
@@ -104,7 +109,9 @@ export class FormFilling extends Controller {
 
   isReadOnly({ writable }: FormFieldConfig): boolean {
     const { flowState, assignedToMe } = this.form;
-    return !writable.includes(flowState) || (flowState !== "INIT" && !assignedToMe);
+    // Other clients may leave it out.
+    const isClosed = Boolean(writable) && !writable.includes(flowState);
+    return isClosed || (flowState !== "INIT" && !assignedToMe);
   }
 
   /** Files that are on their way would be missing in the answer. */
@@ -170,11 +177,12 @@ export class FormFilling extends Controller {
   }
 
   private async update(source: FormSource, form: FormInstance): Promise<FormInstance> {
+    if (this.refusal) throw this.refusal;
     try {
       return await source.update(form);
     } catch (error) {
-      if (inject(ServerErrorService).conflict(error) && !this.isGone) {
-        this.isGone = true;
+      if (inject(ServerErrorService).conflict(error)) {
+        this.refusal = error;
         this.host.onGone();
       }
       throw error;

@@ -18,6 +18,7 @@ export class FormPages extends Live {
   private last?: string;
 
   constructor(
+    private readonly atFirst: number,
     private readonly ask: (count: number, after?: string) => Promise<FormInstance[]>,
     /** Without it, they stay as the back end answers them. */
     private readonly arrange = (page: FormInstance[]) => page,
@@ -42,8 +43,10 @@ export class FormPages extends Live {
   /** Loads on until it finds one, or there are no more. */
   async find(isMeant: (form: FormInstance) => boolean): Promise<FormInstance | undefined> {
     let found = this.forms?.find(isMeant);
-    while (!found && this.hasMore && !this.question.hasFailed) {
-      await this.loadMore(MANY);
+    while (!found && (!this.forms || this.hasMore)) {
+      // The page may ask at the same time, and only the latest question counts.
+      await (this.forms ? this.loadMore(MANY) : this.load(this.atFirst));
+      if (this.question.hasFailed) break;
       found = this.forms?.find(isMeant);
     }
     return found;

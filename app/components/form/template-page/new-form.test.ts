@@ -136,7 +136,7 @@ test("pages of forms go on after the last of the answer, also where that holds d
     id: String(index),
     flowState: index >= 11 && index < 22 ? "INIT" : "L1",
   })) as FormInstance[];
-  const pages = new FormPages(async (count, after) => {
+  const pages = new FormPages(10, async (count, after) => {
     const start = after ? Number(after) + 1 : 0;
     return all.slice(start, start + count);
   });

@@ -43,10 +43,11 @@ export class TemplatePageController extends Controller {
 
   /** Every visit tells anew what is new. */
   visits = 0;
-  readonly assignments = new FormPages((count, after) =>
+  readonly assignments = new FormPages(FIRST_ASSIGNMENTS, (count, after) =>
     this.forms.loadFormAssignments(count, this.template!.type, after, this.templateId),
   );
   readonly submissions = new FormPages(
+    PAGE,
     (count, after) => this.forms.loadAllForms(this.templateId, count, after),
     latestFirst,
   );
@@ -163,7 +164,6 @@ export class TemplatePageController extends Controller {
   async openLinked({ multipleRefId, formId }: { multipleRefId?: string; formId?: string }) {
     if (formId) return this.forms.showForm(formId);
     this.notifications.showWithSpinner();
-    if (!this.assignments.forms) await this.assignments.load(FIRST_ASSIGNMENTS);
     const form = await this.assignments.find((one) => one.multipleRefId?.id === multipleRefId);
     this.notifications.hide();
     if (form) {

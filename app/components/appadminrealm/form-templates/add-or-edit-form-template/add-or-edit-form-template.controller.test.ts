@@ -49,13 +49,10 @@ beforeEach(() => {
 });
 
 function open(formTemplate?: FormTemplate) {
-  const controller = new AddOrEditFormTemplateController(
+  return new AddOrEditFormTemplateController(
     formTemplate ? { formTemplate } : { type: "survey" },
     close,
   );
-  const choice = { notPersistedClientId: 7, index: 0, title: { en: "Option 1" } };
-  if (!formTemplate) controller.chosen!.choices = [choice];
-  return controller;
 }
 
 function existing(): FormTemplate {
@@ -66,7 +63,7 @@ function existing(): FormTemplate {
 
 test("what is typed while a new template is created stays, and so does the open question", async () => {
   const vm = open();
-  expect(create).not.toHaveBeenCalled();
+  expect([vm.hasUnsavedChanges(), create.mock.calls.length]).toEqual([false, 0]);
   create.mockImplementation(async (template: DesignedTemplate) => {
     vm.edited.draft.title.en = "Summer party";
     vm.chosen!.title.en = "How was it?";
@@ -78,7 +75,9 @@ test("what is typed while a new template is created stays, and so does the open 
   expect(vm.chosen).toBe(draft.items[0]);
   expect(draft).toMatchObject({ id: "t1", position: 4, title: { en: "Summer party" } });
   expect(draft.items[0]).toMatchObject({ id: "i1", title: { en: "How was it?" } });
-  expect(draft.items[0]!.choices).toEqual([{ id: "i2", index: 0, title: { en: "Option 1" } }]);
+  expect(draft.items[0]!.choices).toEqual([
+    { id: "i2", index: 0, title: { en: "add-or-edit-form-template.label.option 1" } },
+  ]);
   expect(draft.items[0]).not.toHaveProperty("notPersistedClientId");
 
   stored = [withIds(newTemplate("survey"))];

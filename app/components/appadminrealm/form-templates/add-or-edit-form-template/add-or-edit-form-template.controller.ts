@@ -11,6 +11,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { EditedTemplate } from "./edited-template";
+import { completeQuestion } from "./question-settings";
 
 /** One that is there, or the type of a new one. */
 type Parameters =
@@ -167,7 +168,9 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
     const { parameters } = this;
     if (parameters.formTemplate) return new EditedTemplate(plain(parameters.formTemplate));
     const template = newTemplate(parameters.type);
-    template.title[inject(VlLanguageService).getLanguage()] = "";
+    const language = inject(VlLanguageService).getLanguage();
+    template.title[language] = "";
+    for (const question of template.items) completeQuestion(question, language);
     return new EditedTemplate(template);
   }
 

@@ -1,0 +1,46 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { SecurityService } from "@/common/security/security.service";
+import { inject, provide } from "@/registry";
+import type { DocumentMetadata } from "./document";
+import { DocumentDataService } from "./document-data.service";
+import { DocumentOpener } from "./document-opener.service";
+
+const payslip: DocumentMetadata = {
+  galleryId: "d1",
+  filename: "payslip.pdf",
+  mimeType: "application/pdf",
+  contentSize: 1,
+  uploadAt: "",
+  type: "dispatch_mapping",
+  meta: { documentProtected: true },
+};
+
+const getDocument = vi.fn(async () => new Blob(["%PDF"]));
+const page = { document, location: { href: "" }, close: vi.fn() };
+let isOwner: boolean;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  isOwner = true;
+  vi.stubGlobal("open", () => page);
+  provide(DocumentDataService, { getDocument });
+  provide(SecurityService, {
+    secureAppFunction: async (action: () => void) => void (isOwner && action()),
+  });
+});
+
+test("a protected file is not even loaded for who can't unlock the app", async () => {
+  isOwner = false;
+  await inject(DocumentOpener).open(payslip);
+  await inject(DocumentOpener).saveFileInBrowser(payslip);
+  expect(getDocument).not.toHaveBeenCalled();
+});
+
+test("at the sign-out, the windows that show files close", async () => {
+  await inject(DocumentOpener).open(payslip);
+  expect(page.location.href).toMatch(/^blob:/);
+  expect(page.close).not.toHaveBeenCalled();
+  appEvents.emit("user:signout");
+  expect(page.close).toHaveBeenCalledOnce();
+});
