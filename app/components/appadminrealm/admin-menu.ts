@@ -1,4 +1,6 @@
 import {
+  mdiAccountArrowDownOutline,
+  mdiAccountCircleOutline,
   mdiAccountGroupOutline,
   mdiApi,
   mdiBullhornOutline,
@@ -91,8 +93,12 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.user-administration",
+        icon: mdiAccountCircleOutline,
+        state: "app-admin.main.user-administration",
+      },
       {
         name: "common.label.user_groups",
         icon: mdiAccountGroupOutline,
@@ -103,7 +109,12 @@ const SECTIONS: AdminMenuSection[] = [
         icon: mdiFormTextbox,
         state: "app-admin.main.user-profile-fields",
       },
-      // Import, export
+      // Import
+      {
+        name: "app-admin-sidemenu.link.label.user-export",
+        icon: mdiAccountArrowDownOutline,
+        state: "app-admin.main.user-export",
+      },
       {
         name: "app-admin-sidemenu.link.label.active-directory",
         icon: mdiMicrosoftWindows,
