@@ -1,4 +1,6 @@
 import {
+  mdiAccountArrowDownOutline,
+  mdiAccountCircleOutline,
   mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
@@ -89,8 +91,18 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.user-administration",
+        icon: mdiAccountCircleOutline,
+        state: "app-admin.main.user-administration",
+      },
+      // User groups, profile fields, import
+      {
+        name: "app-admin-sidemenu.link.label.user-export",
+        icon: mdiAccountArrowDownOutline,
+        state: "app-admin.main.user-export",
+      },
       {
         name: "app-admin-sidemenu.link.label.active-directory",
         icon: mdiMicrosoftWindows,
