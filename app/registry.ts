@@ -18,7 +18,10 @@ export function inject<T extends object>(service: Service<T>): T {
   beingMade.add(service);
   try {
     // What a service watches, it watches for ever, whichever screen has asked for it first.
-    return keep(service, effectScope(true).run(() => new service())!);
+    return keep(
+      service,
+      effectScope(true).run(() => new service())!,
+    );
   } finally {
     beingMade.delete(service);
   }
