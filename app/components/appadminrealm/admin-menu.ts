@@ -1,5 +1,6 @@
 import {
   mdiAccountArrowDownOutline,
+  mdiAccountArrowUpOutline,
   mdiAccountCircleOutline,
   mdiApi,
   mdiBullhornOutline,
@@ -97,7 +98,12 @@ const SECTIONS: AdminMenuSection[] = [
         icon: mdiAccountCircleOutline,
         state: "app-admin.main.user-administration",
       },
-      // User groups, profile fields, import
+      // User groups, profile fields
+      {
+        name: "app-admin-sidemenu.link.label.user-import",
+        icon: mdiAccountArrowUpOutline,
+        state: "app-admin.main.user-import",
+      },
       {
         name: "app-admin-sidemenu.link.label.user-export",
         icon: mdiAccountArrowDownOutline,
