@@ -77,6 +77,18 @@ test.each([
     bytes: withSize(zipSync({ "xl/worksheets/sheet1.xml": new Uint8Array(1000) }), 2 ** 31),
     problem: "too large",
   },
+  {
+    name: "workbook with a text in its farthest corner",
+    bytes: zipSync({
+      "xl/worksheets/sheet1.xml": bytesOf('<c t="str" r="XFD1048576"><v>x</v></c>'),
+    }),
+    problem: "too large",
+  },
+  {
+    name: "text with thousands of columns",
+    bytes: bytesOf("A;".repeat(9999)),
+    problem: "too large",
+  },
 ])("a $name is refused", async ({ bytes, problem }) => {
   const refusal = await parseSpreadsheet(bytes.buffer as ArrayBuffer).catch((error) => error);
   expect(refusal).toBeInstanceOf(Error);
