@@ -1,3 +1,4 @@
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t, type TextKey } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -33,10 +34,11 @@ export class InstanceAnswerController
     super(...dialog);
     const { templateId, id } = this.parameters.form;
     void inject(BadgeResetService).resetBadgeForm(templateId, id);
-    this.untilEnd(() => {
-      this.filling?.end();
-      forgetLink();
-    });
+    this.untilEnd(
+      inject(VlKeyboardService).activateWorkaroundForHtmlSelects(),
+      () => this.filling?.end(),
+      forgetLink,
+    );
     void this.load();
   }
 
