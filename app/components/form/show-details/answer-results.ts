@@ -57,10 +57,12 @@ export function toResults(
     }
   }
   return new Map(
-    questions.filter(isKnown).map((question) => [
-      question.id!,
-      SUMMARIES[question.type](question, given.get(question.id!)!),
-    ]),
+    questions
+      .filter(isKnown)
+      .map((question) => [
+        question.id!,
+        SUMMARIES[question.type](question, given.get(question.id!)!),
+      ]),
   );
 }
 
