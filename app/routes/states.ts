@@ -19,6 +19,12 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
   return { name, path, component };
 }
 
+/** In both areas. */
+const externalContent = () => import("@/components/externalcontent/external-content.vue");
+const quiz = () => import("@/components/quiz/quiz.vue");
+const quizQuestion = () => import("@/components/quiz/quiz-question/quiz-question.vue");
+const quizResult = () => import("@/components/quiz/quiz-result/quiz-result.vue");
+
 function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
   const component = () => import("@/components/show-content/show-content.vue");
   return { name: `show_legal_${type}`, path, component, props: { type } };
@@ -46,7 +52,7 @@ export const states: RouteRecordRaw[] = [
     "/delete-account",
     () => import("@/components/delete-account/delete-account.vue"),
   ),
-  state("download", "/download"),
+  state("download", "/download", () => import("@/components/download/download.vue")),
   state("start", "/start", () => import("@/components/start/start.vue")),
   state("switch", "/switch", () => import("@/components/switch/switch.vue")),
   state(
@@ -69,7 +75,11 @@ export const states: RouteRecordRaw[] = [
         "overview/:channelId",
         () => import("@/components/public/overview/public-overview.vue"),
       ),
-      state("public.main.all-articles", "all-articles"),
+      state(
+        "public.main.all-articles",
+        "all-articles",
+        () => import("@/components/public/overview/public-all-articles.vue"),
+      ),
       state(
         "public.main.form",
         "form/:formTemplateId",
@@ -82,11 +92,15 @@ export const states: RouteRecordRaw[] = [
       ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
-      state("public.main.info_and_help", "info_and_help"),
-      state("public.main.quiz", "quiz"),
-      state("public.main.quiz_question", "quiz_question/:quizConfig?"),
-      state("public.main.quiz_result", "quiz_result/:quizResult?"),
-      state("public.main.externalcontent", "externalcontent/:linkId"),
+      state(
+        "public.main.info_and_help",
+        "info_and_help",
+        () => import("@/components/public/infoandhelp/public_info_and_help.vue"),
+      ),
+      state("public.main.quiz", "quiz", quiz),
+      state("public.main.quiz_question", "quiz_question/:quizConfig?", quizQuestion),
+      state("public.main.quiz_result", "quiz_result/:quizResult?", quizResult),
+      state("public.main.externalcontent", "externalcontent/:linkId", externalContent),
     ],
   },
 
@@ -105,13 +119,45 @@ export const states: RouteRecordRaw[] = [
       statistics("user"),
       statistics("communication"),
       statistics("collaboration"),
-      state("app-admin.main.user-groups", "user-groups"),
-      state("app-admin.main.user-import", "user-import"),
-      state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
-      state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
-      state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
-      state("app-admin.main.user-administration", "user-administration"),
-      state("app-admin.main.user-export", "user-export"),
+      state(
+        "app-admin.main.user-groups",
+        "user-groups",
+        () => import("@/components/appadminrealm/users/user-groups/user-groups.vue"),
+      ),
+      state(
+        "app-admin.main.user-import",
+        "user-import",
+        () => import("@/components/appadminrealm/users/user-import/user-import.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-1",
+        "user-import/step-1/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step1_select_file/user-import-step-1.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-2",
+        "user-import/step-2/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step2_assignment/user-import-step-2.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-3",
+        "user-import/step-3/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step3_preview/user-import-step-3.vue"),
+      ),
+      state(
+        "app-admin.main.user-administration",
+        "user-administration",
+        () =>
+          import("@/components/appadminrealm/users/app-admin-user-administration/app-admin-user-administration.vue"),
+      ),
+      state(
+        "app-admin.main.user-export",
+        "user-export",
+        () => import("@/components/appadminrealm/users/user-export/user-export.vue"),
+      ),
       state(
         "app-admin.main.configuration-design",
         "configuration-design",
@@ -130,8 +176,16 @@ export const states: RouteRecordRaw[] = [
       ),
       state("app-admin.main.channels", "channels"),
       state("app-admin.main.managed-groups", "managed-groups"),
-      state("app-admin.main.task-containers", "task-containers"),
-      state("app-admin.main.user-profile-fields", "user-profile-fields"),
+      state(
+        "app-admin.main.task-containers",
+        "task-containers",
+        () => import("@/components/appadminrealm/task-containers/task-containers-admin.vue"),
+      ),
+      state(
+        "app-admin.main.user-profile-fields",
+        "user-profile-fields",
+        () => import("@/components/appadminrealm/userprofilefields/user-profile-fields.vue"),
+      ),
       state(
         "app-admin.main.active-directory",
         "active-directory",
@@ -175,7 +229,7 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/favorites/favorites.vue"),
       ),
       state("home.main.app.links", "/links", () => import("@/components/links/links.vue")),
-      state("home.main.app.externalcontent", "/externalcontent/:linkId"),
+      state("home.main.app.externalcontent", "/externalcontent/:linkId", externalContent),
       state(
         "home.main.app.userdirectory",
         "/userdirectory",
@@ -214,9 +268,9 @@ export const states: RouteRecordRaw[] = [
         () =>
           import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
-      state("home.main.app.quiz", "/quiz"),
-      state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),
-      state("home.main.app.quiz_result", "/quiz_result/:quizResult?"),
+      state("home.main.app.quiz", "/quiz", quiz),
+      state("home.main.app.quiz_question", "/quiz_question/:quizConfig?", quizQuestion),
+      state("home.main.app.quiz_result", "/quiz_result/:quizResult?", quizResult),
       state(
         "home.main.app.my-articles",
         "/my-articles",

@@ -20,7 +20,8 @@ const text = (value?: string): Cell => (value === undefined ? undefined : { valu
 /** All answers to a campaign or survey, with the moments at which each recipient has got anywhere. */
 export function exportSending(forms: Forms, sending: KeptSending, world: World): FormExportData {
   const isHidden = sending.sending.anonymous.L1;
-  const recipient = ({ assigneeIds }: KeptForm) => world.user([...assigneeIds][0]!);
+  const users = new Map(world.users.map((user) => [user.id, user]));
+  const recipient = ({ assigneeIds }: KeptForm) => users.get([...assigneeIds][0]!);
   const people: Column[] = [
     { column: "userId", type: "USERID", of: (kept) => text(recipient(kept)?.id) },
     { column: "login", type: "LOGIN", of: (kept) => text(recipient(kept)?.username) },

@@ -85,6 +85,7 @@ export class TaskContainersService {
 
   /** All of the company but for those that people have alone, in their order. */
   async loadForAdminRealm(): Promise<TaskContainer[]> {
+    if (!this.isEnabled) throw new Error("The company has no tasks");
     const containers = await this.serverErrors.logged(
       "TasksCacheService: Error loading task containers",
       this.data.loadTaskContainersForAdminRealm(),

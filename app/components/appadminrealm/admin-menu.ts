@@ -1,9 +1,15 @@
 import {
+  mdiAccountArrowDownOutline,
+  mdiAccountArrowUpOutline,
+  mdiAccountCircleOutline,
+  mdiAccountGroupOutline,
   mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
+  mdiCheckCircleOutline,
   mdiCogOutline,
   mdiFileExportOutline,
+  mdiFormTextbox,
   mdiForumOutline,
   mdiMicrosoftWindows,
   mdiPaletteOutline,
@@ -66,8 +72,14 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups, tasks
+    // Channels, groups
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.task-containers",
+        icon: mdiCheckCircleOutline,
+        state: "app-admin.main.task-containers",
+        module: "taskEnabled",
+      },
       templatesPage("form", "common.label.forms"),
       templatesPage("campaign", "common.label.campaigns"),
       templatesPage("survey", "common.label.surveys"),
@@ -82,8 +94,32 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.user-administration",
+        icon: mdiAccountCircleOutline,
+        state: "app-admin.main.user-administration",
+      },
+      {
+        name: "common.label.user_groups",
+        icon: mdiAccountGroupOutline,
+        state: "app-admin.main.user-groups",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-profile-custom-fields",
+        icon: mdiFormTextbox,
+        state: "app-admin.main.user-profile-fields",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-import",
+        icon: mdiAccountArrowUpOutline,
+        state: "app-admin.main.user-import",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-export",
+        icon: mdiAccountArrowDownOutline,
+        state: "app-admin.main.user-export",
+      },
       {
         name: "app-admin-sidemenu.link.label.active-directory",
         icon: mdiMicrosoftWindows,

@@ -16,11 +16,8 @@ import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
-type Result =
-  | TaskContainerWrapper
-  | { taskContainerWrapper?: TaskContainerWrapper }
-  | "task_container_deleted"
-  | undefined;
+/** Administrators also save lists in which they are no members: those have no wrapper. */
+type Result = { taskContainerWrapper?: TaskContainerWrapper } | "task_container_deleted";
 
 /** A list of tasks: its names, and who shares it. */
 export class AddOrEditTaskContainerController extends RecordDialogController<
@@ -58,7 +55,8 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
     if (!stored) return { taskContainerWrapper: await this.containers.create(plain(this.draft)) };
     // Without an answer, what is known has to do.
     const present = await this.containers.loadPresent(stored.id).catch(() => undefined);
-    return this.containers.update(this.edited.layOver(present ?? plain(stored)));
+    const changed = this.edited.layOver(present ?? plain(stored));
+    return { taskContainerWrapper: await this.containers.update(changed) };
   }
 }
 

@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { describeAreas, describeReaders, type AdminList } from "./admin-list";
+import { AdminListController } from "./admin-list.controller";
+
+interface Thing {
+  id: string;
+  isReadable?: boolean;
+}
+
+const error = vi.fn(async () => {});
+const success = vi.fn();
+const broadcastAppAdminConsoleOpenedOrClosed = vi.fn();
+const open = vi.fn();
+let stored: Thing[];
+
+const things = {
+  load: vi.fn(async () => [...stored]),
+  idOf: ({ id }: Thing) => id,
+  describe: ({ id }: Thing) => ({ name: id, icon: "" }),
+  reorder: vi.fn(async (entries: Thing[]) => void (stored = [...entries])),
+  view: { isReadable: ({ isReadable }: Thing) => Boolean(isReadable), open },
+} as unknown as AdminList<Thing>;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  stored = [{ id: "b" }, { id: "Ä" }, { id: "c" }];
+  provide(NotificationFactory, { error, success, showWithSpinner: () => {} });
+  provide(NavigationService, { broadcastAppAdminConsoleOpenedOrClosed });
+});
+
+const order = (vm: AdminListController<Thing>) => vm.entries!.map(({ id }) => id).join("");
+
+test("only a new order is saved, and one that could not be saved can be tried again", async () => {
+  const vm = new AdminListController(things);
+  await vm.load();
+  await vm.saveOrder();
+  expect(things.reorder).not.toHaveBeenCalled();
+  vm.entries = vm.entries!.toReversed();
+  vi.mocked(things.reorder!).mockRejectedValueOnce(new Error("refused"));
+  await vm.saveOrder();
+  expect([order(vm), success.mock.calls.length]).toEqual(["cÄb", 0]);
+  await vm.saveOrder();
+  expect([order(vm), success.mock.calls.length]).toEqual(["cÄb", 1]);
+});
+
+test("an answer from before a move does not put the entries back", async () => {
+  const vm = new AdminListController(things);
+  await vm.load();
+  let answer = (_: Thing[]) => {};
+  vi.mocked(things.load).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const before = [...stored];
+  const late = vm.load();
+  vm.entries = vm.entries!.toReversed();
+  const saving = vm.saveOrder();
+  answer(before);
+  await late;
+  expect(order(vm)).toBe("cÄb");
+  await saving;
+});
+
+test("a list without an order of its own stands by name", async () => {
+  const vm = new AdminListController({ ...things, reorder: undefined });
+  await vm.load();
+  expect(order(vm)).toBe("Äbc");
+});
+
+test("what the administrator may not read stays closed, and says so", async () => {
+  const vm = new AdminListController(things);
+  await vm.view({ id: "a" });
+  expect([error.mock.calls.length, open.mock.calls.length]).toEqual([1, 0]);
+  await vm.view({ id: "a", isReadable: true });
+  expect([error.mock.calls.length, open.mock.calls.length]).toEqual([1, 1]);
+  expect(broadcastAppAdminConsoleOpenedOrClosed).toHaveBeenCalledOnce();
+});
+
+const one = { userIds: ["a"], userGroupIds: [] };
+test.each([
+  { name: "the same person twice", restrictions: [one, one], isLimited: true },
+  { name: "two people", restrictions: [one, { userIds: ["b"] }], isLimited: false },
+  { name: "a user group", restrictions: [{ userGroupIds: ["g"] }], isLimited: false },
+  { name: "nobody", restrictions: [undefined], isLimited: true },
+  { name: "visitors", restrictions: [one], internal: false, isLimited: false },
+  { name: "nobody anywhere", restrictions: [one], internal: false, public: false, isLimited: true },
+])("warns of what hardly anybody sees: $name", ({ restrictions, isLimited, ...where }) => {
+  const areas = {
+    activeInInternalArea: where.internal ?? true,
+    activeInPublicArea: where.public ?? true,
+  };
+  expect(Boolean(describeReaders(restrictions, areas).warning)).toBe(isLimited);
+  expect(Boolean(describeAreas(areas).isOff)).toBe(where.public === false);
+});

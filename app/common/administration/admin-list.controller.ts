@@ -1,0 +1,85 @@
+import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { makeSearchable } from "@/base/utils/make-searchable";
+import { Controller } from "@/controller";
+import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { AdminList } from "./admin-list";
+
+/** A list of the administration: everything of one kind that the company has. */
+export class AdminListController<T extends object> extends Controller {
+  private readonly notifications = inject(NotificationFactory);
+
+  readonly loading = new LatestQuestion();
+  entries?: T[];
+  private storedOrder = "";
+
+  constructor(private readonly list: AdminList<T>) {
+    super();
+    this.untilEnd(
+      () => this.loading.drop(),
+      appEvents.on("language:changed", () => void this.load()),
+    );
+  }
+
+  override beforeEnter(): void {
+    void this.load();
+  }
+
+  /** Answers when it is over, well or not. */
+  async load(): Promise<void> {
+    const entries = await this.loading.ask(() => this.list.load());
+    if (!entries) return;
+    this.entries = this.list.reorder ? entries : this.byName(entries);
+    this.storedOrder = this.order;
+  }
+
+  /** Without an entry, a new one begins. */
+  edit = (entry?: T) => this.change(() => this.list.edit(entry));
+
+  /** For a dialog that answers whether anything may have changed. */
+  change = async (dialog: () => Promise<unknown>): Promise<void> => {
+    if (await dialog()) await this.load();
+  };
+
+  async saveOrder(): Promise<void> {
+    if (this.order === this.storedOrder) return;
+    // An answer from before would put the entries back for a moment.
+    this.loading.drop();
+    this.notifications.showWithSpinner();
+    try {
+      await this.list.reorder!(this.entries!);
+    } catch {
+      return;
+    }
+    await this.load();
+    this.notifications.success();
+  }
+
+  async view(entry: T): Promise<void> {
+    const { isReadable, open } = this.list.view!;
+    if (!isReadable(entry)) {
+      return this.notifications.error(
+        t("common.notification.body.no_read_permission"),
+        t("common.notification.title.no_read_permission"),
+      );
+    }
+    await open(entry);
+    inject(NavigationService).broadcastAppAdminConsoleOpenedOrClosed();
+  }
+
+  private get order(): string {
+    return this.entries!.map((entry) => this.list.idOf(entry)).join();
+  }
+
+  private byName(entries: T[]): T[] {
+    const named = entries.map((entry) => ({
+      entry,
+      name: makeSearchable(this.list.describe(entry).name),
+    }));
+    named.sort((one, other) => (one.name < other.name ? -1 : 1));
+    return named.map(({ entry }) => entry);
+  }
+}
