@@ -133,7 +133,11 @@ async function sayOf(
   });
   const body = t(`document-dispatch-delivery.notification.body.${problem}` satisfies TextKey);
   const names = files.map(({ name }) => name);
-  const popup = inject(VlPopupService).alert(title, withNames(body, names), t("common.button.ok_got_it"));
+  const popup = inject(VlPopupService).alert(
+    title,
+    withNames(body, names),
+    t("common.button.ok_got_it"),
+  );
   // The names tell whoever comes next too much.
   const stopListening = appEvents.on("user:signout", () => popup.close());
   await popup;
