@@ -36,7 +36,7 @@ const HANDOVER_DELAY = 100;
 /** An article that was opened by mistake is there by then. */
 const ARTICLE_DELAY = 600;
 
-interface PageOptions {
+export interface PageOptions {
   /** The page keeps the menu button in its header. */
   noBackButton?: boolean;
 }
