@@ -110,9 +110,12 @@ export class NavigationService extends Live {
   navigateToDocumentDispatchDefinition = (id: string) =>
     this.open({ type: "documentDispatchDefinition", id });
 
-  /** Several ids are joined by commas. Without any, the calendar shows what it showed last. */
-  navigateToCalendar = (calendarIds?: string, entryId?: string) =>
-    this.open({ type: "calendar", id: calendarIds }, { values: { entryId } });
+  /**
+   * Several ids are joined by commas. Without any, the calendar shows what it showed last. Of an entry that
+   * repeats, the day says which one is meant.
+   */
+  navigateToCalendar = (calendarIds?: string, entryId?: string, day?: string) =>
+    this.open({ type: "calendar", id: calendarIds }, { values: { entryId, day } });
 
   // Groups, channels and quick links
 
