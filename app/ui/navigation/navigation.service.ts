@@ -101,7 +101,9 @@ export class NavigationService extends Live {
   navigateToMyDocuments = () => this.openOnly("myDocuments");
   navigateToLinks = () => this.openOnly("links");
   navigateToQuiz = () => this.openOnly("quiz");
-  navigateToAllTasks = () => this.navigateToTaskContainer("all");
+  /** With a tag, only those that have it. */
+  navigateToAllTasks = (tagId?: string) =>
+    this.open({ type: "taskContainer", id: "all" }, { values: { tagId } });
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
   /** With a form, the page opens it. */
