@@ -15,6 +15,7 @@ import { group } from "./group/group";
 import { image } from "./image/image";
 import { chatSocket } from "./message/chat-socket";
 import { link } from "./link/link";
+import { linkedPages } from "./link/linked-pages";
 import { map } from "./map/map";
 import { message } from "./message/message";
 import { registration } from "./registration/registration";
@@ -94,6 +95,7 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     return reply.code(501).send({ message: "Not part of the demo" });
   });
   app.get("/demo/mailbox", (_, reply) => reply.type("text/html").send(world.mailbox.toHtml()));
+  linkedPages(app);
 
   for (const part of [calendar, map, link, search]) {
     void app.register(async (scope) => part(scope, world), { prefix: "/service/content/v1" });

@@ -22,6 +22,8 @@ test("by keyboard alone: in, still in after a reload, and out", async () => {
   expect(await place(page)).toEqual(OUTSIDE);
 
   await page.keyboard.press("Tab");
+  await page.locator("[aria-label='Open menu']:focus").waitFor();
+  await page.keyboard.press("Tab");
   await focused("Corvane");
   await page.keyboard.press("Tab");
   await focused("Sign In");
@@ -51,10 +53,10 @@ test("by keyboard alone: in, still in after a reload, and out", async () => {
 
   await page.getByRole("button", { name: "My Space" }).press("Enter");
   await page.getByRole("button", { name: "Sign Out" }).press("Enter");
-  await page.getByRole("button", { name: "Sign In" }).waitFor();
+  await page.locator(".public-start").waitFor();
   expect(await place(page)).toEqual(OUTSIDE);
   await page.reload();
-  await page.getByRole("button", { name: "Sign In" }).waitFor();
+  await page.locator(".public-start").waitFor();
   expect(await place(page)).toEqual(OUTSIDE);
 });
 
@@ -64,7 +66,7 @@ test("all windows of a browser are signed in and out together", async () => {
   await other.goto(app.address());
   await other.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await signOut(page);
-  await other.getByRole("button", { name: "Sign In" }).waitFor();
+  await other.locator(".public-start").waitFor();
   expect(await place(other)).toEqual(OUTSIDE);
 });
 

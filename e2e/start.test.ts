@@ -57,7 +57,7 @@ describe("in a browser", () => {
     const held = new Promise<void>((resolve) => (arrive = resolve));
     await page.route("**/*.js", (route) => held.then(() => route.continue()));
     await page.goto(app.address(), { waitUntil: "commit" });
-    const button = page.getByRole("button", { name: "Log in" });
+    const button = page.getByRole("button", { name: "Sign In" });
     await button.click();
     await page.locator("[aria-busy=true]").waitFor();
     arrive();

@@ -2,7 +2,7 @@ import type { HtmlTagDescriptor, Plugin } from "vite";
 import type { BuildSettings } from "./build-settings";
 import { contentSecurityPolicy } from "./content-security-policy.ts";
 import { webAppFiles } from "./web-app-files.ts";
-import { welcomeTexts } from "./welcome-texts.ts";
+import { signInLabels } from "./sign-in-labels.ts";
 
 interface HostPageOptions {
   settings: BuildSettings;
@@ -23,7 +23,7 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
           .replaceAll("%APP_NAME%", appName)
           .replaceAll("%APP_VERSION%", appVersion)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
-          .replace("%WELCOME_TEXTS%", () => JSON.stringify(welcomeTexts(settings)));
+          .replace("%SIGN_IN_LABELS%", () => JSON.stringify(signInLabels(settings)));
         return {
           html: page.replace("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(page, settings)),
           tags: [

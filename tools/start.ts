@@ -59,6 +59,7 @@ if (options.dev) {
         "/service": { target: address, changeOrigin: false },
         "/chat": { target: address, ws: true },
         "/demo/mailbox": address,
+        "/demo/pages": address,
       },
     },
   });

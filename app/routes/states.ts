@@ -19,6 +19,12 @@ function state(name: string, path: string, component: Screen = notThereYet): Rou
   return { name, path, component };
 }
 
+/** In both areas. */
+const externalContent = () => import("@/components/externalcontent/external-content.vue");
+const quiz = () => import("@/components/quiz/quiz.vue");
+const quizQuestion = () => import("@/components/quiz/quiz-question/quiz-question.vue");
+const quizResult = () => import("@/components/quiz/quiz-result/quiz-result.vue");
+
 function legalDocument(type: LegalDocument, path: string): RouteRecordRaw {
   const component = () => import("@/components/show-content/show-content.vue");
   return { name: `show_legal_${type}`, path, component, props: { type } };
@@ -46,7 +52,7 @@ export const states: RouteRecordRaw[] = [
     "/delete-account",
     () => import("@/components/delete-account/delete-account.vue"),
   ),
-  state("download", "/download"),
+  state("download", "/download", () => import("@/components/download/download.vue")),
   state("start", "/start", () => import("@/components/start/start.vue")),
   state("switch", "/switch", () => import("@/components/switch/switch.vue")),
   state(
@@ -69,7 +75,11 @@ export const states: RouteRecordRaw[] = [
         "overview/:channelId",
         () => import("@/components/public/overview/public-overview.vue"),
       ),
-      state("public.main.all-articles", "all-articles"),
+      state(
+        "public.main.all-articles",
+        "all-articles",
+        () => import("@/components/public/overview/public-all-articles.vue"),
+      ),
       state(
         "public.main.form",
         "form/:formTemplateId",
@@ -82,11 +92,15 @@ export const states: RouteRecordRaw[] = [
       ),
       state("public.main.calendar", "calendar", () => import("@/components/calendar/calendar.vue")),
       state("public.main.map", "map/:mapId", () => import("@/components/map/map.vue")),
-      state("public.main.info_and_help", "info_and_help"),
-      state("public.main.quiz", "quiz"),
-      state("public.main.quiz_question", "quiz_question/:quizConfig?"),
-      state("public.main.quiz_result", "quiz_result/:quizResult?"),
-      state("public.main.externalcontent", "externalcontent/:linkId"),
+      state(
+        "public.main.info_and_help",
+        "info_and_help",
+        () => import("@/components/public/infoandhelp/public_info_and_help.vue"),
+      ),
+      state("public.main.quiz", "quiz", quiz),
+      state("public.main.quiz_question", "quiz_question/:quizConfig?", quizQuestion),
+      state("public.main.quiz_result", "quiz_result/:quizResult?", quizResult),
+      state("public.main.externalcontent", "externalcontent/:linkId", externalContent),
     ],
   },
 
@@ -110,8 +124,17 @@ export const states: RouteRecordRaw[] = [
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
       state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
       state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
-      state("app-admin.main.user-administration", "user-administration"),
-      state("app-admin.main.user-export", "user-export"),
+      state(
+        "app-admin.main.user-administration",
+        "user-administration",
+        () =>
+          import("@/components/appadminrealm/users/app-admin-user-administration/app-admin-user-administration.vue"),
+      ),
+      state(
+        "app-admin.main.user-export",
+        "user-export",
+        () => import("@/components/appadminrealm/users/user-export/user-export.vue"),
+      ),
       state(
         "app-admin.main.configuration-design",
         "configuration-design",
@@ -191,7 +214,7 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/favorites/favorites.vue"),
       ),
       state("home.main.app.links", "/links", () => import("@/components/links/links.vue")),
-      state("home.main.app.externalcontent", "/externalcontent/:linkId"),
+      state("home.main.app.externalcontent", "/externalcontent/:linkId", externalContent),
       state(
         "home.main.app.userdirectory",
         "/userdirectory",
@@ -230,9 +253,9 @@ export const states: RouteRecordRaw[] = [
         () =>
           import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
-      state("home.main.app.quiz", "/quiz"),
-      state("home.main.app.quiz_question", "/quiz_question/:quizConfig?"),
-      state("home.main.app.quiz_result", "/quiz_result/:quizResult?"),
+      state("home.main.app.quiz", "/quiz", quiz),
+      state("home.main.app.quiz_question", "/quiz_question/:quizConfig?", quizQuestion),
+      state("home.main.app.quiz_result", "/quiz_result/:quizResult?", quizResult),
       state(
         "home.main.app.my-articles",
         "/my-articles",

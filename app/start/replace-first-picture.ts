@@ -6,7 +6,7 @@ export function replaceFirstPicture(app: App): void {
   const hasFocus = picture === document.activeElement;
   const isPressed = picture?.getAttribute("aria-busy") === "true";
   app.mount("#app");
-  const button = document.querySelector<HTMLElement>(".public-start .welcome > button");
+  const button = document.querySelector<HTMLElement>(".public-home .sign-in");
   if (hasFocus) button?.focus();
   if (isPressed) button?.click();
 }

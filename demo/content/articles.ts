@@ -290,21 +290,30 @@ export class Articles {
       const likes = shuffled.slice(0, Math.max(0, random.between(-4, 9)));
       comment.userReactionTypesDetails = { LIKE: likes };
     });
-    if (has("2 files")) this.attach(author, kept.article);
+    for (const [note, files] of Object.entries(FILES)) {
+      if (has(note)) this.attach(author, kept.article, files);
+    }
   }
 
-  private attach(author: DemoUser, article: Article): void {
-    const files = ["working-on-icy-yards.docx", "tours-in-december.xlsx"];
-    const names = ["Working on icy yards.docx", "Who grits when.xlsx"];
-    const galleryIds = files.map((file, index) => {
+  private attach(author: DemoUser, article: Article, files: Record<string, string>): void {
+    const galleryIds = Object.entries(files).map(([filename, file]) => {
       const data = readFileSync(join(import.meta.dirname, "../document/files", file));
-      const upload = { filename: names[index]!, data, details: {} };
+      const upload = { filename, data, details: {} };
       const place = `channel/${article.channelId}`;
       return documentsOf(this.world).add(author, place, "article", upload).record.galleryId;
     });
     article.languagesDocumentGalleryIds = { en: galleryIds, de: galleryIds };
   }
 }
+
+/** By the notes of the posts that bring them along. */
+const FILES: Record<string, Record<string, string>> = {
+  "2 files": {
+    "Working on icy yards.docx": "working-on-icy-yards.docx",
+    "Who grits when.xlsx": "tours-in-december.xlsx",
+  },
+  film: { "How to strap a mast.mp4": "how-to-strap-a-mast.mp4" },
+};
 
 export function withOwnReactions<T extends Article | ArticleComment>(user: DemoUser, record: T): T {
   const { LIKE = [] } = record.userReactionTypesDetails;

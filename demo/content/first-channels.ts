@@ -23,6 +23,7 @@ const CHANNELS = `
   Found and wanted / Biete und suche    | found-and-wanted     | everyone 5   | cat,         |              | saskia         |                                                | ug1 | Everybody may post here. Boxes, bicycles, rooms, and now and then a cat. / Hier darf jede und jeder schreiben: Kartons, Räder, Zimmer und ab und zu eine Katze.
   Engineering notebook / Laborbuch      | engineering-notebook | news 6       | bench, tunnel |             | amira, samir   | aino, lars, wei, jan, priya, yuki              | ug1 | What we have tried, what has worked, and what broke at 58 metres a second. / Was wir versucht haben, was ging und was bei 58 Metern in der Sekunde zerbrach.
   Leadership team / Führungskreis       | leadership-team      | news -1      | ,            |              | ingrid         | fatima, joao                                   | ug6 | For the first Monday of the month. / Für den ersten Montag im Monat.
+  Jobs / Offene Stellen                 | jobs                 | news 2       | ,            |              | saskia         | mateusz, beatriz, lars                         | ug1 | What we tell people who would like to join us. / Was wir Leuten sagen, die zu uns kommen möchten.
 `;
 
 /** `idOf` answers the id of the person whose address begins so. */

@@ -2,6 +2,7 @@ import type { LinkRecord } from "../../app/common/links/link-record";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import { reaches } from "../user/people";
+import { BACK_END } from "../tenant/companies";
 import type { DemoUser } from "../user/users";
 import { firstLinks } from "./first-links";
 
@@ -36,6 +37,10 @@ export const link: Service = (app, world) => {
       .map((one) => recordFor(user, one));
   world.grants.push((user) => of(user).map(({ id }) => `LV#${id}`));
 
+  // Some lead to pages of the demo itself.
+  app.addHook("onSend", async ({ protocol, host }, _reply, answer) =>
+    typeof answer === "string" ? answer.replaceAll(BACK_END, `${protocol}://${host}`) : answer,
+  );
   app.get("/link/public", async ({ tenantKey }) =>
     inOrder(tenantKey).flatMap(({ link: record }) => (record.activeInPublicArea ? [record] : [])),
   );

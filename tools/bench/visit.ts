@@ -3,9 +3,9 @@ import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../../demo/password";
 import type { Figure } from "./bench";
 
-/** A visitor without any cache, who presses "Log in" as soon as it is to be seen. */
+/** A visitor without any cache, who presses "Sign In" as soon as it is to be seen. */
 export async function measureFirstLook(page: Page, address: string): Promise<Figure[]> {
-  await noteWhenSeen(page, ["main button", "[role=dialog]"]);
+  await noteWhenSeen(page, ["header button", "[role=dialog]"]);
   await page.goto(address);
   const [usable, signingIn] = await seen(page);
   const painted = await page.evaluate(

@@ -72,7 +72,7 @@ export class ArticleOpener {
 
   private async follow(to: RouteLocationNormalized): Promise<void> {
     const articleId = String(to.query.articleId ?? "");
-    const isForPublicArea = to.name === "public.main.overview";
+    const isForPublicArea = String(to.name).startsWith("public.main.");
     const showsArticles = isForPublicArea || /^(home\.main\.|content_clean$)/.test(String(to.name));
     if (!showsArticles || articleId === (this.openArticleId ?? "")) return;
     if (articleId && !isForPublicArea && !history.state?.back) return this.putPageBelow(to);

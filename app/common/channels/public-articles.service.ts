@@ -1,23 +1,50 @@
 import { BASE_CONFIG } from "@/config";
+import { Live } from "@/live";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { ArticleCacheService } from "./article-cache.service";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 
-/** The posts that a company shows to everybody, loaded once for all pages. */
-export class PublicArticlesService {
-  private loading?: { tenantKey: string | null; answer: Promise<ArticleWrapper[]> };
+interface Load {
+  tenantKey: string | null;
+  answer: Promise<ArticleWrapper[]>;
+  articles?: ArticleWrapper[];
+  hasFailed?: boolean;
+}
 
-  /** The newest first. Rejects where there is no answer; whoever asks then asks anew. */
+/** The posts that a company shows to everybody, loaded once for all pages. */
+export class PublicArticlesService extends Live {
+  private latest?: Load;
+  private latestFine?: Load;
+
+  /** Those of the last load that has brought any, the newest first. */
+  get articles(): ArticleWrapper[] | undefined {
+    return isOfCompany(this.latestFine) ? this.latestFine?.articles : undefined;
+  }
+
+  /** What there is already stays where a new answer fails. */
+  get state(): "loading" | "loaded" | "failed" {
+    if (isOfCompany(this.latest) && this.latest?.hasFailed) return "failed";
+    return this.articles ? "loaded" : "loading";
+  }
+
+  /** Rejects where there is no answer; whoever asks then asks anew. */
   load(isForced = false): Promise<ArticleWrapper[]> {
-    const tenantKey = BASE_CONFIG.settings.serverTenantKey;
-    if (isForced || this.loading?.tenantKey !== tenantKey) {
-      const loading = { tenantKey, answer: this.ask() };
-      this.loading = loading;
-      loading.answer.catch(() => this.loading === loading && (this.loading = undefined));
+    if (isForced || !isOfCompany(this.latest) || this.latest?.hasFailed) {
+      this.latest = { tenantKey: BASE_CONFIG.settings.serverTenantKey, answer: this.ask() };
+      void this.follow(this.latest);
     }
-    return this.loading!.answer;
+    return this.latest!.answer;
+  }
+
+  private async follow(load: Load): Promise<void> {
+    try {
+      load.articles = await load.answer;
+      if (load === this.latest) this.latestFine = load;
+    } catch {
+      load.hasFailed = true;
+    }
   }
 
   private async ask(): Promise<ArticleWrapper[]> {
@@ -27,4 +54,8 @@ export class PublicArticlesService {
     );
     return articles.map((article) => inject(ArticleCacheService).wrap(article, true));
   }
+}
+
+function isOfCompany(load?: Load): boolean {
+  return load?.tenantKey === BASE_CONFIG.settings.serverTenantKey;
 }

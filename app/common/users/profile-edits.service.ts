@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -23,17 +24,39 @@ export class ProfileEditsService {
     try {
       await this.data.updateUserProfile(userId, changes);
     } catch (error) {
-      if (this.serverErrors.handleError(error)) return false;
-      vlRemoteLogger.error("UserCacheService: Error updating user profile", error);
-      void this.notifications.error(
-        t("editprofile.notification.body.update_profile_error"),
-        t("editprofile.notification.title.update_profile_error"),
-      );
+      this.saveFailed(error);
       return false;
     }
     await this.users.refreshUser(userId).catch(() => undefined);
     this.notifications.success(t("common.notification.save_success"));
     return true;
+  }
+
+  /**
+   * Has everybody load the person again. What is saved is the record as the back end has it now: the one
+   * that is known here may lack what somebody else has just changed.
+   */
+  async saveUnchanged(userId: string): Promise<boolean> {
+    let user: User;
+    try {
+      user = await this.data.loadUser(userId);
+    } catch (error) {
+      this.saveFailed(error);
+      return false;
+    }
+    const customFields = inject(AppSystemService)
+      .getUserProfileCustomFields()
+      .map(({ customFieldId }) => `custom${customFieldId}` as const);
+    const { email, mobilePhoneNumber, firstname, lastname, alias, notSearchable } = user;
+    return this.updateUserProfile(userId, {
+      email,
+      mobilePhoneNumber,
+      firstname,
+      lastname,
+      alias,
+      searchable: !notSearchable,
+      customFields: Object.fromEntries(customFields.map((field) => [field, user[field]])),
+    });
   }
 
   // The dialog of a setting says when it could not be saved: these three reject.
@@ -58,6 +81,15 @@ export class ProfileEditsService {
       "frontendProperties",
       { frontendProperties },
       this.data.updateFrontendProperties(frontendProperties),
+    );
+  }
+
+  private saveFailed(error: unknown): void {
+    if (this.serverErrors.handleError(error)) return;
+    vlRemoteLogger.error("UserCacheService: Error updating user profile", error);
+    void this.notifications.error(
+      t("editprofile.notification.body.update_profile_error"),
+      t("editprofile.notification.title.update_profile_error"),
     );
   }
 

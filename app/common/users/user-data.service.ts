@@ -7,6 +7,7 @@ import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { inject } from "@/registry";
 import type { FrontendProperties, PresenceSchedule, User, UserCalendarFeed } from "./user";
 import type { UserGroup } from "./user-group";
+import type { UserExportData } from "./user-import";
 
 const ROOT = BaseUrl.user;
 
@@ -88,7 +89,7 @@ export class UserDataService {
     return this.http.get(`${ROOT}search/advanced`, { params: { ...criteria, limit } });
   }
 
-  loadUserExportData(criteria: UserCriteria): Promise<unknown> {
+  loadUserExportData(criteria: UserCriteria): Promise<UserExportData> {
     return this.http.get(`${ROOT}search/import`, { params: criteria });
   }
 

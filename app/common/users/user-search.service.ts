@@ -6,6 +6,7 @@ import { wordBeginnings } from "./name-search";
 import type { User } from "./user";
 import { UserCacheService, userDirectory } from "./user-cache.service";
 import { type UserCriteria, UserDataService, type UserSearchAnswer } from "./user-data.service";
+import type { UserExportData } from "./user-import";
 import type { UserWrapper } from "./user-wrapper";
 
 /** Lists hold ids; `getCachedUser` of the user cache has the people. */
@@ -110,7 +111,7 @@ export class UserSearchService {
     return this.users.take(await this.data.findUserByMobilePhoneNumber(phone));
   }
 
-  serverExportSearch(criteria: UserCriteria = {}): Promise<unknown> {
+  serverExportSearch(criteria: UserCriteria = {}): Promise<UserExportData> {
     return this.data.loadUserExportData(criteria);
   }
 

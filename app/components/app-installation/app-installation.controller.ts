@@ -1,12 +1,10 @@
-import { VlLanguageService } from "@/base/language/vl-language.service";
+import { storeAddresses } from "@/common/store-rating/store-addresses";
 import { BASE_CONFIG, Config } from "@/config";
-import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Says where people get the app for their phones. In the browser of a phone, only for that one. */
 export class AppInstallationController extends DialogController {
   private readonly settings = BASE_CONFIG.settings;
-  private readonly isGerman = inject(VlLanguageService).getLanguage() === "de";
 
   readonly appName = this.settings.appName;
   readonly isForApple = !Config.OS.isAndroid && !Config.OS.isBrowserAndroid;
@@ -14,12 +12,7 @@ export class AppInstallationController extends DialogController {
   /** Companies hand the app out themselves. */
   readonly needsAppleCode = this.settings.iosStoreBusinessManager;
 
-  readonly appleAppStoreUrl = this.isGerman
-    ? this.settings.appleAppStoreUrlGerman
-    : this.settings.appleAppStoreUrlEnglish;
-  readonly googlePlayStoreUrl = this.isGerman
-    ? this.settings.googlePlayStoreUrlGerman
-    : this.settings.googlePlayStoreUrlEnglish;
+  readonly stores = storeAddresses();
   readonly apkUrl = new URL(
     `downloads/${this.settings.serverAppKey}_latest.apk`,
     this.settings.apkDownloadBaseUrl,

@@ -1,4 +1,6 @@
 import {
+  mdiAccountArrowDownOutline,
+  mdiAccountCircleOutline,
   mdiAccountMultipleOutline,
   mdiApi,
   mdiBullhornOutline,
@@ -110,8 +112,18 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.link.label.users",
-    // User administration, user groups, profile fields, import, export
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.user-administration",
+        icon: mdiAccountCircleOutline,
+        state: "app-admin.main.user-administration",
+      },
+      // User groups, profile fields, import
+      {
+        name: "app-admin-sidemenu.link.label.user-export",
+        icon: mdiAccountArrowDownOutline,
+        state: "app-admin.main.user-export",
+      },
       {
         name: "app-admin-sidemenu.link.label.active-directory",
         icon: mdiMicrosoftWindows,

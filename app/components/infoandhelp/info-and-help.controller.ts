@@ -19,15 +19,6 @@ export class InfoAndHelpController extends DialogController {
   readonly isOnPhone = !Config.IsBuildTargetBrowser;
   readonly webVersion = `${t("mysettings.text.web_version_available_at")}: ${getWebOrigin()}`;
 
-  recommendApp(): void {
-    const { appName } = this;
-    const { appInfosUrl = "" } = this.tenant.getTenantProperties();
-    void inject(VlSocialShareService).share({
-      text: t("mysettings.share_social.body", { appName, appInfosUrl }),
-      subject: t("mysettings.share_social.subject", { appName }),
-    });
-  }
-
   rateApp(): void {
     void inject(AppRateService).rateOurApp();
   }

@@ -6,10 +6,12 @@ import { RegistrationService } from "@/common/registration/registration.service"
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 
 /** The frame around everything that a company shows to visitors. */
 export class PublicHomeController extends Controller {
   private readonly tenant = inject(TenantConfigurationService);
+  readonly menu = inject(SideMenuService);
   private previous?: TenantProperties;
 
   constructor() {

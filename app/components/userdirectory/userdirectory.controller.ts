@@ -1,159 +1,45 @@
-import { appEvents } from "@/base/events/app-events";
-import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
-import { LatestQuestion } from "@/base/requests/latest-question";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
-import { AdvancedSearch } from "@/common/users/advanced-search";
-import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
-import type { UserWrapper } from "@/common/users/user-wrapper";
+import { UserList } from "@/common/users/user-list";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
-/** How long a text stays as it is before the back end is asked for it. */
-const TYPING_PAUSE = 400;
-
-const NOBODY: UserSearchResult = { userIds: [], fullCount: 0, moreHitsAvailable: false };
-
-/**
- * The people of the company. The list as it was loaded the last time is there at once, and what is
- * typed is looked for in it; the back end is asked for it only where the list is not complete.
- */
 export class UserDirectoryController extends Controller {
-  private readonly search = inject(UserSearchService);
-  private readonly modals = inject(VlModalService);
   readonly mayInvite = inject(AppSystemService).mayInvite();
-
-  searchInput = "";
-  advancedSearchActive = false;
+  readonly list = new UserList();
   /** Those who are listed have been looked for because they are still to register. */
   showSendCodeButton = false;
-  readonly advanced = new AdvancedSearch();
-
-  private everybody = NOBODY;
-  private foundByAdvancedSearch?: UserSearchResult;
-  /** Who has just been invited is listed alone, until somebody else is looked for. */
-  private invited?: UserWrapper;
-  /** What the back end says of the typed text. Whom it has found belongs to everybody. */
-  private foundByText = NOBODY;
-
-  private readonly loading = new LatestQuestion();
-  private readonly searching = new LatestQuestion();
-
-  private stopFollowing?: () => void;
 
   override beforeEnter(): void {
-    this.stopFollowing = appEvents.on("user:updated", () => this.sortAgain());
-    void this.loadAll();
+    this.list.enter();
   }
 
   override beforeLeave(): void {
-    this.stopFollowing?.();
-    this.searching.drop();
-  }
-
-  /** Who is listed now, by name. */
-  get result(): UserSearchResult {
-    if (this.invited) return { ...NOBODY, userIds: [this.invited.user.id], fullCount: 1 };
-    if (this.advancedSearchActive) return this.foundByAdvancedSearch ?? NOBODY;
-    if (!this.searchInput) return this.everybody;
-    const userIds = this.search.findAmong(this.everybody.userIds, this.searchInput);
-    return { ...this.foundByText, userIds };
-  }
-
-  get searchInProgress(): boolean {
-    return this.loading.isOpen || this.searching.isOpen;
-  }
-
-  get hasFailed(): boolean {
-    return this.loading.hasFailed || this.searching.hasFailed;
-  }
-
-  /** Whether an empty list is the answer to a question. */
-  get hasAsked(): boolean {
-    return Boolean(this.advancedSearchActive ? this.foundByAdvancedSearch : this.searchInput);
-  }
-
-  changeSearchValue(text: string): void {
-    this.invited = undefined;
-    this.searchInput = text;
-    this.foundByText = NOBODY;
-    if (text && this.everybody.moreHitsAvailable) void this.searchBeyondList(TYPING_PAUSE);
-    else this.searching.drop();
+    this.list.leave();
   }
 
   toggleSearchMode(): void {
-    this.advancedSearchActive = !this.advancedSearchActive;
-    this.foundByAdvancedSearch = undefined;
-    this.invited = undefined;
+    this.list.toggleSearchMode();
     this.showSendCodeButton = false;
-    if (this.advancedSearchActive) this.searching.drop();
-    else this.changeSearchValue(this.searchInput);
   }
 
-  advancedSearch(): Promise<void> {
-    inject(VlKeyboardService).closeKeyboard();
-    return this.advanced.form.send(async () => {
-      const { criteria } = this.advanced;
-      const answer = await this.searching.ask(() => this.search.serverAdvancedSearch(criteria));
-      if (!answer) return;
-      this.showSendCodeButton = this.mayInvite && criteria.state === "INVITED";
-      const known = this.search.advancedSearchInOwnGroups(criteria);
-      this.foundByAdvancedSearch = this.withKnown(known, answer);
-    });
-  }
-
-  retry(): void {
-    if (this.loading.hasFailed) void this.loadAll();
-    if (!this.searching.hasFailed) return;
-    if (this.advancedSearchActive) void this.advancedSearch();
-    else void this.searchBeyondList();
+  async advancedSearch(): Promise<void> {
+    const { state } = this.list.advanced.criteria;
+    if (await this.list.advancedSearch()) {
+      this.showSendCodeButton = this.mayInvite && state === "INVITED";
+    }
   }
 
   async inviteUser(): Promise<void> {
     const invited = await inject(AppInvitationService).inviteUser();
     if (!invited) return;
-    this.everybody = this.withKnown([invited.user.id], this.everybody);
-    if (this.advancedSearchActive) this.toggleSearchMode();
-    this.searchInput = invited.user.lastname ?? "";
-    this.invited = invited;
+    this.showSendCodeButton = false;
+    this.list.showInvited(invited);
   }
 
   async showInviteesSignUpInstructions(): Promise<void> {
-    await this.modals.showInviteesSignUpInstructions({ invitedUserIds: this.result.userIds });
-  }
-
-  private async loadAll(): Promise<void> {
-    const show = (answer: UserSearchResult) => {
-      this.everybody = this.withKnown(this.search.basicSearchInOwnGroups(""), answer);
-    };
-    const answer = await this.loading.ask(() => this.search.getAllUsers({ onProgress: show }));
-    if (!answer) return;
-    show(answer);
-    if (!this.advancedSearchActive) this.changeSearchValue(this.searchInput);
-  }
-
-  private async searchBeyondList(delayMs = 0): Promise<void> {
-    const ask = () => this.search.serverBasicSearch(this.searchInput);
-    const answer = await this.searching.ask(ask, { delayMs });
-    if (!answer) return;
-    this.foundByText = answer;
-    this.everybody = this.withKnown(answer.userIds, this.everybody);
-  }
-
-  /** Names may have changed, and people may have left. */
-  private sortAgain(): void {
-    this.everybody = this.sorted(this.everybody);
-    this.foundByAdvancedSearch &&= this.sorted(this.foundByAdvancedSearch);
-  }
-
-  private sorted(result: UserSearchResult): UserSearchResult {
-    const sorted = this.withKnown([], result);
-    const left = result.userIds.length - sorted.userIds.length;
-    return { ...sorted, fullCount: result.fullCount - left };
-  }
-
-  private withKnown(userIds: string[], result: UserSearchResult): UserSearchResult {
-    return { ...result, userIds: this.search.mergeSearchResult(userIds, result.userIds) };
+    const invitedUserIds = this.list.result.userIds;
+    await inject(VlModalService).showInviteesSignUpInstructions({ invitedUserIds });
   }
 }

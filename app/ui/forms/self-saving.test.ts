@@ -75,6 +75,24 @@ test("what fails is told and tried again, but not what is there no more", async 
   expect([sent.length, warning.mock.calls.length, saving.state]).toEqual([2, 1, undefined]);
 });
 
+test("who has no line for minutes is told once, and all is saved when it is back", async () => {
+  await type("a");
+  for (let index = 0; index < 20; index++) {
+    ends.at(-1)!.reject(refused(0));
+    await type(`a${index}`);
+    await pass(5);
+  }
+  expect(warning).toHaveBeenCalledOnce();
+  ends.at(-1)!.resolve();
+  await pass(0);
+  expect([sent.at(-1), saving.state]).toEqual(["a19", "saved"]);
+  await type("b");
+  await pass(5);
+  ends.at(-1)!.reject(refused(0));
+  await pass(0);
+  expect(warning).toHaveBeenCalledTimes(2);
+});
+
 test("a send waits for the save that is on its way. None follows, unless it was broken off", async () => {
   const send = vi.fn(async () => false);
   await type("a");

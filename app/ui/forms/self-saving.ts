@@ -22,6 +22,8 @@ export class SelfSaving<T extends object> extends Live {
   private running?: Promise<void>;
   private pause?: ReturnType<typeof setTimeout>;
   private hasBegun = false;
+  /** Somebody without a line is told once, and not every few seconds. */
+  private hasWarned = false;
   /** Nothing is saved any more: the record is sent, or no longer there. */
   private isOver = false;
 
@@ -85,6 +87,7 @@ export class SelfSaving<T extends object> extends Live {
     this.hasBegun = true;
     try {
       await this.edited.save(this.write);
+      this.hasWarned = false;
     } catch (error) {
       this.failed(error);
     }
@@ -98,13 +101,14 @@ export class SelfSaving<T extends object> extends Live {
   private failed(error: unknown): void {
     const status = inject(ServerErrorService).getStatusCode(error) ?? 0;
     const isConflict = status === 409;
-    if (!isConflict && this.mayBeSaved) {
+    // What is refused, nobody who has left can mend. A line that was lost comes back.
+    const isLost = this.endings.length === 0 && status > 0;
+    if (!isConflict && this.mayBeSaved && (isLost || !this.hasWarned)) {
+      this.hasWarned = true;
       const text = t("common.error.error_when_saving");
       inject(NotificationFactory).warning(text, undefined, { showTime: PAUSE });
     }
-    // What is refused, nobody who has left can mend. A line that was lost comes back.
-    const hasLeft = this.endings.length === 0;
-    this.isOver ||= isConflict || (hasLeft && status > 0);
+    this.isOver ||= isConflict || isLost;
   }
 
   private get mayBeSaved(): boolean {

@@ -1,4 +1,5 @@
 import { download } from "@/base/utils/download";
+import { writeCsvFile } from "./write-csv";
 
 export type Cell = string | number | Date | undefined;
 
@@ -32,6 +33,12 @@ export async function writeExcelFile(filename: string, sheets: readonly Sheet[])
     })),
   }));
   download(await write(written).toBlob(), `${filename}.xlsx`);
+}
+
+/** As text where the name ends so, else as a workbook. */
+export async function writeSpreadsheet(filename: string, sheet: Sheet): Promise<void> {
+  if (/\.csv$/i.test(filename)) writeCsvFile(filename.slice(0, -4), sheet.rows);
+  else await writeExcelFile(filename.replace(/\.xlsx$/i, ""), [sheet]);
 }
 
 function toCell(value: Cell) {

@@ -1,9 +1,9 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { download } from "@/base/utils/download";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { PdfDocumentService } from "@/ui/pdf/pdf-document.service";
+import { writeCsvFile } from "@/ui/spreadsheets/write-csv";
 import { writeExcelFile } from "@/ui/spreadsheets/write-spreadsheet";
 
 /** What goes into a file: the titles of the columns, and what the rows hold in them. */
@@ -26,9 +26,7 @@ export async function exportToExcel({ title, columns, rows }: TableContent): Pro
 }
 
 export function exportToCsv({ title, columns, rows }: TableContent): void {
-  const lines = [columns, ...rows].map((cells) => cells.map(csvCell).join(","));
-  // The mark at the beginning tells spreadsheet programs how letters beyond English are written.
-  download(new Blob(["\uFEFF", lines.join("\r\n")], { type: "text/csv" }), `${title}.csv`);
+  writeCsvFile(title, [columns, ...rows]);
 }
 
 export function exportToPdf({ title, columns, rows }: TableContent): Promise<void> {
@@ -46,14 +44,4 @@ export function exportToPdf({ title, columns, rows }: TableContent): Promise<voi
       },
     ],
   });
-}
-
-/**
- * A spreadsheet program would run a text that begins as a formula does, whoever has written it. It takes
- * the apostrophe for the sign that it is a text.
- */
-function csvCell(value: string | number): string {
-  if (typeof value === "number") return String(value);
-  const text = /^[=+\-@\t\r]/.test(value) ? `'${value}` : value;
-  return `"${text.replaceAll('"', '""')}"`;
 }

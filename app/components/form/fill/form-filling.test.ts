@@ -130,6 +130,18 @@ test("what has gone from elsewhere is told once, and no save warns of it", async
   expect(warning).not.toHaveBeenCalled();
 });
 
+test("who sends what has gone already hears so once, and nothing more is sent", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  ends[0]!.resolve();
+  await write(filling, "B");
+  void filling.send();
+  await pass(0);
+  ends[1]!.reject(409);
+  await pass(60);
+  expect([asked, host.onGone.mock.calls.length]).toEqual([["save A", "save B"], 1]);
+});
+
 test("what is missing, wrong or on its way holds the form up", async () => {
   const filling = fill();
   const showMistake = vi.spyOn(filling, "showMistake");

@@ -37,7 +37,8 @@ export class FormFilling extends Controller {
   private readonly source: FormSource;
   /** Visitors have nothing but what they send. */
   private readonly saving?: SelfSaving<FormInstance>;
-  private isGone = false;
+  /** With what the back end has refused a form that is gone. Nothing more is sent then. */
+  private refusal?: unknown;
 
   constructor(
     form: FormInstance,
@@ -176,11 +177,12 @@ export class FormFilling extends Controller {
   }
 
   private async update(source: FormSource, form: FormInstance): Promise<FormInstance> {
+    if (this.refusal) throw this.refusal;
     try {
       return await source.update(form);
     } catch (error) {
-      if (inject(ServerErrorService).conflict(error) && !this.isGone) {
-        this.isGone = true;
+      if (inject(ServerErrorService).conflict(error)) {
+        this.refusal = error;
         this.host.onGone();
       }
       throw error;

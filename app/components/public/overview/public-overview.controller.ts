@@ -1,42 +1,42 @@
+import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { LatestQuestion } from "@/base/requests/latest-question";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { PublicArticlesService } from "@/common/channels/public-articles.service";
 import { StartService } from "@/common/start/start.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 
-/** What one channel tells everybody. */
+/** What one channel tells everybody; without a channel, what all of them do. */
 export class PublicOverviewController extends Controller {
-  private readonly question = new LatestQuestion();
-  private all?: ArticleWrapper[];
+  private readonly posts = inject(PublicArticlesService);
 
-  constructor(private readonly channelId: () => string) {
+  constructor(private readonly channelId: () => string | undefined = () => undefined) {
     super();
   }
 
   override beforeEnter(): void {
     inject(StartService).onAppStartLoggedOut();
-    void this.load();
+    this.load();
   }
 
   get articleWrappers(): ArticleWrapper[] {
-    return (this.all ?? []).filter(({ article }) => article.channelId === this.channelId());
+    const channelId = this.channelId();
+    const all = this.posts.articles ?? [];
+    return channelId ? all.filter(({ article }) => article.channelId === channelId) : all;
   }
 
   get title(): string {
+    if (!this.channelId()) return t("public-area.link.label.news");
     const names = this.articleWrappers[0]?.article.channelNames;
     return inject(VlLanguageService).getLanguageContentViaContainer(names) ?? "";
   }
 
-  /** What is there already stays where a new answer fails. */
-  get state(): "loading" | "loaded" | "failed" {
-    if (this.question.hasFailed) return "failed";
-    return this.all ? "loaded" : "loading";
+  get state(): PublicArticlesService["state"] {
+    return this.posts.state;
   }
 
-  async load(isForced = false): Promise<void> {
-    const load = () => inject(PublicArticlesService).load(isForced);
-    this.all = (await this.question.ask(load)) ?? this.all;
+  /** The page says what has failed. */
+  load(isForced = false): void {
+    this.posts.load(isForced).catch(() => undefined);
   }
 }

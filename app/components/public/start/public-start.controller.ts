@@ -1,23 +1,22 @@
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { RegistrationService } from "@/common/registration/registration.service";
+import type { ArticleWrapper } from "@/common/channels/article-wrapper";
+import { PublicArticlesService } from "@/common/channels/public-articles.service";
 import { StartService } from "@/common/start/start.service";
-import { BASE_CONFIG } from "@/config";
+import { BASE_CONFIG, Config } from "@/config";
 import { Controller } from "@/controller";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 
 /** The first screen of most visitors. */
 export class PublicStartController extends Controller {
   private readonly tenant = inject(TenantConfigurationService);
-
-  /** What visitors can do, if the company wants that. */
-  readonly hasActions = BASE_CONFIG.switches.showActionsInPublicArea;
+  private readonly news = inject(PublicArticlesService);
+  private leadId?: string;
 
   constructor() {
     super();
+    if (BASE_CONFIG.settings.serverTenantKey) this.load();
     this.untilEnd(inject(VlUpdateService).afterStartup(() => this.needTenant()));
   }
 
@@ -29,21 +28,35 @@ export class PublicStartController extends Controller {
     return this.tenant.getTitle();
   }
 
-  /** Where visitors can call the company. */
-  get supportPhone(): string | undefined {
-    return this.tenant.getTenantProperties().supportPhone;
+  get state(): PublicArticlesService["state"] {
+    return this.news.state;
   }
 
-  callUs(): void {
-    inject(VlOpenUrlService).callPhoneNumber(this.supportPhone ?? "");
+  /** The post on top. It stays there as long as the company highlights it, whatever comes after it. */
+  get lead(): ArticleWrapper | undefined {
+    const highlights = this.all.filter(({ article }) => article.accentuateEnabled);
+    return highlights.find(({ article }) => article.id === this.leadId) ?? highlights[0];
   }
 
-  signIn(): void {
-    void inject(RegistrationService).handleSignIn();
+  get posts(): ArticleWrapper[] {
+    return this.all.filter(({ article }) => !article.accentuateEnabled).slice(0, this.mostPosts);
   }
 
-  async requestInvitation(): Promise<void> {
-    await inject(VlModalService).showRequestCode();
+  load(isForced = false): void {
+    this.leadId = this.lead?.article.id;
+    // The page says what has failed.
+    this.news.load(isForced).catch(() => undefined);
+  }
+
+  private get all(): ArticleWrapper[] {
+    return this.news.articles ?? [];
+  }
+
+  private get mostPosts(): number {
+    const company = this.tenant.getTenantProperties();
+    return Config.ScreenDimensions.width <= 768
+      ? company.dashboardArticleMobileCount || 1
+      : company.dashboardArticleDesktopCount || 2;
   }
 
   private needTenant(): void {

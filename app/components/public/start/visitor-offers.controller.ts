@@ -1,0 +1,71 @@
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { Calendar } from "@/common/calendars/calendar";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { VlPhoneContactsService } from "@/common/contact/vl-phone-contacts.service";
+import type { FormTemplate } from "@/common/forms/form";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { MapCacheService } from "@/common/maps/map-cache.service";
+import type { MapRecord } from "@/common/maps/map-record";
+import { BASE_CONFIG, Config } from "@/config";
+import { Controller } from "@/controller";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
+
+/** What visitors find besides the news, and what they can do. */
+export class VisitorOffersController extends Controller {
+  private readonly modals = inject(VlModalService);
+  readonly calendars = inject(CalendarCacheService);
+  readonly maps = inject(MapCacheService);
+  readonly templates = inject(FormTemplatesService);
+
+  /** If the company wants that. */
+  readonly hasActions = BASE_CONFIG.switches.showActionsInPublicArea;
+  readonly hasAddressBook = !Config.IsBuildTargetBrowser;
+  readonly supportPhone = inject(TenantConfigurationService).getTenantProperties().supportPhone;
+
+  /** All of it comes at once, so that nothing moves. */
+  get isThere(): boolean {
+    const { calendars, maps, templates } = this;
+    return ![
+      calendars.calendarsLoadingState,
+      maps.mapsLoadingState,
+      templates.formTemplatesLoadingState,
+    ].some((state) => state.endsWith("loading"));
+  }
+
+  get calendar(): Calendar | undefined {
+    return this.calendars.getCachedCalendars()[0];
+  }
+
+  get map(): MapRecord | undefined {
+    return this.maps.getCachedMaps()[0];
+  }
+
+  get quizName(): string {
+    const { quiz } = BASE_CONFIG.switches;
+    return inject(VlLanguageService).getLanguageContentViaContainer(quiz?.names) ?? "";
+  }
+
+  /** In the order of the company. */
+  get forms(): FormTemplate[] {
+    return this.templates.getCachedFormTemplateWrappers().map(({ formTemplate }) => formTemplate);
+  }
+
+  sendInquiry(): void {
+    void this.modals.showSendInquiry();
+  }
+
+  callUs(): void {
+    inject(VlOpenUrlService).callPhoneNumber(this.supportPhone ?? "");
+  }
+
+  saveContact(): void {
+    void inject(VlPhoneContactsService).saveContact();
+  }
+
+  requestInvitation(): void {
+    void this.modals.showRequestCode();
+  }
+}
