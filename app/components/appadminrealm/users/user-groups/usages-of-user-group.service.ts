@@ -56,9 +56,9 @@ export class UsagesOfUserGroupService {
   private readonly modals = inject(VlModalService);
 
   private readonly all: UsageKind[] = [
-    { headings: ["common.label.channels"], load: () => this.loadChannels() },
+    { headings: ["app-admin-sidemenu.link.label.channels"], load: () => this.loadChannels() },
     {
-      headings: ["common.label.groups"],
+      headings: ["app-admin-sidemenu.link.label.managed_groups"],
       modules: ["groupEnabled"],
       load: () => this.loadGroups(),
     },
