@@ -1,5 +1,5 @@
 import type { Locator, Page } from "playwright-core";
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { useApp } from "./app";
 
 const app = useApp();
@@ -46,4 +46,28 @@ test("a new profile field is for those whom it concerns, and its values make a u
   await ada!.getByRole("checkbox", { name: "Crane" }).click();
   await ada!.getByRole("button", { name: "Done" }).click();
   await ada!.getByText("1 users dynamically selected").waitFor();
+});
+
+test("a user group that is in use leads to where it is, and can go once it is taken out there", async () => {
+  const page = await app.visitAs("Ada");
+  await openAdministration(page, "user-groups");
+  await page.getByRole("button", { name: "Leadership team", exact: true }).click();
+  const remove = page.getByRole("button", { name: "Delete user group" });
+  await remove.click();
+  await page.getByText("The user group is in use and cannot be deleted").waitFor();
+  await page.getByRole("button", { name: "OK, got it!" }).click();
+
+  await page.getByRole("button", { name: "Show usages of the user group" }).click();
+  const usages = page.getByRole("dialog", { name: "Usages of the user group" });
+  await usages.getByRole("button", { name: "Leadership team" }).click();
+  const channel = page.getByRole("dialog", { name: "Leadership team" });
+  await channel.getByRole("button", { name: "Leadership team" }).first().click();
+  await page.getByText("Remove user group from list").click();
+  await channel.getByRole("button", { name: "Save", exact: true }).click();
+  await usages.getByText("This user group is not used").waitFor();
+  await usages.getByRole("button", { name: "Close" }).click();
+  await remove.click();
+  await page.getByRole("button", { name: "Yes, Delete" }).click();
+  await page.getByRole("button", { name: "Works council", exact: true }).waitFor();
+  expect(await page.getByRole("button", { name: "Leadership team", exact: true }).count()).toBe(0);
 });
