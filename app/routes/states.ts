@@ -175,7 +175,11 @@ export const states: RouteRecordRaw[] = [
           import("@/components/appadminrealm/appconfiguration-legal/appconfiguration-legal.vue"),
       ),
       state("app-admin.main.channels", "channels"),
-      state("app-admin.main.managed-groups", "managed-groups"),
+      state(
+        "app-admin.main.managed-groups",
+        "managed-groups",
+        () => import("@/components/appadminrealm/managed-groups/managed-groups-admin.vue"),
+      ),
       state(
         "app-admin.main.task-containers",
         "task-containers",
@@ -202,8 +206,16 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
       ),
       state("app-admin.main.links", "links"),
-      state("app-admin.main.calendar", "calendars"),
-      state("app-admin.main.map", "maps"),
+      state(
+        "app-admin.main.calendar",
+        "calendars",
+        () => import("@/components/appadminrealm/calendars/calendars-admin.vue"),
+      ),
+      state(
+        "app-admin.main.map",
+        "maps",
+        () => import("@/components/appadminrealm/maps/maps-admin.vue"),
+      ),
       state(
         "app-admin.main.document-dispatch",
         "document-dispatch",

@@ -19,7 +19,7 @@ let stored: Thing[];
 const things = {
   load: vi.fn(async () => [...stored]),
   idOf: ({ id }: Thing) => id,
-  describe: ({ id }: Thing) => ({ name: id, icon: "" }),
+  describe: ({ id }: Thing) => ({ name: id }),
   reorder: vi.fn(async (entries: Thing[]) => void (stored = [...entries])),
   view: { isReadable: ({ isReadable }: Thing) => Boolean(isReadable), open },
 } as unknown as AdminList<Thing>;

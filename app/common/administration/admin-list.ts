@@ -7,6 +7,7 @@ import { type StoredRestriction, unite } from "@/common/users/restriction";
  * `reorder` has a list that stands by name.
  */
 export interface AdminList<T extends object> {
+  icon: string;
   title: TextKey;
   /** Markup in which "linkArticle" and "linkVideo" are addresses in the help centre. */
   help: TextKey;
@@ -35,7 +36,8 @@ export interface AdminList<T extends object> {
 
 export interface AdminListRow {
   name: string;
-  icon: string;
+  /** Where it is another than that of the list. */
+  icon?: string;
   /** In place of the icon. */
   picture?: VNode;
   /** A few words, or an address. */

@@ -24,6 +24,8 @@ interface Calls<R> {
   load(): Promise<R[]>;
   /** For visitors, where the app has a public area. */
   loadPublic?(): Promise<R[]>;
+  /** For administrators: also those that they may not read themselves. */
+  loadAll?(): Promise<R[]>;
   /** Whether the company has this part of the app. Without it there are no records, and nobody asks for any. */
   isIncluded?(): boolean;
   /** Hears of those that the person may no longer see. */
@@ -106,7 +108,15 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
   async loadPresent(id: string): Promise<R | undefined> {
     await this.changed(`loading ${this.name}`, this.list.run());
     const item = this.get(id);
-    return item && plain(this.recordOf(item));
+    if (item) return plain(this.recordOf(item));
+    if (!this.calls.loadAll || !this.user.hasRoleAdmin()) return undefined;
+    const all = await this.changed(`loading all ${this.name}`, this.calls.loadAll());
+    return all.find((record) => record.id === id);
+  }
+
+  /** All of the company, for its administrators. Where that fails, the page says so. */
+  loadAll(): Promise<R[]> {
+    return this.serverErrors.logged(`Error loading all ${this.name}`, this.calls.loadAll!());
   }
 
   /** In the background: whoever looks at the records sees whether it has failed. */
@@ -117,6 +127,11 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
   /** Takes over what a change has answered. */
   take(record: R): T {
     return this.records.take(record);
+  }
+
+  /** As `take`, where an administrator may have changed what is none of the records here. */
+  follow(record: R): void {
+    if (this.get(record.id)) this.take(record);
   }
 
   remove(id: string): void {

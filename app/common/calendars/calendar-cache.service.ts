@@ -20,6 +20,7 @@ export class CalendarCacheService {
   private readonly calendars = new CompanyRecords<Calendar>("calendars", {
     load: () => this.data.loadCalendars(),
     loadPublic: () => this.data.loadPublicCalendars(),
+    loadAll: () => this.data.loadCalendarsForAdminRealm(),
     isIncluded: () => Boolean(this.company.getTenantProperties().calendarEnabled),
   });
 
@@ -71,6 +72,10 @@ export class CalendarCacheService {
     return this.calendars.refresh();
   }
 
+  loadCalendarsForAdminRealm(): Promise<Calendar[]> {
+    return this.calendars.loadAll();
+  }
+
   loadPresent(calendarId: string): Promise<Calendar | undefined> {
     return this.calendars.loadPresent(calendarId);
   }
@@ -80,12 +85,18 @@ export class CalendarCacheService {
     return this.calendars.take(calendar);
   }
 
-  createCalendar(calendar: NewCalendar): Promise<Calendar> {
-    return this.change("creating a calendar", this.data.createCalendar(calendar));
+  async createCalendar(calendar: NewCalendar): Promise<Calendar> {
+    const answer = this.data.createCalendar(calendar);
+    const created = this.take(await this.calendars.changed("creating a calendar", answer));
+    this.calendars.reload();
+    return created;
   }
 
-  updateCalendar(calendar: Calendar): Promise<Calendar> {
-    return this.change("updating a calendar", this.data.updateCalendar(calendar));
+  /** What people may see may have changed with it. */
+  async updateCalendar(calendar: Calendar): Promise<void> {
+    const answer = this.data.updateCalendar(calendar);
+    this.calendars.follow(await this.calendars.changed("updating a calendar", answer));
+    this.calendars.reload();
   }
 
   async deleteCalendar(calendarId: string): Promise<void> {
@@ -98,12 +109,5 @@ export class CalendarCacheService {
     return this.calendars.toggleFavorite(calendar, (isFavorite) =>
       this.data.markCalendarAsFavorite(calendar.id, isFavorite),
     );
-  }
-
-  /** What people may see may have changed with it. */
-  private async change(change: string, answer: Promise<Calendar>): Promise<Calendar> {
-    const calendar = this.take(await this.calendars.changed(change, answer));
-    this.calendars.reload();
-    return calendar;
   }
 }

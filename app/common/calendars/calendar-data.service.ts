@@ -18,6 +18,11 @@ export class CalendarDataService {
     return this.http.get(`${ROOT}/public`);
   }
 
+  /** All of the company. */
+  loadCalendarsForAdminRealm(): Promise<Calendar[]> {
+    return this.http.get(`${ROOT}/admin`);
+  }
+
   createCalendar(calendar: NewCalendar): Promise<Calendar> {
     return this.http.post(ROOT, calendar);
   }

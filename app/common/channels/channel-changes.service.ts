@@ -71,7 +71,12 @@ export class ChannelChangesService {
   /** As it is now, for whoever is about to save it: others may have changed it since it was opened. */
   async loadPresent({ channel }: ChannelWrapper): Promise<Channel> {
     const present = await this.saved("loading", this.channels.loadChannelAnew(channel.id));
-    return plain(present?.channel ?? channel);
+    if (present) return plain(present.channel);
+    // Administrators also change channels that they may not read.
+    const all = inject(UserService).hasRoleAdmin()
+      ? await this.saved("loading", this.channels.loadChannelsForAdminRealm())
+      : [];
+    return all.find(({ id }) => id === channel.id) ?? plain(channel);
   }
 
   async updateChannel(channel: Channel, pictures: ChannelPictures = {}): Promise<void> {
@@ -80,8 +85,9 @@ export class ChannelChangesService {
     const saved = await this.saved("updating", request);
     // The service has said why a picture did not arrive.
     const hasArrived = await this.upload(channel.id, pictures);
-    const wrapper = this.channels.take(saved);
-    // Somebody may have lost the right to read it.
+    const isOwn = this.channels.existsCachedChannel(channel.id);
+    const wrapper = isOwn ? this.channels.take(saved) : this.channels.wrap(saved);
+    // Somebody may have lost the right to read it, or got it.
     await this.channels.loadChannelList().catch(() => undefined);
     if (this.channels.existsCachedChannel(channel.id)) {
       await inject(ArticleChangesService).renumberStaticChannel(wrapper);

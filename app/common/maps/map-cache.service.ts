@@ -19,6 +19,7 @@ export class MapCacheService {
   private readonly maps = new CompanyRecords<MapRecord>("maps", {
     load: () => this.data.loadMaps(),
     loadPublic: () => this.data.loadPublicMaps(),
+    loadAll: () => this.data.loadMapsForAdminRealm(),
     isIncluded: () => Boolean(this.company.getTenantProperties().mapEnabled),
     onGone: (ids) => {
       const { mapId } = inject(ActiveItems);
@@ -61,6 +62,10 @@ export class MapCacheService {
     return this.maps.refresh();
   }
 
+  loadMapsForAdminRealm(): Promise<MapRecord[]> {
+    return this.maps.loadAll();
+  }
+
   loadPresent(mapId: string): Promise<MapRecord | undefined> {
     return this.maps.loadPresent(mapId);
   }
@@ -72,7 +77,7 @@ export class MapCacheService {
 
   async updateMap(map: MapRecord): Promise<void> {
     await this.maps.changed("updating a map", this.data.updateMap(map));
-    this.maps.take(map);
+    this.maps.follow(map);
     this.maps.reload();
   }
 
@@ -100,6 +105,8 @@ export class MapCacheService {
   }
 
   private async takeChange(change: string, answer: Promise<MapRecord>): Promise<MapRecord> {
-    return this.maps.take(await this.maps.changed(change, answer));
+    const map = await this.maps.changed(change, answer);
+    this.maps.follow(map);
+    return map;
   }
 }

@@ -18,6 +18,11 @@ export class MapDataService {
     return this.http.get(`${ROOT}/public`);
   }
 
+  /** All of the company. */
+  loadMapsForAdminRealm(): Promise<MapRecord[]> {
+    return this.http.get(`${ROOT}/admin`);
+  }
+
   createMap(map: NewMap): Promise<unknown> {
     return this.http.post(ROOT, map);
   }

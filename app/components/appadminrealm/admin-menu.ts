@@ -3,14 +3,17 @@ import {
   mdiAccountArrowUpOutline,
   mdiAccountCircleOutline,
   mdiAccountGroupOutline,
+  mdiAccountMultipleOutline,
   mdiApi,
   mdiBullhornOutline,
+  mdiCalendarBlankOutline,
   mdiChartBar,
   mdiCheckCircleOutline,
   mdiCogOutline,
   mdiFileExportOutline,
   mdiFormTextbox,
   mdiForumOutline,
+  mdiMapOutline,
   mdiMicrosoftWindows,
   mdiPaletteOutline,
   mdiScaleBalance,
@@ -72,8 +75,14 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels, groups
+    // Channels
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.managed_groups",
+        icon: mdiAccountMultipleOutline,
+        state: "app-admin.main.managed-groups",
+        module: "groupEnabled",
+      },
       {
         name: "app-admin-sidemenu.link.label.task-containers",
         icon: mdiCheckCircleOutline,
@@ -83,7 +92,19 @@ const SECTIONS: AdminMenuSection[] = [
       templatesPage("form", "common.label.forms"),
       templatesPage("campaign", "common.label.campaigns"),
       templatesPage("survey", "common.label.surveys"),
-      // Calendars, maps, quick links
+      {
+        name: "app-admin-sidemenu.link.label.calendars",
+        icon: mdiCalendarBlankOutline,
+        state: "app-admin.main.calendar",
+        module: "calendarEnabled",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.maps",
+        icon: mdiMapOutline,
+        state: "app-admin.main.map",
+        module: "mapEnabled",
+      },
+      // Quick links
       {
         name: "document-dispatch.navbar.label.document-dispatch",
         icon: mdiFileExportOutline,

@@ -210,7 +210,7 @@ export class CalendarController extends Controller {
     const { only } = this.shown;
     const chosen = only ?? (await this.chooseCalendar(event));
     if (chosen && this.calendars.isManagedByMe(chosen)) {
-      void this.dialogs.showAddOrEditCalendar({ calendarId: chosen.id });
+      void this.dialogs.showAddOrEditCalendar({ calendar: chosen });
     }
   }
 

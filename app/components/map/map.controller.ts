@@ -56,12 +56,12 @@ export class MapController extends Controller {
   }
 
   edit(): void {
-    void this.dialogs.showAddOrEditMap({ mapId: this.mapId });
+    void this.dialogs.showAddOrEditMap({ map: this.map });
   }
 
   editLocation(entry?: MapEntry): void {
-    const { mapId } = this;
-    void this.dialogs.showAddOrEditLocation({ mapId, entryId: entry?.entryId });
+    if (!this.map) return;
+    void this.dialogs.showAddOrEditLocation({ map: this.map, entryId: entry?.entryId });
   }
 
   /** A link may name a location that somebody is to mend. It does so once. */

@@ -14,12 +14,12 @@ import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 /** A new calendar, or the settings of one. */
 export class AddOrEditCalendarController extends RecordDialogController<
-  { calendarId?: string },
+  { calendar?: Calendar },
   "saved" | "deleted" | Calendar
 > {
   private readonly cache = inject(CalendarCacheService);
 
-  private readonly stored = this.cache.getCachedCalendar(this.parameters.calendarId ?? "");
+  private readonly stored = this.parameters.calendar;
   readonly isNew = !this.stored;
   readonly edited = new SharedSettings(this.stored ? settingsOf(this.stored) : newCalendar());
 

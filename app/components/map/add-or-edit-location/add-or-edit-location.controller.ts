@@ -14,7 +14,7 @@ import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface Parameters {
-  mapId: string;
+  map: MapRecord;
   /** Without it, the location is a new one. */
   entryId?: string;
 }
@@ -22,11 +22,11 @@ interface Parameters {
 const TYPING_PAUSE = 500;
 
 /** One location of a map: its texts in several languages, and where its address lies. */
-export class AddOrEditLocationController extends RecordDialogController<Parameters, void> {
+export class AddOrEditLocationController extends RecordDialogController<Parameters, MapRecord> {
   private readonly cache = inject(MapCacheService);
   private readonly popups = inject(VlPopupService);
 
-  readonly map: MapRecord = this.cache.getCachedMap(this.parameters.mapId)!;
+  readonly map = this.parameters.map;
   private readonly stored = plain(this.map).entries.find(
     ({ entryId }) => entryId === this.parameters.entryId,
   );
@@ -103,9 +103,7 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
       t("common.button.yes_remove"),
     );
     if (!isSure) return;
-    await this.closeAfter(async () => {
-      await this.cache.deleteMapEntry(this.map.id, this.stored!.entryId);
-    });
+    await this.closeAfter(() => this.cache.deleteMapEntry(this.map.id, this.stored!.entryId));
   }
 
   /** Whoever reads another language than that of the location may change it without translating it. */
@@ -115,12 +113,12 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
     return others.includes(own) ? own : first;
   }
 
-  protected async write(): Promise<void> {
+  protected async write(): Promise<MapRecord> {
     const { map, stored } = this;
-    if (!stored) return void (await this.cache.addMapEntry(map.id, plain(this.draft)));
+    if (!stored) return this.cache.addMapEntry(map.id, plain(this.draft));
     const entries = (await this.cache.loadPresent(map.id))?.entries ?? [];
     const present = entries.find(({ entryId }) => entryId === stored.entryId) ?? stored;
-    await this.cache.saveMapEntry(map.id, this.edited.layOver(present));
+    return this.cache.saveMapEntry(map.id, this.edited.layOver(present));
   }
 
   private async findPlace(delayMs = TYPING_PAUSE): Promise<void> {

@@ -15,7 +15,7 @@ import { inject } from "@/registry";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 interface Parameters {
-  mapId?: string;
+  map?: MapRecord;
   /** A new map that also shows where the people are. */
   userLocationEnabled?: boolean;
 }
@@ -27,7 +27,7 @@ export class AddOrEditMapController extends RecordDialogController<
 > {
   private readonly cache = inject(MapCacheService);
 
-  private readonly stored = this.cache.getCachedMap(this.parameters.mapId ?? "");
+  private readonly stored = this.parameters.map;
   readonly isNew = !this.stored;
   readonly edited = new SharedSettings(
     this.stored ? settingsOf(this.stored) : newMap(Boolean(this.parameters.userLocationEnabled)),
@@ -39,9 +39,16 @@ export class AddOrEditMapController extends RecordDialogController<
     return this.edited.draft;
   }
 
+  /** Administrators also look after maps that they may not read: those are not in the cache. */
+  private uncached = this.stored;
+
   /** As they are now: they are saved one by one, while the settings are edited. */
   get entries(): MapEntry[] {
-    return this.cache.getCachedMap(this.parameters.mapId ?? "")?.entries ?? [];
+    return this.present?.entries ?? [];
+  }
+
+  private get present(): MapRecord | undefined {
+    return this.stored && (this.cache.getCachedMap(this.stored.id) ?? this.uncached);
   }
 
   get profileFields(): NamedProfileField[] {
@@ -84,10 +91,12 @@ export class AddOrEditMapController extends RecordDialogController<
     this.areTypesChanged = true;
   }
 
-  editLocation(entry?: MapEntry): void {
-    if (this.isNew || this.areTypesChanged) return;
-    const { mapId = "" } = this.parameters;
-    void inject(VlModalService).showAddOrEditLocation({ mapId, entryId: entry?.entryId });
+  async editLocation(entry?: MapEntry): Promise<void> {
+    const map = this.present;
+    if (!map || this.areTypesChanged) return;
+    const modals = inject(VlModalService);
+    const changed = await modals.showAddOrEditLocation({ map, entryId: entry?.entryId });
+    if (changed) this.uncached = changed;
   }
 
   async delete(): Promise<void> {
