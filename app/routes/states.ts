@@ -119,11 +119,34 @@ export const states: RouteRecordRaw[] = [
       statistics("user"),
       statistics("communication"),
       statistics("collaboration"),
-      state("app-admin.main.user-groups", "user-groups"),
-      state("app-admin.main.user-import", "user-import"),
-      state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
-      state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
-      state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
+      state(
+        "app-admin.main.user-groups",
+        "user-groups",
+        () => import("@/components/appadminrealm/users/user-groups/user-groups.vue"),
+      ),
+      state(
+        "app-admin.main.user-import",
+        "user-import",
+        () => import("@/components/appadminrealm/users/user-import/user-import.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-1",
+        "user-import/step-1/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step1_select_file/user-import-step-1.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-2",
+        "user-import/step-2/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step2_assignment/user-import-step-2.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-3",
+        "user-import/step-3/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step3_preview/user-import-step-3.vue"),
+      ),
       state(
         "app-admin.main.user-administration",
         "user-administration",
@@ -158,7 +181,11 @@ export const states: RouteRecordRaw[] = [
         "task-containers",
         () => import("@/components/appadminrealm/task-containers/task-containers-admin.vue"),
       ),
-      state("app-admin.main.user-profile-fields", "user-profile-fields"),
+      state(
+        "app-admin.main.user-profile-fields",
+        "user-profile-fields",
+        () => import("@/components/appadminrealm/userprofilefields/user-profile-fields.vue"),
+      ),
       state(
         "app-admin.main.active-directory",
         "active-directory",

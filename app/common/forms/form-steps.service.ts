@@ -66,11 +66,6 @@ const REJECTION: Partial<Record<FormContent["type"], [title: TextKey, body: Text
   ],
 };
 
-/** Whether somebody else gets the form when it is sent on. Else it is completed by that. */
-export function isHandedOn({ flowType, flowState }: Pick<FormInstance, "flowType" | "flowState">) {
-  return Boolean(STEPS[flowType][flowState]?.recipients);
-}
-
 /** Whether the sender chooses who gets it next, among lists or people. */
 export function asksForRecipients(
   form: Pick<FormInstance, "flowType" | "flowState" | "recipients">,

@@ -1,12 +1,15 @@
 import {
   mdiAccountArrowDownOutline,
+  mdiAccountArrowUpOutline,
   mdiAccountCircleOutline,
+  mdiAccountGroupOutline,
   mdiApi,
   mdiBullhornOutline,
   mdiChartBar,
   mdiCheckCircleOutline,
   mdiCogOutline,
   mdiFileExportOutline,
+  mdiFormTextbox,
   mdiForumOutline,
   mdiMicrosoftWindows,
   mdiPaletteOutline,
@@ -97,7 +100,21 @@ const SECTIONS: AdminMenuSection[] = [
         icon: mdiAccountCircleOutline,
         state: "app-admin.main.user-administration",
       },
-      // User groups, profile fields, import
+      {
+        name: "common.label.user_groups",
+        icon: mdiAccountGroupOutline,
+        state: "app-admin.main.user-groups",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-profile-custom-fields",
+        icon: mdiFormTextbox,
+        state: "app-admin.main.user-profile-fields",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-import",
+        icon: mdiAccountArrowUpOutline,
+        state: "app-admin.main.user-import",
+      },
       {
         name: "app-admin-sidemenu.link.label.user-export",
         icon: mdiAccountArrowDownOutline,
