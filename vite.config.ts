@@ -69,7 +69,9 @@ export default defineConfig(({ mode }) => {
       chunkSizeWarningLimit: 900,
       rolldownOptions: {
         output: {
-          codeSplitting: { groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK] },
+          codeSplitting: {
+            groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK],
+          },
         },
       },
     },
