@@ -81,7 +81,7 @@ test("each text of a choice is one value, and only a name as it is written means
     { original: "Sales", id: "71" },
     { original: "sales", id: undefined },
   ]);
-  expect(column!.warning).toMatch(/please assign manually: {2}sales$/);
+  expect(column!.warning).toMatch(/please assign manually: <empty>, sales$/);
   expect(column!.previewOf(0)).toBe("Sales; Support");
   expect(column!.previewOf(2)).toBe("");
 });
