@@ -9,6 +9,8 @@ import type { ImportField } from "./import-fields";
 
 const ACTIONS = ["SKIP", "CREATE", "UPDATE", "DEACTIVATE", "ACTIVATE", "DELETE", "INVITE"];
 const EXAMPLES = 5;
+/** Of those that are to be assigned, in the warning. */
+const NAMED_VALUES = 10;
 /** A cell can hold a novel. */
 const LONGEST_EXAMPLE = 60;
 
@@ -102,7 +104,10 @@ export class ImportColumn extends Live {
     const open = this.values.filter(({ id }) => id === undefined);
     if (open.length === 0) return undefined;
     const text = t("users.label.mapping_warnings.no_automatic_matching_of_some_multi_attributes");
-    return `${text}: ${open.map(({ original }) => original || emptyPlaceholder()).join(", ")}`;
+    const names = open
+      .slice(0, NAMED_VALUES)
+      .map(({ original }) => shortened(original) || emptyPlaceholder());
+    return `${text}: ${names.join(", ")}${open.length > NAMED_VALUES ? ", …" : ""}`;
   }
 
   get examples(): string {

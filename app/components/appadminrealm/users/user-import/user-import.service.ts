@@ -59,7 +59,10 @@ export class UserImportService {
         id ? this.data.loadUserImport(id) : undefined,
         loadImportFields(),
       ]);
-      if (draft) return (this.edited = EditedImport.fromServer(draft, fields));
+      // Whoever comes back to one that has run does not start it again.
+      if (draft?.state === "DRAFT") {
+        return (this.edited = EditedImport.fromServer(draft, fields));
+      }
     } catch (error) {
       this.serverErrors.report(error, `${NAME}: Error loading import meta data`);
     }
