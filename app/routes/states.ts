@@ -178,7 +178,11 @@ export const states: RouteRecordRaw[] = [
         "form-templates/:type",
         () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
       ),
-      state("app-admin.main.links", "links"),
+      state(
+        "app-admin.main.links",
+        "links",
+        () => import("@/components/appadminrealm/links/links-admin.vue"),
+      ),
       state(
         "app-admin.main.calendar",
         "calendars",

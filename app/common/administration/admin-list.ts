@@ -1,5 +1,6 @@
 import type { VNode } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
+import { isVeryLimited } from "@/common/security/permission.service";
 import { type StoredRestriction, unite } from "@/common/users/restriction";
 
 /**
@@ -74,8 +75,7 @@ export function describeReaders(
   const { userIds, userGroupIds } = unite(restrictions);
   const userCount = new Set(userIds).size;
   const userGroupCount = new Set(userGroupIds).size;
-  const isOnlyPublic = areas?.activeInPublicArea && !areas.activeInInternalArea;
-  const isLimited = userCount <= 1 && userGroupCount === 0 && !isOnlyPublic;
+  const isLimited = isVeryLimited({ ...areas, restrictions });
   return {
     readers: t("common.label.visibility_user_and_user_groups", { userCount, userGroupCount }),
     warning: isLimited ? t("common.label.visibility_very_limited") : undefined,

@@ -10,6 +10,7 @@ import {
   mdiCogOutline,
   mdiFileExportOutline,
   mdiForumOutline,
+  mdiLinkVariant,
   mdiMapOutline,
   mdiMicrosoftWindows,
   mdiPaletteOutline,
@@ -101,7 +102,11 @@ const SECTIONS: AdminMenuSection[] = [
         state: "app-admin.main.map",
         module: "mapEnabled",
       },
-      // Quick links
+      {
+        name: "app-admin-sidemenu.link.label.links",
+        icon: mdiLinkVariant,
+        state: "app-admin.main.links",
+      },
       {
         name: "document-dispatch.navbar.label.document-dispatch",
         icon: mdiFileExportOutline,
