@@ -16,6 +16,8 @@ import type { AddOrEditDocumentDispatchDefinitionController } from "@/components
 import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
 import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
 import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
+import type { AddOrEditMultiSelectAttributeController } from "@/components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.controller";
+import type { AddOrEditUserProfileCustomFieldController } from "@/components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
@@ -386,10 +388,10 @@ export class VlModalService {
     "components/appadminrealm/links/edit-link/edit-link.modal",
     { narrow: true },
   );
-  showAddOrEditUserProfileCustomField = fromBottom(
+  showAddOrEditUserProfileCustomField = fromBottom<AddOrEditUserProfileCustomFieldController>(
     "components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.modal",
   );
-  showAddOrEditMultiSelectAttribute = fromBottom(
+  showAddOrEditMultiSelectAttribute = fromBottom<AddOrEditMultiSelectAttributeController>(
     "components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.modal",
   );
   showAddOrEditUserGroup = fromBottom<AddOrEditUserGroupController>(

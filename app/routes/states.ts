@@ -119,7 +119,11 @@ export const states: RouteRecordRaw[] = [
       statistics("user"),
       statistics("communication"),
       statistics("collaboration"),
-      state("app-admin.main.user-groups", "user-groups"),
+      state(
+        "app-admin.main.user-groups",
+        "user-groups",
+        () => import("@/components/appadminrealm/users/user-groups/user-groups.vue"),
+      ),
       state("app-admin.main.user-import", "user-import"),
       state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
       state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
@@ -162,7 +166,11 @@ export const states: RouteRecordRaw[] = [
         "task-containers",
         () => import("@/components/appadminrealm/task-containers/task-containers-admin.vue"),
       ),
-      state("app-admin.main.user-profile-fields", "user-profile-fields"),
+      state(
+        "app-admin.main.user-profile-fields",
+        "user-profile-fields",
+        () => import("@/components/appadminrealm/userprofilefields/user-profile-fields.vue"),
+      ),
       state(
         "app-admin.main.active-directory",
         "active-directory",

@@ -3,6 +3,7 @@ import type { Service } from "../server";
 import { channelPictures } from "./channel-pictures";
 import { eventPictures } from "./event-pictures";
 import { gallery } from "./gallery";
+import { fieldPictures } from "./field-pictures";
 import { groupPictures } from "./group-pictures";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
@@ -53,6 +54,7 @@ export const image: Service = (app, world) => {
   void app.register(async (scope) => {
     scope.addHook("preHandler", signedIn);
     groupPictures(scope, world);
+    fieldPictures(scope, world);
   });
 
   // The start page shows the icon to everybody.

@@ -76,6 +76,7 @@ export function makeCompanies(): Company[] {
         blockingUserEnabled: true,
         profileAsIdCardEnabled: true,
         gatewayEnabled: true,
+        maxCustomFields: 30,
         tenantConfigProfileFieldResponseList: profileFields,
         ...EVERY_MODULE,
       },

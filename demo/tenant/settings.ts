@@ -3,6 +3,7 @@ import type { Oauth2Settings } from "../../app/base/tenant/tenant-data.service";
 import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { World } from "../world";
 import { BACK_END } from "./companies";
+import { profileFieldChanges } from "./profile-field-changes";
 import { toAnswer } from "./to-answer";
 
 /** Colours that the app makes of others. */
@@ -24,6 +25,8 @@ export function settings(app: FastifyInstance, world: World): void {
     company.properties = { ...JSON.parse(kept), appKey, tenantKey, tenantName, iconURL };
     return reply.type("application/json").send(toAnswer(company, backEnd));
   });
+
+  profileFieldChanges(app, world);
 
   app.put<{ Body: { rawPassword: string } }>("/config/gateway/credentials", async (request) => {
     const { properties } = companyOf(request);

@@ -3,7 +3,7 @@ import { omit } from "@/base/utils/omit";
 
 type Fields = Partial<Record<string, unknown>>;
 
-/** What tells the entries of lists apart. The last two serve until the back end has given an id. */
+/** What tells the entries of lists apart. The last three serve until the back end has given an id. */
 const IDS = [
   "id",
   "typeId",
@@ -11,6 +11,7 @@ const IDS = [
   "customFieldId",
   "multiSelectAttributeId",
   "tempId",
+  "tempIdUntilEntityWasSaved",
   "notPersistedClientId",
 ];
 

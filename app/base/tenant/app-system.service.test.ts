@@ -85,7 +85,7 @@ test("profile fields come in their order and with their name, the disabled ones 
   ]);
 });
 
-test("a changed list of fields counts at once, a failed change leaves it", async () => {
+test("a changed list of fields counts at once, and a deleted field is gone whatever follows", async () => {
   const system = await useFields();
   const updated = vi.fn();
   appEvents.on("tenant-properties:updated", updated);
@@ -102,7 +102,7 @@ test("a changed list of fields counts at once, a failed change leaves it", async
   expect(idsOf(system.getUserProfileCustomFields())).toEqual(["b", "c"]);
 
   data.reorderUserProfileCustomFields.mockRejectedValueOnce(new Error("no"));
-  await expect(system.deleteUserProfileCustomField(backEnd[2]!)).rejects.toThrow("no");
-  expect(idsOf(system.getUserProfileCustomFields())).toEqual(["b", "c"]);
-  expect(updated).toHaveBeenCalledTimes(2);
+  await system.deleteUserProfileCustomField(backEnd[2]!);
+  expect(idsOf(system.getUserProfileCustomFields(true))).toEqual(["a", "c"]);
+  expect(updated).toHaveBeenCalledTimes(4);
 });

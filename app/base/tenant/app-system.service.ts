@@ -1,11 +1,17 @@
 import { appEvents } from "@/base/events/app-events";
 import type { TextKey } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { TenantConfigurationService } from "./tenant-configuration.service";
 import { TenantDataService } from "./tenant-data.service";
-import type { CustomFieldConfig, Protection, TenantProperties } from "./tenant-properties";
+import type {
+  CustomFieldConfig,
+  EditedProfileField,
+  Protection,
+  TenantProperties,
+} from "./tenant-properties";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -97,20 +103,24 @@ export class AppSystemService {
     return inOrder(this.fields);
   }
 
-  async createUserProfileCustomField(
-    field: Omit<CustomFieldConfig, "customFieldId" | "position">,
-  ): Promise<CustomFieldConfig[]> {
+  async createUserProfileCustomField(field: EditedProfileField): Promise<CustomFieldConfig[]> {
     const position = this.fields.length + 1;
     return this.take(await this.data.createUserProfileCustomField({ ...field, position }));
   }
 
-  async updateUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
+  async updateUserProfileCustomField(
+    field: EditedProfileField & { customFieldId: string },
+  ): Promise<CustomFieldConfig[]> {
     return this.take(await this.data.updateUserProfileCustomField(field));
   }
 
   async deleteUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
-    const left = await this.data.deleteUserProfileCustomField(field);
-    return this.reorderUserProfileCustomFields(inOrder(left));
+    const left = await this.take(await this.data.deleteUserProfileCustomField(field));
+    // The field is gone, also where there is a gap in the numbers now.
+    return this.reorderUserProfileCustomFields(inOrder(left)).catch((error) => {
+      vlRemoteLogger.error("AppSystemService: Error numbering the profile fields", error);
+      return left;
+    });
   }
 
   async reorderUserProfileCustomFields(fields: CustomFieldConfig[]): Promise<CustomFieldConfig[]> {

@@ -118,8 +118,9 @@ export class TenantConfigurationService extends Live {
     return this.ask(() => this.data.saveTenantProperties(properties));
   }
 
-  /** Puts the fields that a change of one of them has answered into the record. */
+  /** Puts the fields that a change of one of them has answered into the record. What was asked before is older. */
   async takeProfileFields(fields: CustomFieldConfig[]): Promise<void> {
+    this.latestAnswered = ++this.questionCount;
     await this.apply({ ...this.properties, tenantConfigProfileFieldResponseList: fields });
   }
 

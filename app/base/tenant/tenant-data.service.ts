@@ -3,7 +3,12 @@ import { HttpClient, type RequestOptions } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
-import type { CustomFieldConfig, LoginLabels, TenantProperties } from "./tenant-properties";
+import type {
+  CustomFieldConfig,
+  EditedProfileField,
+  LoginLabels,
+  TenantProperties,
+} from "./tenant-properties";
 
 /** A legal text in each of its languages. */
 export type LegalTexts = Record<string, { value: string; lastModified: string }>;
@@ -83,12 +88,14 @@ export class TenantDataService {
   // Each change of a profile field answers the whole list of them.
 
   createUserProfileCustomField(
-    field: Omit<CustomFieldConfig, "customFieldId">,
+    field: EditedProfileField & { position: number },
   ): Promise<CustomFieldConfig[]> {
     return this.http.post(`${CONFIG}field`, { ...field, ...keys() });
   }
 
-  updateUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
+  updateUserProfileCustomField(
+    field: EditedProfileField & { customFieldId: string },
+  ): Promise<CustomFieldConfig[]> {
     return this.http.put(path`${CONFIG}field/${field.customFieldId}`, { ...field, ...keys() });
   }
 

@@ -43,9 +43,9 @@ export interface CustomFieldConfig {
     | "longitude-latitude";
   enabled: boolean;
   mandatory: boolean;
-  unique: boolean;
-  refId: boolean; // reference id of the users
-  multiFactorAuth: boolean; // asked as second factor at registration
+  unique?: boolean;
+  refId?: boolean; // reference id of the users
+  multiFactorAuth?: boolean; // asked as second factor at registration
   readProtection?: Protection;
   writeProtection?: Protection;
   visibility?: Record<Id, string[]>; // shown only when these fields hold one of the values
@@ -53,6 +53,21 @@ export interface CustomFieldConfig {
   notification?: { show: boolean; effect: string; text: LanguageContainer };
   emoji?: string;
   outboundAuthenticationMapping?: string;
+}
+
+/** A value before its field is saved. Until then a new one has an id of the app. */
+export interface EditedAttribute extends Omit<MultiSelectAttribute, "multiSelectAttributeId"> {
+  multiSelectAttributeId?: Id;
+  tempIdUntilEntityWasSaved?: string;
+}
+
+/** A profile field while somebody designs it. The back end gives a new one its id. */
+export interface EditedProfileField extends Omit<
+  CustomFieldConfig,
+  "customFieldId" | "position" | "multiSelectAttributes"
+> {
+  customFieldId?: Id;
+  multiSelectAttributes?: EditedAttribute[];
 }
 
 /**

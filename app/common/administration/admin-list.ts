@@ -10,9 +10,10 @@ import { type StoredRestriction, unite } from "@/common/users/restriction";
 export interface AdminList<T extends object> {
   icon: string;
   title: TextKey;
-  /** Markup in which "linkArticle" is the address of an article of the help centre. */
+  /** Markup in which "linkArticle" and "linkVideo" are addresses in the help centre. */
   help: TextKey;
   linkArticle: string;
+  linkVideo?: string;
   add: TextKey;
   /** Nobody begins with a new entry before the others are there. */
   isNeededToAdd?: boolean;

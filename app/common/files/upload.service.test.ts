@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { HttpClient, RequestFailure } from "@/base/requests/http-client";
+import { HttpClient, RequestFailure, type RequestOptions } from "@/base/requests/http-client";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { UploadService } from "./upload.service";
@@ -11,18 +11,19 @@ test.each([
   { status: 413, title: "file_too_large" },
   { status: 500, title: "unknown_error" },
 ])("an upload answered with $status says $title", async ({ status, title }) => {
-  const post = vi.fn(async (url: string, _form: unknown) => {
-    if (status !== 200) throw new RequestFailure(status, {}, {}, { method: "POST", url });
+  const send = vi.fn(async (request: RequestOptions) => {
+    if (status !== 200) throw new RequestFailure(status, {}, {}, request);
+    return { status, data: {}, headers: { location: "/image/1" }, config: request };
   });
-  provide(HttpClient, { post: post as HttpClient["post"] });
+  provide(HttpClient, { send: send as HttpClient["send"] });
   const error = vi.fn(async (_body: unknown, _title: unknown) => undefined);
   const notifications = { error, success: vi.fn(), showWithSpinner: vi.fn(), hide: vi.fn() };
   provide(NotificationFactory, notifications);
 
   const picture = new Blob(["picture"]);
   expect(await inject(UploadService).uploadImage("/image", picture)).toBe(status === 200);
-  const [url, form] = post.mock.calls[0]!;
-  expect([url, (form as FormData).has("file")]).toEqual(["/image", true]);
+  const { url, data } = send.mock.calls[0]![0];
+  expect([url, (data as FormData).has("file")]).toEqual(["/image", true]);
   const titles = error.mock.calls.map(([, text]) => String(text).split(".").at(-1));
   expect(titles).toEqual(title ? [title] : []);
 });

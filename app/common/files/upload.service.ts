@@ -1,6 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { HttpClient } from "@/base/requests/http-client";
+import { type Answer, HttpClient } from "@/base/requests/http-client";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -53,16 +53,12 @@ export class UploadService {
 
   /** Tells what came of it, and answers whether the picture has arrived. */
   async uploadImage(url: string, picture: Blob): Promise<boolean> {
-    this.notifications.showWithSpinner(t("common.notification.save_progress"));
-    try {
-      await this.http.post(url, toForm(picture, "image"));
-    } catch (error) {
-      this.notifications.hide();
-      this.refused(error);
-      return false;
-    }
-    this.notifications.success(t("common.notification.save_success"));
-    return true;
+    return Boolean(await this.sendImage(url, picture));
+  }
+
+  /** For a picture that gets an address of its own: answers that. */
+  async uploadNewImage(url: string, picture: Blob): Promise<string | undefined> {
+    return (await this.sendImage(url, picture))?.headers.location;
   }
 
   /** Answers what the back end has made of the file. Failures are told here, and rejected. */
@@ -83,6 +79,20 @@ export class UploadService {
     } catch (error) {
       if (!hideError) this.refused(error);
       throw error;
+    }
+  }
+
+  private async sendImage(url: string, picture: Blob): Promise<Answer | undefined> {
+    this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    try {
+      const data = toForm(picture, "image");
+      const answer = await this.http.send({ method: "POST", url, data });
+      this.notifications.success(t("common.notification.save_success"));
+      return answer;
+    } catch (error) {
+      this.notifications.hide();
+      this.refused(error);
+      return undefined;
     }
   }
 

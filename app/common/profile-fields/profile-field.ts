@@ -93,7 +93,7 @@ export class ProfileField extends Live {
     this.isReadable = isAllowed(config.readProtection);
     this.isWritable = isAllowed(config.writeProtection);
     this.isRequired =
-      config.mandatory && this.isWritable && (!ignoreRequired || config.multiFactorAuth);
+      config.mandatory && this.isWritable && (!ignoreRequired || Boolean(config.multiFactorAuth));
     this.stored = record[`custom${this.id}`];
     const typed = config.type === "number" ? toTypedNumber(this.stored ?? "") : this.stored;
     this.field = new Field<string>(typed ?? "", {

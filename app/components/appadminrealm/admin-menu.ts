@@ -1,6 +1,7 @@
 import {
   mdiAccountArrowDownOutline,
   mdiAccountCircleOutline,
+  mdiAccountGroupOutline,
   mdiAccountMultipleOutline,
   mdiApi,
   mdiBullhornOutline,
@@ -9,6 +10,7 @@ import {
   mdiCheckCircleOutline,
   mdiCogOutline,
   mdiFileExportOutline,
+  mdiFormTextbox,
   mdiForumOutline,
   mdiLinkVariant,
   mdiMapOutline,
@@ -123,7 +125,17 @@ const SECTIONS: AdminMenuSection[] = [
         icon: mdiAccountCircleOutline,
         state: "app-admin.main.user-administration",
       },
-      // User groups, profile fields, import
+      {
+        name: "common.label.user_groups",
+        icon: mdiAccountGroupOutline,
+        state: "app-admin.main.user-groups",
+      },
+      {
+        name: "app-admin-sidemenu.link.label.user-profile-custom-fields",
+        icon: mdiFormTextbox,
+        state: "app-admin.main.user-profile-fields",
+      },
+      // Import
       {
         name: "app-admin-sidemenu.link.label.user-export",
         icon: mdiAccountArrowDownOutline,

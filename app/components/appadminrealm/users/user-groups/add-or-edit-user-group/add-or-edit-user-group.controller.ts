@@ -5,13 +5,11 @@ import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { omit } from "@/base/utils/omit";
-import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { makeKnown } from "@/common/users/listed-users";
 import { UserDataService } from "@/common/users/user-data.service";
 import type { UserGroup } from "@/common/users/user-group";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
@@ -64,21 +62,12 @@ export class AddOrEditUserGroupController extends RecordDialogController<
     if (rule) void this.loadReach();
   }
 
-  /** What the rule asks of a profile field, in words. */
-  chosenIn(field: NamedProfileField): string {
-    return this.choicesOf(field)
-      .filter(({ isChecked }) => isChecked)
-      .map(({ description }) => description)
-      .join(", ");
+  /** What the rule asks of a profile field. */
+  chosenIn(field: NamedProfileField): string[] {
+    return this.draft.userVisibility?.[keyOf(field)] ?? [];
   }
 
-  async choose(field: NamedProfileField): Promise<void> {
-    const options = await inject(VlModalService).showMultiSelect({
-      title: field.customFieldConfigDisplayName,
-      selectOptions: this.choicesOf(field),
-    });
-    if (!options) return;
-    const ids = options.filter(({ isChecked }) => isChecked).map(({ value }) => value);
+  choose(field: NamedProfileField, ids: string[]): void {
     const others = omit(this.draft.userVisibility ?? {}, keyOf(field));
     this.setRule(ids.length > 0 ? { ...others, [keyOf(field)]: ids } : others);
   }
@@ -111,9 +100,7 @@ export class AddOrEditUserGroupController extends RecordDialogController<
     // Without an answer, what is known has to do.
     await this.cache.loadUserGroups().catch(() => undefined);
     const present = this.cache.getCachedUserGroup(stored.id) ?? stored;
-    const group = this.edited.layOver(plain(present));
-    // Of two rules, what is left could take in everybody.
-    if (this.edited.hasChanged("userVisibility")) group.userVisibility = this.draft.userVisibility;
+    const group = this.edited.layOver(plain(present), "userVisibility", "readProtection");
     return this.cache.updateUserGroup(group);
   }
 
@@ -145,15 +132,6 @@ export class AddOrEditUserGroupController extends RecordDialogController<
           yes,
         );
     return Boolean(await answer);
-  }
-
-  private choicesOf(field: NamedProfileField) {
-    const chosen = this.draft.userVisibility?.[keyOf(field)] ?? [];
-    return attributesInOrder(field).map(({ multiSelectAttributeId: value, names }) => ({
-      value,
-      description: this.language.getLanguageContentViaContainer(names) ?? "",
-      isChecked: chosen.includes(value),
-    }));
   }
 
   /** What the back end has added to the record goes back with it. */

@@ -1,0 +1,72 @@
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { EditedRecord } from "@/base/records/edited-record";
+import type { EditedAttribute } from "@/base/tenant/tenant-properties";
+import { pickPicture } from "@/common/files/pick-picture";
+import { UploadService } from "@/common/files/upload.service";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { inject } from "@/registry";
+import { EditedLanguages } from "@/ui/language/edited-languages";
+import { DialogController } from "@/ui/modal/dialog";
+
+interface Parameters {
+  /** Missing for a new one. */
+  multiSelectAttribute?: EditedAttribute;
+}
+
+/** What missing settings mean. */
+const UNSET = {
+  executeFunctionSetRoleSuperior: false,
+  executeFunctionEnableFlagCanBeFoundByAllUsers: false,
+  outboundAuthenticationMapping: "",
+};
+
+/** One of the values that a profile field offers. It is saved with its field. */
+export class AddOrEditMultiSelectAttributeController extends DialogController<
+  Parameters,
+  EditedAttribute | "multi-select-attribute-deleted"
+> {
+  readonly isNew = !this.parameters.multiSelectAttribute;
+  readonly edited = new EditedRecord<EditedAttribute & typeof UNSET>({
+    names: { [inject(VlLanguageService).getLanguage()]: "" },
+    position: 0,
+    ...UNSET,
+    ...this.parameters.multiSelectAttribute,
+  });
+  readonly draft = this.edited.draft;
+  readonly languages = new EditedLanguages(() => [this.draft.names]);
+
+  get wasChecked(): boolean {
+    return this.edited.wasChecked;
+  }
+
+  /** All languages share the picture. */
+  get imageUrl(): string | undefined {
+    return this.draft.imageUrls?.en;
+  }
+
+  override hasUnsavedChanges(): boolean {
+    return this.edited.hasChanges;
+  }
+
+  async uploadImage(): Promise<void> {
+    const picture = await pickPicture();
+    if (!picture) return;
+    const service = inject(ImageUrlService).multiAttributeImageUpload();
+    const address = await inject(UploadService).uploadNewImage(service, picture);
+    if (address) this.draft.imageUrls = { en: address };
+  }
+
+  removeImage(): void {
+    delete this.draft.imageUrls;
+  }
+
+  async done(): Promise<void> {
+    this.edited.wasChecked = true;
+    if (this.languages.isNameMissing || !(await this.languages.areComplete())) return;
+    this.closeModal(this.edited.hasChanges ? this.edited.takeCopy() : undefined);
+  }
+
+  delete(): void {
+    this.closeModal("multi-select-attribute-deleted");
+  }
+}

@@ -1,0 +1,163 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
+import type { CustomFieldConfig, EditedAttribute } from "@/base/tenant/tenant-properties";
+import { EmojiService } from "@/common/emoji/emoji.service";
+import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
+import { inject } from "@/registry";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { EditedField } from "./edited-field";
+
+const NAME = "AddOrEditUserProfileCustomFieldController";
+
+/** Designs a field of everybody's profile. */
+export class AddOrEditUserProfileCustomFieldController extends RecordDialogController<
+  { customField?: CustomFieldConfig },
+  CustomFieldConfig[]
+> {
+  private readonly system = inject(AppSystemService);
+  private readonly serverErrors = inject(ServerErrorService);
+
+  private readonly stored = this.parameters.customField;
+  readonly isNew = !this.stored;
+  readonly edited = new EditedField(this.stored);
+  readonly draft = this.edited.draft;
+  isEffectRunning = false;
+
+  /** Those that offer choices: who has which of them can decide on who has this field. */
+  get choiceFields(): NamedProfileField[] {
+    return this.others.filter(({ type }) => type === "multi-select");
+  }
+
+  get isSecondFactorTaken(): boolean {
+    return this.isTaken("multiFactorAuth");
+  }
+
+  get isRefIdTaken(): boolean {
+    return this.isTaken("refId");
+  }
+
+  get isWithoutValues(): boolean {
+    return this.draft.type === "multi-select" && this.edited.values.length === 0;
+  }
+
+  setSecondFactor(isAsked: boolean): void {
+    this.draft.multiFactorAuth = isAsked;
+    if (isAsked) this.draft.mandatory = true;
+  }
+
+  async editValue(value?: EditedAttribute): Promise<void> {
+    const result = await inject(VlModalService).showAddOrEditMultiSelectAttribute({
+      multiSelectAttribute: value,
+    });
+    if (result === "multi-select-attribute-deleted") this.edited.replaceValue(value);
+    else if (result) this.edited.replaceValue(value, result);
+  }
+
+  async chooseEmoji(event: Event): Promise<void> {
+    const emoji = await inject(EmojiService).pickEmoji(event);
+    if (emoji) this.draft.emoji = emoji;
+  }
+
+  /** A second tap ends it. */
+  async showEffect(): Promise<void> {
+    const { emoji, notification } = this.draft;
+    const { current } = this.edited.languages;
+    const greeting = { [current]: notification.text[current] ?? "" };
+    const { ParticlesService } = await import("@/ui/celebrations/particles.service");
+    this.isEffectRunning = true;
+    await inject(ParticlesService).showEffect(notification.effect, greeting, emoji);
+    this.isEffectRunning = false;
+  }
+
+  async delete(): Promise<void> {
+    await this.deleteWith(
+      t("add-or-edit-custom-field.popup.title.delete_user_custom_profile_field"),
+      tMarkup("add-or-edit-custom-field.popup.body.delete_user_custom_profile_field"),
+      () =>
+        this.serverErrors.told(
+          `${NAME}: Error deleting user custom profile field`,
+          this.system.deleteUserProfileCustomField(this.stored!),
+        ),
+    );
+  }
+
+  protected async mayBeSaved(): Promise<boolean> {
+    const { languages } = this.edited;
+    if (this.isSecondFactorTaken || this.isRefIdTaken || languages.isNameMissing) return false;
+    if (!(await languages.areComplete()) || this.isWithoutValues) return false;
+    const isSure = await inject(VlPopupService).confirm(
+      t("add-or-edit-custom-field.popup.title.save_changes"),
+      tMarkup("add-or-edit-custom-field.popup.body.save_changes"),
+      t("common.button.yes_save_changes"),
+    );
+    return Boolean(isSure);
+  }
+
+  protected async write(): Promise<CustomFieldConfig[]> {
+    const { system, stored } = this;
+    try {
+      if (!stored) return await system.createUserProfileCustomField(this.edited.toSave());
+      // Without an answer, what is known has to do.
+      const all = await system.refreshUserProfileCustomFields().catch(() => []);
+      const present = all.find(({ customFieldId }) => customFieldId === stored.customFieldId);
+      return await system.updateUserProfileCustomField(this.edited.toSaveOver(present ?? stored));
+    } catch (error) {
+      await this.explain(error);
+      throw error;
+    }
+  }
+
+  private get others(): NamedProfileField[] {
+    return this.system
+      .getUserProfileCustomFields(true)
+      .filter(({ customFieldId }) => customFieldId !== this.stored?.customFieldId);
+  }
+
+  /** Only one field of a company can have it. */
+  private isTaken(setting: "multiFactorAuth" | "refId"): boolean {
+    const isAsked = this.draft.type === "text" && this.draft[setting];
+    return isAsked && this.others.some((field) => field[setting]);
+  }
+
+  private async explain(error: unknown): Promise<void> {
+    if (this.serverErrors.handleError(error)) return;
+    if (this.serverErrors.conflict(error) && this.draft.unique && !this.stored?.unique) {
+      void this.notifications.error(
+        t("add-or-edit-custom-field.notification.body.cannot_be_made_unique"),
+        t("add-or-edit-custom-field.notification.title.cannot_be_made_unique"),
+      );
+      return;
+    }
+    const groupIds = this.serverErrors.getDetailValue<string[]>(error, "userGroupIds");
+    const userGroupNames = groupIds && (await this.namesOf(groupIds));
+    if (userGroupNames) {
+      void this.notifications.error(
+        tMarkup(
+          "add-or-edit-custom-field.notification.body.saving_not_possible_removed_selection_still_used",
+          { userGroupNames },
+        ),
+        t(
+          "add-or-edit-custom-field.notification.title.saving_not_possible_removed_selection_still_used",
+        ),
+      );
+      return;
+    }
+    vlRemoteLogger.error(`${NAME}: Error saving changes`, error);
+    void this.notifications.unexpectedError();
+  }
+
+  /** Empty where they cannot be told. */
+  private async namesOf(groupIds: string[]): Promise<string> {
+    const groups = await inject(UserGroupCacheService)
+      .loadUserGroupsForAdminRealm()
+      .catch(() => []);
+    return groups
+      .filter(({ id }) => groupIds.includes(id))
+      .map(({ userGroupDisplayName }) => userGroupDisplayName)
+      .join(", ");
+  }
+}
