@@ -1,4 +1,4 @@
-import { isReactive, markRaw } from "vue";
+import { effectScope, isReactive, markRaw } from "vue";
 
 type Service<T> = new () => T;
 
@@ -17,7 +17,11 @@ export function inject<T extends object>(service: Service<T>): T {
   }
   beingMade.add(service);
   try {
-    return keep(service, new service());
+    // What a service watches, it watches for ever, whichever screen has asked for it first.
+    return keep(
+      service,
+      effectScope(true).run(() => new service())!,
+    );
   } finally {
     beingMade.delete(service);
   }

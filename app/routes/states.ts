@@ -124,10 +124,29 @@ export const states: RouteRecordRaw[] = [
         "user-groups",
         () => import("@/components/appadminrealm/users/user-groups/user-groups.vue"),
       ),
-      state("app-admin.main.user-import", "user-import"),
-      state("app-admin.main.user-import-step-1", "user-import/step-1/:optionalServerDefinitions?"),
-      state("app-admin.main.user-import-step-2", "user-import/step-2/:importData?"),
-      state("app-admin.main.user-import-step-3", "user-import/step-3/:importData?"),
+      state(
+        "app-admin.main.user-import",
+        "user-import",
+        () => import("@/components/appadminrealm/users/user-import/user-import.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-1",
+        "user-import/step-1/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step1_select_file/user-import-step-1.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-2",
+        "user-import/step-2/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step2_assignment/user-import-step-2.vue"),
+      ),
+      state(
+        "app-admin.main.user-import-step-3",
+        "user-import/step-3/:id?",
+        () =>
+          import("@/components/appadminrealm/users/user-import/step3_preview/user-import-step-3.vue"),
+      ),
       state(
         "app-admin.main.user-administration",
         "user-administration",

@@ -75,12 +75,21 @@ test("only administrators save settings, and what a page does not know stays", a
   expect(tenantConfigProfileFieldResponseList).toEqual(first!.tenantConfigProfileFieldResponseList);
 });
 
-test("a module that is switched off is gone for all who are signed in", async () => {
-  const askForTasks = async () => {
+test.each([
+  ["task/v1/tag", ["taskEnabled"]],
+  ["content/v1/calendar", ["calendarEnabled"]],
+  ["content/v1/mapview", ["mapEnabled"]],
+  ["flow/v1/template", ["formEnabled", "campaignEnabled", "surveyEnabled"]],
+  ["flow/v1/dispatch/definition", ["documentDispatchEnabled"]],
+  ["group/v1", ["groupEnabled", "rapidGroupEnabled"]],
+])("%s is gone for all who are signed in once %s is off", async (path, modules) => {
+  const askForModule = async () => {
     const headers = { "x-auth-token": makeToken(world.user("u3")!, world) };
-    return (await backEnd.inject({ url: "/service/task/v1/tag", headers })).statusCode;
+    return (await backEnd.inject({ url: `/service/${path}`, headers })).statusCode;
   };
-  expect(await askForTasks()).toBe(200);
-  await ask("u1", "PUT", "app", { ...(await load()), taskEnabled: false });
-  expect(await askForTasks()).toBe(410);
+  for (const module of modules) {
+    expect(await askForModule()).toBe(200);
+    await ask("u1", "PUT", "app", { ...(await load()), [module]: false });
+  }
+  expect(await askForModule()).toBe(410);
 });

@@ -4,6 +4,7 @@ import type { UserSearchAnswer } from "../../app/common/users/user-data.service"
 import type { UserGroup } from "../../app/common/users/user-group";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
+import { imports } from "./imports";
 import { addNotificationSettings } from "./notification-settings";
 import { type Criteria, findUsers, isMember, recordFor } from "./people";
 import { userChanges } from "./user-changes";
@@ -82,6 +83,7 @@ export const user: Service = (app, world) => {
 
   userChanges(app, world);
   userGroups(app, world);
+  imports(app, world);
   userPasswords(app, world);
 };
 

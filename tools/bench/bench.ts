@@ -24,6 +24,7 @@ import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
+import { measureUsers } from "./users";
 import { measureFirstLook, measureVisit, signIn } from "./visit";
 
 /**
@@ -80,6 +81,8 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   refresh: async () =>
     measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
   administration: async () => measureAdministration(await openSignedIn(browser, address, "ada")),
+  users: async () =>
+    measureUsers(await openSignedIn(browser, largeAddress, "ada"), largeCompany.users),
   badges: async () => measureBadges(await openSlowPage(browser), parts.address),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
   table: async () => measureTable(await openSlowPage(browser), kit.address),

@@ -44,7 +44,7 @@ export async function measureRefresh(
 }
 
 /** Answers for each letter how long it takes until the list is drawn that it asks for. */
-async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
+export async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
   await page.getByLabel("Search users").click();
   const times = await watchLetters(page);
   for (const letter of text) {

@@ -4,6 +4,7 @@ import { makePdf } from "../../demo/document-dispatch/pdf";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
 import { openScreen } from "./open-screen";
+import { watchLongTasks } from "./watch-long-tasks";
 
 const OPENED = 5;
 const FILES = 300;
@@ -86,15 +87,4 @@ async function longestTaskOfUpload(page: Page): Promise<number> {
   await allSent;
   await page.waitForTimeout(2000);
   return Math.max(0, ...(await tasks.jsonValue()));
-}
-
-/** Browsers report only those that take longer than 50 ms. */
-function watchLongTasks(page: Page) {
-  return page.evaluateHandle(() => {
-    const tasks: number[] = [];
-    new PerformanceObserver((list) => {
-      tasks.push(...list.getEntries().map(({ duration }) => duration));
-    }).observe({ type: "longtask" });
-    return tasks;
-  });
 }

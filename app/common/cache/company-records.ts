@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
@@ -25,6 +26,8 @@ interface Calls<R> {
   loadPublic?(): Promise<R[]>;
   /** For administrators: also those that they may not read themselves. */
   loadAll?(): Promise<R[]>;
+  /** Whether the company has this part of the app. Without it there are no records, and nobody asks for any. */
+  isIncluded?(): boolean;
   /** Hears of those that the person may no longer see. */
   onGone?(ids: string[]): void;
 }
@@ -78,6 +81,7 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
     if (family) appEvents.on(`usertoken:${family}-have-changed`, reload);
     appEvents.on("userprofile:changed-own-userprofile", reload);
     appEvents.on("tenant-properties:updated", reload);
+    watch(() => this.isIncluded, reload);
     inject(CacheService).register({ name, turn: "documents", clear: reset });
   }
 
@@ -156,7 +160,12 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
     return (this.field ? item[this.field] : item) as R;
   }
 
+  private get isIncluded(): boolean {
+    return this.calls.isIncluded?.() ?? true;
+  }
+
   private async load(): Promise<R[]> {
+    if (!this.isIncluded) return [];
     if (this.user.signedIn()) return this.calls.load();
     return (BASE_CONFIG.switches.enablePublicArea && (await this.calls.loadPublic?.())) || [];
   }

@@ -1,6 +1,7 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { CompanyRecords } from "@/common/cache/company-records";
@@ -15,10 +16,12 @@ export class CalendarCacheService {
   private readonly data = inject(CalendarDataService);
   private readonly user = inject(UserService);
   private readonly languages = inject(VlLanguageService);
+  private readonly company = inject(TenantConfigurationService);
   private readonly calendars = new CompanyRecords<Calendar>("calendars", {
     load: () => this.data.loadCalendars(),
     loadPublic: () => this.data.loadPublicCalendars(),
     loadAll: () => this.data.loadCalendarsForAdminRealm(),
+    isIncluded: () => Boolean(this.company.getTenantProperties().calendarEnabled),
   });
 
   constructor() {

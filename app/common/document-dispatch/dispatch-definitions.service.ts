@@ -15,7 +15,10 @@ export class DispatchDefinitionsService {
   private readonly serverErrors = inject(ServerErrorService);
   private readonly definitions = new CompanyRecords<DocumentDispatchDefinition>(
     "dispatchDefinitions",
-    { load: async () => (this.isEnabled ? this.data.loadDocumentDispatchDefinitions() : []) },
+    {
+      load: () => this.data.loadDocumentDispatchDefinitions(),
+      isIncluded: () => this.isEnabled,
+    },
   );
 
   get all(): DocumentDispatchDefinition[] {

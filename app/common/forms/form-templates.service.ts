@@ -57,6 +57,7 @@ export class FormTemplatesService {
         return (await this.data.loadFormTemplates()).map(sortQuestions);
       },
       loadPublic: async () => (await this.data.loadPublicFormTemplates()).map(sortQuestions),
+      isIncluded: () => this.isAnyEnabled,
       onGone: (ids) => {
         const { formTemplateId } = inject(ActiveItems);
         if (formTemplateId && ids.includes(formTemplateId)) {
@@ -224,8 +225,13 @@ export class FormTemplatesService {
   }
 
   /** In the background: until it has worked, what is known stays. */
+  private get isAnyEnabled(): boolean {
+    return FORM_TYPES.some((type) => this.isEnabled(type));
+  }
+
   private refreshAssignmentCount(): void {
-    if (this.user.signedIn()) this.counting.runAgain().catch(() => undefined);
+    if (!this.user.signedIn() || !this.isAnyEnabled) return;
+    this.counting.runAgain().catch(() => undefined);
   }
 
   private told<T>(doing: string, answer: Promise<T>): Promise<T> {

@@ -13,7 +13,7 @@ import type { GroupEvent } from "./group-event";
 test("groups say that an event waits for an answer until they are gone, also when others were open since", async () => {
   provide(UserService, { signInNumber: 1, signedIn: () => true });
   let isThere = true;
-  provide(GroupCacheService, { existsCachedGroup: () => isThere });
+  provide(GroupCacheService, { isIncluded: true, existsCachedGroup: () => isThere });
   const event = { published: true, archived: false, state: "FINALIZED", selectedDate: {} };
   const answered = { ...event, userParticipation: { participationState: "JOIN" } };
   provide(EventDataService, {
@@ -43,6 +43,7 @@ test.each([
   const said: string[] = [];
   const say = (text: unknown) => void said.push(String(text).split(".").at(-1)!);
   provide(UserService, { signInNumber: 1, signedIn: () => true });
+  provide(GroupCacheService, { isIncluded: true });
   provide(ActiveItems, { groupId: open });
   provide(NotificationFactory, { success: say, error: async (text) => say(text) });
   provide(ServerErrorService, { handleError: () => false, logged: (_text, answer) => answer });

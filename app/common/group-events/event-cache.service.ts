@@ -43,6 +43,8 @@ export class EventCacheService {
 
   private readonly events = new LiveRecords<GroupEvent>("groupEvents");
   private readonly changes = new SharedLoad(async () => {
+    // Those of groups that are gone have gone with them.
+    if (!inject(GroupCacheService).isIncluded) return () => undefined;
     const asked = this.events.ask();
     const answer = await this.serverErrors.logged(
       "EventCacheService: Error refreshing events",

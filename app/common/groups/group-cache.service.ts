@@ -70,10 +70,12 @@ export class GroupCacheService {
   });
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
-    const groups = await this.serverErrors.logged(
-      "GroupCacheService: Error loading groups",
-      this.data.loadGroups(),
-    );
+    const groups = this.isIncluded
+      ? await this.serverErrors.logged(
+          "GroupCacheService: Error loading groups",
+          this.data.loadGroups(),
+        )
+      : [];
     return () => {
       this.merge(withIds(groups), asked, time);
       appEvents.emit("refresh-badges");
@@ -97,6 +99,10 @@ export class GroupCacheService {
       () => this.openActiveGroup(),
       { immediate: true },
     );
+    watch(
+      () => this.isIncluded,
+      () => this.user.signedIn() && this.reload(),
+    );
     followGroupNews(this);
     const clear = () => this.refreshGroupWrappers();
     inject(CacheService).register({ name: "groups", turn: "groups", clear });
@@ -104,6 +110,12 @@ export class GroupCacheService {
 
   get groupsLoadingState(): `groups_${LoadingState}` {
     return `groups_${this.list.state(this.getGroupWrappers().length === 0)}`;
+  }
+
+  /** Whether the company has groups or chats at all. */
+  get isIncluded(): boolean {
+    const { areGroups, areChats } = this.offeredKinds();
+    return areGroups || areChats;
   }
 
   get isLoading(): boolean {

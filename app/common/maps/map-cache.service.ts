@@ -3,6 +3,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { CompanyRecords } from "@/common/cache/company-records";
 import { inject } from "@/registry";
@@ -14,10 +15,12 @@ export class MapCacheService {
   private readonly data = inject(MapDataService);
   private readonly user = inject(UserService);
   private readonly languages = inject(VlLanguageService);
+  private readonly company = inject(TenantConfigurationService);
   private readonly maps = new CompanyRecords<MapRecord>("maps", {
     load: () => this.data.loadMaps(),
     loadPublic: () => this.data.loadPublicMaps(),
     loadAll: () => this.data.loadMapsForAdminRealm(),
+    isIncluded: () => Boolean(this.company.getTenantProperties().mapEnabled),
     onGone: (ids) => {
       const { mapId } = inject(ActiveItems);
       if (mapId && ids.includes(mapId)) appEvents.emit("navigate-request:home");

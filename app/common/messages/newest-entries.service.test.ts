@@ -20,6 +20,7 @@ beforeEach(() => {
   listLatestMessagesForGroups.mockClear();
   wrapper = { group: { id: "g1" } } as GroupWrapper;
   provide(GroupCacheService, {
+    isIncluded: true,
     getGroupWrappers: () => [wrapper],
     getGroupWrapper: () => wrapper,
     doGroupsExist: async () => true,

@@ -71,6 +71,7 @@ export class NewestEntriesService {
   }
 
   async refresh(): Promise<void> {
+    if (!this.groups.isIncluded) return;
     try {
       await this.latest.runAgain();
     } catch {

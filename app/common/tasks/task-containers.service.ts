@@ -26,7 +26,7 @@ export class TaskContainersService {
   private readonly serverErrors = inject(ServerErrorService);
   private readonly containers = new CompanyRecords<TaskContainer, TaskContainerWrapper>(
     "taskContainers",
-    { load: async () => (this.isEnabled ? this.data.loadTaskContainers() : []) },
+    { load: () => this.data.loadTaskContainers(), isIncluded: () => this.isEnabled },
     "taskContainer",
   );
 

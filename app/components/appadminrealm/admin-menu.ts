@@ -1,5 +1,6 @@
 import {
   mdiAccountArrowDownOutline,
+  mdiAccountArrowUpOutline,
   mdiAccountCircleOutline,
   mdiAccountGroupOutline,
   mdiAccountMultipleOutline,
@@ -135,7 +136,11 @@ const SECTIONS: AdminMenuSection[] = [
         icon: mdiFormTextbox,
         state: "app-admin.main.user-profile-fields",
       },
-      // Import
+      {
+        name: "app-admin-sidemenu.link.label.user-import",
+        icon: mdiAccountArrowUpOutline,
+        state: "app-admin.main.user-import",
+      },
       {
         name: "app-admin-sidemenu.link.label.user-export",
         icon: mdiAccountArrowDownOutline,

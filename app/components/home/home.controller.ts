@@ -1,4 +1,8 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Controller } from "@/controller";
@@ -7,6 +11,14 @@ import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { onSwipeRight } from "@/ui/navigation/swipe-right";
 import { SideMenuService } from "@/ui/side-menu/side-menu.service";
+
+/** Screens that a company can switch off. What shows one map or form goes with it. */
+const MODULES: Record<string, keyof TenantProperties> = {
+  "home.main.app.tasks": "taskEnabled",
+  "home.main.app.calendar": "calendarEnabled",
+  "home.main.app.dispatch-definition": "documentDispatchEnabled",
+  "home.main.app.deliver-dispatch-mapping": "documentDispatchEnabled",
+};
 
 /** The frame around every signed-in screen. */
 export class HomeController extends Controller {
@@ -27,6 +39,11 @@ export class HomeController extends Controller {
       onSwipeRight(() => {
         if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
       }),
+      watch(
+        () => isSwitchedOff(String(appRouter.currentRoute.value.name)),
+        (isOff) => isOff && this.navigation.navigateToHome(),
+        { immediate: true },
+      ),
     );
     // Without an answer the frame stands without a picture; the cache has reported it.
     void untilDrawn().then(() => this.users.getCurrentUser().catch(() => undefined));
@@ -36,4 +53,9 @@ export class HomeController extends Controller {
     this.menu.close();
     void this.modals.showMySpace();
   }
+}
+
+function isSwitchedOff(screen: string): boolean {
+  const module = MODULES[screen];
+  return Boolean(module) && !inject(TenantConfigurationService).getTenantProperties()[module!];
 }

@@ -1,5 +1,6 @@
+import { zipSync } from "fflate";
 import { expect, test, vi } from "vitest";
-import { readSpreadsheet } from "./read-spreadsheet";
+import { parseSpreadsheet } from "./parse-spreadsheet";
 import { writeExcelFile } from "./write-spreadsheet";
 
 test("a spreadsheet is read as it was written, without what is empty", async () => {
@@ -8,7 +9,7 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
     {
       name: "First",
       rows: [
-        ["Name", "Born", "Floor"],
+        ["Name", "Born", "Floor", ""],
         ["constructor", new Date(1990, 4, 4), 3],
         ["  ", undefined, ""],
         ["=1+1", undefined, 0],
@@ -16,30 +17,89 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
     },
     { name: "Second", rows: [["Other"]] },
   ]);
-  expect(await readSpreadsheet(createUrl.mock.lastCall![0] as Blob)).toEqual({
-    cols: [
-      { fieldId: 0, fieldName: "Name" },
-      { fieldId: 1, fieldName: "Born" },
-      { fieldId: 2, fieldName: "Floor" },
-    ],
-    data: [
-      {
-        0: { fieldName: "Name", value: "constructor" },
-        1: { fieldName: "Born", value: "1990-05-04" },
-        2: { fieldName: "Floor", value: "3" },
-      },
-      { 0: { fieldName: "Name", value: "=1+1" }, 2: { fieldName: "Floor", value: "0" } },
+  const file = createUrl.mock.lastCall![0] as Blob;
+  expect(await parseSpreadsheet(await file.arrayBuffer())).toEqual({
+    columns: ["Name", "Born", "Floor"],
+    rows: [
+      ["constructor", "1990-05-04", "3"],
+      ["=1+1", "", "0"],
     ],
   });
 });
 
+const bytesOf = (text: string) => new TextEncoder().encode(text);
+/** Each letter is one byte, as older programs write them. */
+const oldBytesOf = (text: string) => Uint8Array.from(text, (letter) => letter.charCodeAt(0));
+
 test.each([
-  { name: "damaged", bytes: "PK no spreadsheet", isPasswordProtected: false },
+  { name: "commas", bytes: bytesOf("Name,Ort\nAnna,Köln"), cells: ["Anna", "Köln"] },
   {
-    name: "protected",
-    bytes: [..."EncryptedPackage"].join("\0") + "\0",
-    isPasswordProtected: true,
+    name: "a mark at its beginning",
+    bytes: bytesOf("\uFEFFName;Ort\r\nAnna;Köln\r\n"),
+    cells: ["Anna", "Köln"],
   },
-])("a $name file is refused with its reason", async ({ bytes, isPasswordProtected }) => {
-  await expect(readSpreadsheet(new Blob([bytes]))).rejects.toMatchObject({ isPasswordProtected });
+  {
+    name: "letters of Windows",
+    bytes: oldBytesOf("Name;Ort\r\nJürgen;Köln"),
+    cells: ["Jürgen", "Köln"],
+  },
+  { name: "tabs", bytes: bytesOf("Name\tOrt, Land\nAnna\tKöln"), cells: ["Anna", "Köln"] },
+  {
+    name: "quotations",
+    bytes: bytesOf('"Name, full",Note\n"Müller, ""Anna""","two\nlines"'),
+    cells: ['Müller, "Anna"', "two\nlines"],
+  },
+  {
+    name: "a sign of inches",
+    bytes: bytesOf('Name,Size\nAnna,5" tall'),
+    cells: ["Anna", '5" tall'],
+  },
+  { name: "what would run as a formula", bytes: bytesOf("A;B\n'+4917;'s"), cells: ["+4917", "'s"] },
+  { name: "more cells than names", bytes: bytesOf("A\n1;2;;\n;;;"), cells: ["1", "2"] },
+])("a text file with $name is read", async ({ bytes, cells }) => {
+  const sheet = await parseSpreadsheet(bytes.buffer);
+  expect(sheet.rows).toEqual([cells]);
+  expect(sheet.columns).toHaveLength(2);
 });
+
+test.each([
+  { name: "damaged workbook", bytes: bytesOf("PK no spreadsheet"), problem: undefined },
+  { name: "picture", bytes: oldBytesOf("\x89PNG\0\0\0"), problem: "damaged" },
+  { name: "text whose rows run into one", bytes: bytesOf('A;B\n"1;2\n3;4'), problem: undefined },
+  { name: "file without anything", bytes: bytesOf(""), problem: "damaged" },
+  {
+    name: "protected workbook",
+    bytes: oldBytesOf(`\xd0\xcf${[..."EncryptedPackage"].join("\0")}\0`),
+    problem: "protected",
+  },
+  {
+    name: "file that would fill the memory",
+    bytes: withSize(zipSync({ "xl/worksheets/sheet1.xml": new Uint8Array(1000) }), 2 ** 31),
+    problem: "too large",
+  },
+  {
+    name: "workbook with a text in its farthest corner",
+    bytes: zipSync({
+      "xl/worksheets/sheet1.xml": bytesOf('<c t="str" r="XFD1048576"><v>x</v></c>'),
+    }),
+    problem: "too large",
+  },
+  {
+    name: "text with thousands of columns",
+    bytes: bytesOf("A;".repeat(9999)),
+    problem: "too large",
+  },
+])("a $name is refused", async ({ bytes, problem }) => {
+  const refusal = await parseSpreadsheet(bytes.buffer as ArrayBuffer).catch((error) => error);
+  expect(refusal).toBeInstanceOf(Error);
+  expect(refusal.problem).toBe(problem);
+});
+
+/** Changes how large the one file of an archive is, as its list of files says. */
+function withSize(archive: Uint8Array, size: number): Uint8Array {
+  const view = new DataView(archive.buffer, archive.byteOffset);
+  const isEntry = (at: number) => view.getUint32(at, true) === 0x02014b50;
+  const at = archive.findIndex((_, index) => index < archive.length - 4 && isEntry(index));
+  view.setUint32(at + 24, size, true);
+  return archive;
+}

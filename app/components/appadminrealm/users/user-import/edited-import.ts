@@ -1,0 +1,145 @@
+import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
+import { Live } from "@/live";
+import type { ReadSheet } from "@/ui/spreadsheets/read-spreadsheet";
+import { ImportColumn } from "./import-column";
+import type { ImportField } from "./import-fields";
+import type { ImportRequest } from "./user-import-data.service";
+
+/** The rows of a file while it is decided what becomes of its columns. */
+export class EditedImport extends Live {
+  /** As soon as the back end knows of it. */
+  id?: string;
+
+  constructor(
+    readonly filename: string,
+    readonly fields: readonly ImportField[],
+    readonly columns: readonly ImportColumn[],
+  ) {
+    super();
+  }
+
+  /** Columns are assigned by their names, and those of an earlier import as they were then. */
+  static fromSheet(
+    filename: string,
+    { columns, rows }: ReadSheet,
+    fields: readonly ImportField[],
+    earlier: readonly ImportFieldDefinition[] = [],
+  ): EditedImport {
+    const assigned = columns.map((name, place) => {
+      const cells = rows.map((row) => row[place]!);
+      const column = new ImportColumn(place, name, cells, fields[0]!);
+      const field = fields.findLast((one) => column.isNamedAs(one));
+      if (field) column.assign(field);
+      const before = earlier.find(({ fieldName }) => fieldName === column.fieldName);
+      if (before) assignAsBefore(column, before, fields);
+      return column;
+    });
+    return new EditedImport(filename, fields, assigned);
+  }
+
+  static fromServer(
+    { id, filename, definitions, records }: UserImport,
+    fields: readonly ImportField[],
+  ): EditedImport {
+    const rows = records.map(
+      ({ data }) => new Map(data.map(({ fieldId, value }) => [Number(fieldId), value])),
+    );
+    const columns = definitions.map((definition) => {
+      const { fieldId, fieldName, multiAttributeMappings = [] } = definition;
+      const cells = rows.map((row) => row.get(fieldId) ?? "");
+      const column = new ImportColumn(fieldId, fieldName, cells, fields[0]!);
+      const field = fieldOf(definition, fields);
+      if (field) column.assign(field, multiAttributeMappings);
+      return column;
+    });
+    const edited = new EditedImport(filename, fields, columns);
+    edited.id = id;
+    return edited;
+  }
+
+  get countRows(): number {
+    return this.columns[0]?.cells.length ?? 0;
+  }
+
+  /** By which people are found again. */
+  get uniqueField(): ImportField | undefined {
+    return this.fields.find(({ profileField }) => profileField?.refId);
+  }
+
+  get missingFields(): ImportField[] {
+    return this.fields.filter((field) => field.isRequired && !this.isAssigned(field));
+  }
+
+  get recommendedFields(): ImportField[] {
+    return this.fields.filter((field) => field.isRecommended && !this.isAssigned(field));
+  }
+
+  /** Whether the back end would refuse it as it is. */
+  get hasErrors(): boolean {
+    return this.missingFields.length > 0 || this.columns.some(({ error }) => error);
+  }
+
+  /** Two columns of a file may have the same one. */
+  isAssigned({ value }: ImportField): boolean {
+    return this.columns.some(({ field }) => field.value === value);
+  }
+
+  /** The first text in a column of days that is none. */
+  get wrongDate(): string | undefined {
+    for (const { field, cells } of this.columns) {
+      if (field.profileField?.type !== "date") continue;
+      const wrong = cells.find((cell) => cell && !isDay(cell));
+      if (wrong) return wrong;
+    }
+    return undefined;
+  }
+
+  /** Columns that are not imported are sent, too: they may be when it is continued. */
+  toRequest(): ImportRequest {
+    const columns = this.columns.map(({ fieldId, cells }) => ({ fieldId: String(fieldId), cells }));
+    return {
+      filename: this.filename,
+      definitions: this.columns.map(({ definition }) => definition),
+      records: Array.from({ length: this.countRows }, (_, row) => ({
+        data: columns.flatMap(({ fieldId, cells }) =>
+          cells[row] ? [{ fieldId, value: cells[row] }] : [],
+        ),
+      })),
+    };
+  }
+}
+
+/** Written as the back end does, and in the calendar. */
+function isDay(text: string): boolean {
+  if (!/^\d{4}-\d\d-\d\d$/.test(text)) return false;
+  const date = new Date(text);
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(text);
+}
+
+function fieldOf(
+  { type, customFieldId }: ImportFieldDefinition,
+  fields: readonly ImportField[],
+): ImportField | undefined {
+  return fields.find(
+    (field) => field.type === type && (type !== "CUSTOM_FIELD" || field.value === customFieldId),
+  );
+}
+
+/** What each text meant then, it means now. */
+function assignAsBefore(
+  column: ImportColumn,
+  before: ImportFieldDefinition,
+  fields: readonly ImportField[],
+): void {
+  const field = fieldOf(before, fields);
+  if (!field) return;
+  column.assign(field);
+  const automatic = new Map(column.values.map(({ original, id }) => [original, id]));
+  for (const { original, id } of before.multiAttributeMappings ?? []) {
+    if (id !== undefined) automatic.set(original, id);
+  }
+  column.assign(
+    field,
+    [...automatic].map(([original, id]) => ({ original, id })),
+  );
+}

@@ -1,0 +1,69 @@
+import type { Page } from "playwright-core";
+import writeExcelFile from "write-excel-file/universal";
+import type { DemoUser } from "../../demo/user/users";
+import type { Figure } from "./bench";
+import { typeIntoSearch } from "./directory";
+import { openScreen } from "./open-screen";
+import { watchLongTasks } from "./watch-long-tasks";
+
+const LIST = "#/app-admin/user-administration";
+const ROWS = 5000;
+
+/** An administrator of a large company, who looks for somebody and imports the list of all. */
+export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figure[]> {
+  await openScreen(page, LIST, "tbody button");
+  await page.getByText(/\(3\d{3} /).waitFor({ timeout: 60_000 });
+  await page.waitForTimeout(3000);
+  await page.evaluate(() => (location.hash = "#/app-admin/dashboard"));
+  await page.reload();
+  await page.waitForTimeout(3000);
+
+  const open = await openScreen(page, LIST, "tbody button");
+  // Meanwhile the answer of the back end is taken over.
+  await page.waitForTimeout(3000);
+  const letters = await typeIntoSearch(page, "muller");
+  const longest = await longestTaskOfReading(page, await makeSheet(people));
+  await page.context().close();
+  return [
+    { name: "user administration opened", value: open, unit: "ms", atMost: 250 },
+    { name: "slowest letter of its search", value: Math.max(...letters), unit: "ms", atMost: 100 },
+    {
+      name: "longest task while 5,000 rows are read and matched",
+      value: longest,
+      unit: "ms",
+      atMost: 100,
+    },
+  ];
+}
+
+/** From the chosen file to the columns with their fields. */
+async function longestTaskOfReading(page: Page, buffer: Buffer): Promise<number> {
+  await openScreen(page, "#/app-admin/user-import/step-1", ".drop");
+  const choosing = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Select Excel or CSV file" }).click();
+  const chooser = await choosing;
+  await page.waitForTimeout(1000);
+  const tasks = await watchLongTasks(page);
+  const mimeType = "application/vnd.openxmlformats-officedocument.spreadsheetml.sheet";
+  await chooser.setFiles({ name: "people.xlsx", mimeType, buffer });
+  await page.getByText("Columns of the import file").waitFor();
+  await page.waitForTimeout(500);
+  return Math.max(0, ...(await tasks.jsonValue()));
+}
+
+async function makeSheet(people: DemoUser[]): Promise<Buffer> {
+  const head = ["Personnel number", "Given name", "Surname", "Email", "Job title", "Department"];
+  const rows = people
+    .slice(0, ROWS)
+    .map((user) => [
+      user.custom6,
+      user.firstname,
+      user.lastname,
+      user.email,
+      user.custom2,
+      "Production; Sales",
+    ]);
+  const data = [head, ...rows].map((row) => row.map((value) => ({ value })));
+  const file = await writeExcelFile([{ sheet: "People", data }]).toBlob();
+  return Buffer.from(await file.arrayBuffer());
+}
