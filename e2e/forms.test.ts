@@ -4,7 +4,7 @@ import { useApp } from "./app";
 
 const app = useApp();
 
-test("a survey counts everywhere from the moment it is sent until it is answered", async () => {
+test("a survey counts everywhere until it is answered, and its sender sees the result", async () => {
   const [ada, anna] = [await app.visitAs("Ada"), await app.visitAs("Anna")];
   await expect.poll(() => waitingSurveys(anna)).toBe("1");
 
@@ -31,6 +31,18 @@ test("a survey counts everywhere from the moment it is sent until it is answered
   await dialog.getByRole("button", { name: "Submit answers anonymously" }).click();
   await expect.poll(() => waitingSurveys(anna)).toBe("1");
   await expect.poll(() => unreadSurveys(anna)).toBe("1");
+
+  // Its sender sees what has come of it.
+  const sent = ada.getByRole("main").getByRole("button", { name: "How is work?", exact: true });
+  await sent.nth(1).click();
+  const results = ada.getByRole("dialog", { name: "Details" });
+  await results.getByRole("button", { name: "1 Filled in" }).waitFor();
+  await results.getByRole("row", { name: "8 1 (100.0%)" }).waitFor({ state: "attached" });
+  const [table] = await Promise.all([
+    ada.waitForEvent("download"),
+    results.getByRole("button", { name: "Export data as Excel" }).click(),
+  ]);
+  expect(table.suggestedFilename()).toMatch(/^Export .* - How is work_?\.xlsx$/);
 });
 
 test("a form that is filled in without a line loses no word, and is sent once", async () => {

@@ -120,7 +120,7 @@ export class Badges {
       };
     }
     const quiet = { lastModifiedDisplay: new Date(this.start).toISOString() };
-    for (const { id } of formsOf(this.world).templatesFor(this.world.user(userId)!)) {
+    for (const { id } of formsOf(this.world).templates.visibleTo(this.world.user(userId)!)) {
       answer.formBadges[id] = quiet;
     }
     for (const entry of entries.toReversed()) {
@@ -135,7 +135,7 @@ export class Badges {
   /** Some news come by themselves. */
   private followClock(): void {
     articlesOf(this.world).followClock();
-    formsOf(this.world).followClock();
+    formsOf(this.world).sendings.followClock();
   }
 
   private for(userId: string): KeptFor {

@@ -65,9 +65,14 @@ export class Dispatches {
     return this.definitionsOf(user).find(({ definition }) => definition.id === id);
   }
 
+  /** With all that was ever sent, also by others than the administrator. */
   deleteDefinition(id: string, user: DemoUser): void {
-    for (const { mapping } of this.mappingsOf(id, user)) this.deleteMapping(mapping.id, user);
-    this.definitions = this.definitions.filter(({ definition }) => definition.id !== id);
+    const kept = this.findDefinition(id, user);
+    if (!kept) return;
+    for (const one of this.mappings.filter(({ mapping }) => mapping.dispatchDefinitionId === id)) {
+      this.deleteMapping(one);
+    }
+    this.definitions = this.definitions.filter((one) => one !== kept);
   }
 
   /** The newest first. */
@@ -96,9 +101,8 @@ export class Dispatches {
     );
   }
 
-  deleteMapping(id: string, user: DemoUser): void {
-    const kept = this.findMapping(id, user);
-    for (const entry of kept?.entries ?? []) this.deleteEntry(kept!, entry.id);
+  deleteMapping(kept: KeptMapping): void {
+    for (const { id } of [...kept.entries]) this.deleteEntry(kept, id);
     this.mappings = this.mappings.filter((one) => one !== kept);
   }
 

@@ -59,3 +59,20 @@ test("a document is for its recipient alone, from its delivery until it is delet
   expect(await mayOpen()).toEqual([404, 404, 404]);
   expect(await isListed("anna")).toBe(false);
 });
+
+test("with a dispatch, and with a whole kind, every document of it is gone", async () => {
+  const lists = async () => {
+    const people = world.users.slice(0, 4).map(({ username }) => username.split("@")[0]!);
+    const answers = await Promise.all(
+      people.map((name) => ask(name, "content/v1/search/document")),
+    );
+    return answers.map(({ body }) => body.match(/payslip_[\d-]+_\d+/g)?.length ?? 0);
+  };
+  const [{ id }] = (await ask("ada", "flow/v1/dispatch/definition")).json();
+  const [mapping] = (await ask("ada", `flow/v1/dispatch/definition/${id}/mapping`)).json();
+  expect(await lists()).toEqual([3, 3, 3, 3]);
+  await ask("ada", `flow/v1/dispatch/mapping/${mapping.id}`, "DELETE");
+  expect(await lists()).toEqual([2, 2, 2, 2]);
+  await ask("ada", `flow/v1/dispatch/definition/${id}`, "DELETE");
+  expect(await lists()).toEqual([0, 0, 0, 0]);
+});

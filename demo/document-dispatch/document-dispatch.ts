@@ -53,8 +53,8 @@ export function documentDispatch(app: FastifyInstance, world: World): void {
   );
   app.delete<ById>(
     "/mapping/:id",
-    withMapping((kept, { user }) => {
-      dispatches.deleteMapping(kept.mapping.id, user!);
+    withMapping((kept) => {
+      dispatches.deleteMapping(kept);
       return {};
     }),
   );

@@ -113,7 +113,7 @@ export const document: Service = (app, world) => {
   // Visitors see the pictures of public forms, and send files with them.
   const isPublicTemplate = (tenantKey: string, id: string) =>
     formsOf(world)
-      .publicTemplates(tenantKey)
+      .templates.openToVisitors(tenantKey)
       .some((template) => template.id === id);
   for (const form of ["", "/form/:formId", "/form/:formId/item/:itemId"]) {
     const place = `/template/:templateId${form}`;

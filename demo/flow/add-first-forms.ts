@@ -12,7 +12,9 @@ import { Random } from "../random";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { complete, firstTemplates } from "./first-templates";
-import type { Forms, KeptSending } from "./forms";
+import type { Forms } from "./forms";
+import type { KeptSending } from "./kept";
+import { peopleIn } from "./recipients";
 
 const FILES = join(import.meta.dirname, "../document/files");
 const HOUR = 3_600_000;
@@ -30,7 +32,7 @@ export function addFirstForms(forms: Forms, world: World): void {
   const templates = new Map(
     firstTemplates.map((first, index) => {
       const template = { ...complete(first, restriction), position: index + 1 };
-      return [first.key, forms.addTemplate(template, find("ada")).template];
+      return [first.key, forms.templates.add(template, find("ada")).template];
     }),
   );
 
@@ -93,10 +95,10 @@ export function addFirstForms(forms: Forms, world: World): void {
     const isMail = template.flowType === "LEVEL_ZERO";
     const lists = isMail || from === "L1" || from === "L2" ? template.recipients : undefined;
     const readers = lists?.[from as "L1"]?.at(isMail ? -1 : 0);
-    forms.forms.push({
+    forms.all.push({
       tenantKey: "corvane",
       senderId: sender && find(sender).id,
-      assigneeIds: new Set(forms.peopleIn(readers?.restriction, "corvane")),
+      assigneeIds: new Set(peopleIn(world, readers?.restriction, "corvane")),
       form,
     });
     return form;
@@ -213,7 +215,7 @@ export function addFirstForms(forms: Forms, world: World): void {
       form,
     };
     const ids = to.map(({ id }) => id);
-    const sending = forms.sendToMany(kept, ids, find(sender), false, createdAt);
+    const sending = forms.sendings.send(kept, ids, find(sender), false, createdAt);
     answerAll(forms, sending, daysAgo);
     return sending;
   };
@@ -250,7 +252,7 @@ export function addFirstForms(forms: Forms, world: World): void {
 /** Most have answered, some have only looked, and Anna, Tom, Birgit and Ada have it still before them. */
 function answerAll(forms: Forms, { sending, states }: KeptSending, daysAgo: number): void {
   const random = new Random(sending.title.en!);
-  const ofSending = forms.forms.filter(({ form }) => form.multipleRefId?.id === sending.refId.id);
+  const ofSending = forms.all.filter(({ form }) => form.multipleRefId?.id === sending.refId.id);
   for (const kept of ofSending) {
     const [userId = ""] = kept.assigneeIds;
     const found = states.get(userId)!;

@@ -8,7 +8,8 @@ import type {
 } from "../../app/common/forms/form";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
-import type { Forms, KeptForm, KeptSending } from "./forms";
+import type { Forms } from "./forms";
+import type { KeptForm, KeptSending } from "./kept";
 
 type Cell = Omit<FormExportCell, "column"> | undefined;
 interface Column extends FormExportColumn {
@@ -35,7 +36,7 @@ export function exportSending(forms: Forms, sending: KeptSending, world: World):
     }),
   );
   const answers = sending.sending.items.flatMap((item) => columnsOf(item, false));
-  const all = forms.forms.filter(({ form }) => form.multipleRefId?.id === sending.sending.refId.id);
+  const all = forms.all.filter(({ form }) => form.multipleRefId?.id === sending.sending.refId.id);
   return toTable([...(isHidden ? [] : [...people, ...states]), ...answers], all);
 }
 

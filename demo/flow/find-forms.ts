@@ -20,12 +20,12 @@ export function findForms(
     items,
   }: Pick<FormInstance, "title" | "description" | "items">) =>
     has(...Object.values(title), ...Object.values(description), ...items.flatMap(textsOf));
-  const templates = forms.templatesFor(user);
+  const templates = forms.templates.visibleTo(user);
   const found = templates.flatMap(({ id }) => forms.ofTemplate(id, user)).filter(isMeant);
   const waiting = forms.assignedTo(user).filter(({ config }) => config.multiple);
   const own = new Set(waiting.map(({ multipleRefId }) => multipleRefId?.id));
   const sendings = templates
-    .flatMap(({ id }) => forms.sendingsOf(id, user))
+    .flatMap(({ id }) => forms.sendings.of(id, user))
     .filter(({ refId }) => !own.has(refId.id));
   const many = [...waiting, ...sendings].filter(isMeant);
   const ofType = (type: string) => many.filter((one) => one.type === type).slice(0, most);

@@ -12,7 +12,8 @@ import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import type { DemoUser } from "../user/users";
 import { exportForms, exportSending } from "./export";
-import { formsOf, Refusal } from "./forms";
+import { formsOf } from "./forms";
+import { Refusal } from "./kept";
 
 interface OfTemplate {
   Params: { id: string };
@@ -24,6 +25,7 @@ type Page = { fetchSize: string; fromFormId: string; type: FormType; templateId:
 
 export const flow: Service = (app, world) => {
   const forms = formsOf(world);
+  const { templates, sendings } = forms;
   app.addHook("preHandler", signedIn);
   app.setErrorHandler((error: Error, _request, reply: FastifyReply) => {
     if (!(error instanceof Refusal)) throw error;
@@ -34,16 +36,16 @@ export const flow: Service = (app, world) => {
 
   // Templates
 
-  app.get("/template", async ({ user }) => forms.templatesFor(user!));
+  app.get("/template", async ({ user }) => templates.visibleTo(user!));
   app.get("/template/public", forVisitors, async ({ tenantKey }) =>
-    forms.publicTemplates(tenantKey),
+    templates.openToVisitors(tenantKey),
   );
   app.put<OfTemplate & { Body: { favorite: boolean } }>(
     "/template/:id/favorite",
-    async ({ params, user, body }) => forms.markTemplate(params.id, user!, body.favorite),
+    async ({ params, user, body }) => templates.mark(params.id, user!, body.favorite),
   );
   app.get<OfTemplate>("/form/template/:id/audit", async ({ params, user }) => ({
-    audits: forms.template(params.id, user!).template.audits,
+    audits: templates.get(params.id, user!).template.audits,
   }));
 
   void app.register(async (designers) => {
@@ -55,25 +57,25 @@ export const flow: Service = (app, world) => {
         company.createSurveyTemplateSuperiorEnabled;
       if (!user!.admin && !(user!.superior && isOpenToSuperiors)) throw new Refusal(403);
     });
-    designers.get("/template/admin", async ({ user }) => forms.allTemplates(user!));
+    designers.get("/template/admin", async ({ user }) => templates.allFor(user!));
     designers.post<{ Body: FormTemplate }>("/template", async ({ user, body }) =>
-      forms.templateFor(forms.addTemplate(body, user!), user!),
+      templates.showTo(templates.add(body, user!), user!),
     );
     designers.put<{ Body: { templateOrders: { templateId: string; position: number }[] } }>(
       "/template/order",
       async ({ user, body }) => {
         for (const { templateId, position } of body.templateOrders) {
-          forms.template(templateId, user!).template.position = position;
+          templates.get(templateId, user!).template.position = position;
         }
         return {};
       },
     );
     designers.put<OfTemplate & { Body: FormTemplate }>(
       "/template/:id",
-      async ({ params, user, body }) => forms.updateTemplate(params.id, body, user!),
+      async ({ params, user, body }) => templates.update(params.id, body, user!),
     );
     designers.delete<OfTemplate>("/template/:id", async ({ params, user }) => {
-      forms.deleteTemplate(params.id, user!);
+      templates.delete(params.id, user!);
       return {};
     });
   });
@@ -81,27 +83,27 @@ export const flow: Service = (app, world) => {
   // Forms
 
   app.post<{ Body: FormInstance }>("/form", async ({ user, body }) =>
-    forms.formFor(forms.draft(body, user!.tenantKey, user), user),
+    forms.showTo(forms.draft(body, user!.tenantKey, user), user),
   );
   app.post<{ Body: FormInstance }>("/form/public", forVisitors, async ({ tenantKey, body }) =>
-    forms.formFor(forms.draft(body, tenantKey)),
+    forms.showTo(forms.draft(body, tenantKey)),
   );
   app.put<{ Body: FormActionRequest }>("/form/action", async ({ user, body }) =>
-    forms.formFor(forms.process(body, user), user),
+    forms.showTo(forms.process(body, user), user),
   );
   app.put<{ Body: FormActionRequest }>("/form/action/public", forVisitors, async ({ body }) =>
-    forms.formFor(forms.process(body)),
+    forms.showTo(forms.process(body)),
   );
   app.put<OfTemplate & { Body: FormInstance }>("/form/:id", async ({ params, user, body }) =>
-    forms.formFor(forms.update(params.id, body, user), user),
+    forms.showTo(forms.update(params.id, body, user), user),
   );
   app.put<OfTemplate & { Body: FormInstance }>(
     "/form/:id/public",
     forVisitors,
-    async ({ params, body }) => forms.formFor(forms.update(params.id, body)),
+    async ({ params, body }) => forms.showTo(forms.update(params.id, body)),
   );
   app.get<OfTemplate>("/form/:id", async ({ params, user }) =>
-    forms.formFor(forms.find(params.id, user!), user),
+    forms.showTo(forms.find(params.id, user!), user),
   );
   app.delete<OfTemplate>("/form/:id", async ({ params, user }) => {
     forms.delete(params.id, user!);
@@ -124,26 +126,26 @@ export const flow: Service = (app, world) => {
   );
   app.get<OfTemplate>("/form/template/:id/export", async ({ params, user }) => {
     const seen = new Set(forms.ofTemplate(params.id, user!).map(({ id }) => id));
-    const all = forms.forms.filter(({ form }) => seen.has(form.id));
-    return exportForms(all, forms.template(params.id, user!).template.items, world);
+    const all = forms.all.filter(({ form }) => seen.has(form.id));
+    return exportForms(all, templates.get(params.id, user!).template.items, world);
   });
 
   // Campaigns and surveys that were sent
 
   app.get<OfTemplate>("/form/template/:id/multiple", async ({ params, user }) =>
-    forms.sendingsOf(params.id, user!),
+    sendings.of(params.id, user!),
   );
   app.get<OfSending>("/form/template/:id/multiple/:refId", async ({ params, user }) =>
-    forms.formsOfSending(params.refId, user!),
+    forms.ofSending(params.refId, user!),
   );
   app.get<OfSending>("/form/template/:id/multiple/:refId/export", async ({ params, user }) => {
-    const kept = forms.sending(params.refId);
-    if (!forms.sendingFor(kept, user!).currentUserHasPermissionToExport) throw new Refusal(403);
+    const kept = sendings.get(params.refId);
+    if (!sendings.showTo(kept, user!).currentUserHasPermissionToExport) throw new Refusal(403);
     return exportSending(forms, kept, world);
   });
   const change = (refId: string, user: DemoUser, changes: Partial<FormSending>) => {
-    const { sending } = forms.sendingToChange(refId, user);
-    for (const { form } of forms.forms) {
+    const { sending } = sendings.getToChange(refId, user);
+    for (const { form } of forms.all) {
       if (form.multipleRefId?.id === refId) Object.assign(form, changes);
     }
     return Object.assign(sending, changes);
@@ -161,7 +163,7 @@ export const flow: Service = (app, world) => {
   app.put<OfTemplate & { Body: { closed: boolean } }>(
     "/form/:id/closed",
     async ({ params, body, user }) =>
-      Object.assign(forms.sendingToChange(params.id, user!).sending, { closed: body.closed }),
+      Object.assign(sendings.getToChange(params.id, user!).sending, { closed: body.closed }),
   );
 };
 

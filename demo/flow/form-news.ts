@@ -1,7 +1,10 @@
-import type { BadgeHistoryEntry } from "../../app/common/badges/badge";
+import type { BadgeHistoryEntry, FormBadgeKey } from "../../app/common/badges/badge";
 import type { FormSending } from "../../app/common/forms/form";
+import { badgesOf } from "../badge/badges";
 import type { DemoUser } from "../user/users";
-import type { Forms, KeptForm } from "./forms";
+import type { World } from "../world";
+import type { Forms } from "./forms";
+import type { KeptForm } from "./kept";
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -22,6 +25,18 @@ export function remindersDue(
 export const reminderType = ({ form }: KeptForm) =>
   form.type === "campaign" ? "templateFormReminderCampaign" : "templateFormReminderSurvey";
 
+export function tell(
+  world: World,
+  { form }: KeptForm,
+  type: FormBadgeKey,
+  originator = "",
+  userIds: string[],
+): void {
+  const { id, templateId, flowState, notifications } = form;
+  if (flowState !== "INIT" && !notifications[flowState].badge) return;
+  badgesOf(world).raise({ type, id, topType: "form", topId: templateId }, originator, userIds);
+}
+
 /** What somebody was told of forms before the demo began. After some days, people have seen it. */
 export function formNewsBefore(forms: Forms, user: DemoUser, start: number): BadgeHistoryEntry[] {
   const entryOf = (
@@ -38,14 +53,14 @@ export function formNewsBefore(forms: Forms, user: DemoUser, start: number): Bad
     seen: Date.parse(createdAt) < start - 3 * DAY,
   });
   const waiting = forms.waitingFor(user).flatMap((kept) => {
-    const { sending } = forms.sendingOf(kept) ?? {};
+    const { sending } = forms.sendings.ofForm(kept) ?? {};
     const reminders = sending ? remindersDue(sending, 0, start) : [];
     return [
       entryOf(kept, "templateFormAssignment"),
       ...reminders.map((at) => entryOf(kept, reminderType(kept), at)),
     ];
   });
-  const done = forms.forms
+  const done = forms.all
     .filter(({ senderId, form }) => senderId === user.id && !form.config.multiple)
     .flatMap((kept) => {
       const { flowState, flowType } = kept.form;

@@ -38,7 +38,7 @@ export const search: Service = (app, world) => {
       const documents = documentsOf(world);
       const forms = formsOf(world);
       const mayReadForm = (formId: string) =>
-        forms.forms.some((kept) => kept.form.id === formId && forms.mayRead(kept, user!));
+        forms.all.some((kept) => kept.form.id === formId && forms.mayRead(kept, user!));
       return {
         messages: groups
           .flatMap(({ id: groupId }) =>

@@ -28,7 +28,7 @@ const TYPES: FormFieldType[] = [
 export function fillForms(world: World): string {
   const forms = formsOf(world);
   const admin = world.users.find((user) => user.admin)!;
-  const example = forms.templates.find(
+  const example = forms.templates.all.find(
     ({ template }) => template.type === "form" && template.flowType === "LEVEL_ONE",
   )!;
   const entries = (name: string) =>
@@ -48,7 +48,7 @@ export function fillForms(world: World): string {
     upperBound: 10,
   }));
   const long = { ...example.template, title: { en: "Audit" }, startRestriction: null, items };
-  return forms.addTemplate({ ...long, selectRestriction: null }, admin).template.id;
+  return forms.templates.add({ ...long, selectRestriction: null }, admin).template.id;
 }
 
 /** The page of a template, and a form of sixty questions. */

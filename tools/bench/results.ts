@@ -13,7 +13,7 @@ const TITLE = "Two thousand opinions";
 export function fillResults(world: World): string {
   const forms = formsOf(world);
   const anna = world.users.find(({ username }) => username.startsWith("anna@"))!;
-  const { template } = forms.templates.find(
+  const { template } = forms.templates.all.find(
     ({ template }) => template.title.en === "What shall we cook?",
   )!;
   const form = {
@@ -28,9 +28,9 @@ export function fillResults(world: World): string {
   };
   const kept = { tenantKey: "corvane", senderId: anna.id, assigneeIds: new Set<string>(), form };
   const userIds = world.users.slice(0, ANSWERS).map(({ id }) => id);
-  const { sending, states } = forms.sendToMany(kept, userIds, anna, false);
+  const { sending, states } = forms.sendings.send(kept, userIds, anna, false);
   for (const state of states.values()) state.state = "confirm";
-  const answered = forms.forms.filter(({ form }) => form.multipleRefId?.id === sending.refId.id);
+  const answered = forms.all.filter(({ form }) => form.multipleRefId?.id === sending.refId.id);
   for (const [index, { form }] of answered.entries()) {
     form.flowState = "CONFIRM";
     form.items = form.items.map((item) => ({ ...item, ...answerTo(item, index) }));

@@ -10,6 +10,8 @@ import type {
 } from "./dispatch";
 
 const ROOT = `${BaseUrl.flow}dispatch/`;
+/** Hundreds of people are told. Whoever gives up too early delivers again meanwhile. */
+const DELIVERY_TIME = 10 * 60_000;
 
 interface DispatchDefinitionOrder {
   dispatchDefinitionId: string;
@@ -90,6 +92,7 @@ export class DocumentDispatchDataService {
 
   /** Sends every document that has found its person, and tells these people. */
   deliverDocumentDispatchMappingEntries(dispatchMappingId: string): Promise<unknown> {
-    return this.http.put(`${ROOT}mapping/delivery`, { dispatchMappingId });
+    const timeout = DELIVERY_TIME;
+    return this.http.put(`${ROOT}mapping/delivery`, { dispatchMappingId }, { timeout });
   }
 }

@@ -48,8 +48,7 @@ export class DocumentDataService {
   /** The file itself. */
   getDocument(document: DocumentKey, isForPublicArea = false): Promise<Blob> {
     const url = getDocumentUrl(document, "stream", isForPublicArea);
-    const isPrivate = document.type === "dispatch_mapping" || undefined;
-    return this.http.get(url!, { responseType: "blob", isPrivate });
+    return this.http.get(url!, { responseType: "blob", isPrivate: true });
   }
 
   /** All that have reached the person, from everywhere. */

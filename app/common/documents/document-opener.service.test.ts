@@ -44,3 +44,11 @@ test("at the sign-out, the windows that show files close", async () => {
   appEvents.emit("user:signout");
   expect(page.close).toHaveBeenCalledOnce();
 });
+
+test("a window whose file is still on its way closes, too", async () => {
+  getDocument.mockReturnValueOnce(new Promise(() => undefined));
+  void inject(DocumentOpener).open(payslip);
+  await vi.waitFor(() => expect(getDocument).toHaveBeenCalled());
+  appEvents.emit("user:signout");
+  expect(page.close).toHaveBeenCalledOnce();
+});

@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { HttpClient } from "@/base/requests/http-client";
+import { UserService } from "@/base/session/user.service";
 import { download } from "@/base/utils/download";
 import { wait } from "@/base/utils/wait";
 import { lookupFileInfo } from "@/common/files/file-info";
@@ -102,6 +103,11 @@ export class DocumentOpener extends Live {
     void this.warnAboutAdBlockerIfActive();
     // Browsers let a page open a window only right after the tap.
     const page = window.open("", "_blank");
+    let url = "";
+    this.shown.push(() => {
+      URL.revokeObjectURL(url);
+      page?.close();
+    });
     const { filename } = document;
     const say = (text: string) => page?.document.body.append(`${text} `);
     say(t("documents.label.browser_downloading_document.start", { filename }));
@@ -109,12 +115,8 @@ export class DocumentOpener extends Live {
     if (!file) return say(t("documents.label.browser_downloading_document.error"));
     say(t("documents.label.browser_downloading_document.done"));
     if (!page) return download(file, filename);
-    const url = URL.createObjectURL(file);
+    url = URL.createObjectURL(file);
     page.location.href = url;
-    this.shown.push(() => {
-      URL.revokeObjectURL(url);
-      page.close();
-    });
   }
 
   private async openFileInDevice(
@@ -122,11 +124,15 @@ export class DocumentOpener extends Live {
     isForPublicArea: boolean,
   ): Promise<void> {
     const { galleryId, filename } = document;
+    const user = inject(UserService);
+    const { signInNumber } = user;
     if (this.states[galleryId] === "running") return;
     try {
       if (await openKeptDocument(galleryId)) return await this.learnOfReading(document);
       const file = await this.load(document, isForPublicArea);
       if (file) await openDocument(new File([file], filename, { type: file.type }), galleryId);
+      // It may have been handed over while all others were deleted.
+      if (signInNumber !== user.signInNumber) await deleteKeptDocuments();
     } catch (error) {
       vlRemoteLogger.error("DocumentCacheService: error opening file", error);
       void this.notifications.unexpectedError();

@@ -101,7 +101,9 @@ function datasetsOf(
     const tone = isAverage ? muted : toneOf(index);
     if (kind === "pie") {
       const backgroundColor = values.map((_, slice) => toneOf(slice));
-      return { label, data, backgroundColor, borderColor: ground, borderWidth: 1 };
+      // A whole pie has no cut.
+      const borderWidth = values.filter(Boolean).length > 1 ? 1 : 0;
+      return { label, data, backgroundColor, borderColor: ground, borderWidth };
     }
     if (kind === "bars") return { label, data, backgroundColor: tone, maxBarThickness: 96 };
     return {

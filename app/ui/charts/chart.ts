@@ -28,3 +28,7 @@ export interface Share {
 /** Shares of many who may have chosen several things: they need not add up to a hundred. */
 export const shareOf = (count: number, total: number): string =>
   `${((100 * count) / total).toFixed(1)}%`;
+
+/** A count and its share. Of nobody, there is none to tell. */
+export const withShare = (count: number, total?: number): string =>
+  count && total ? `${count} · ${shareOf(count, total)}` : String(count);

@@ -11,7 +11,9 @@ const GRID = question("grid", "GRID", {
   columns: [named("good"), named("poor")],
 });
 const TICKS = question("ticks", "CHECKBOXES", { choices: [named("x"), named("y")] });
-const QUESTIONS = [GRID, TICKS, question("amount", "NUMBER"), question("scale", "SCALE")];
+/** Its author has made a text of what was a choice. */
+const WORDS = question("words", "TEXT", { choices: [named("old")] });
+const QUESTIONS = [GRID, TICKS, WORDS, question("amount", "NUMBER"), question("scale", "SCALE")];
 
 const answers = (...cells: [FormExportColumn, object][]): FormExportData => ({
   definitions: cells.map(([definition]) => definition),
@@ -32,6 +34,7 @@ test("the answers to a sending take their words from its questions", () => {
       [about("grid", "GRID", "r2"), {}],
       [about("grid", "GRID", "r3"), { value: "poor" }],
       [about("ticks", "CHECKBOXES"), { values: ["x", "gone"], otherValue: "=1+1" }],
+      [about("words", "TEXT"), { value: "Soup" }],
       [about("amount", "NUMBER"), { value: "1,234.5" }],
       [about("scale", "SCALE"), { value: "0" }],
       [{ column: "7", type: "USERNAME" }, { value: "Anna" }],
@@ -44,6 +47,7 @@ test("the answers to a sending take their words from its questions", () => {
     "GRID [R2]",
     "GRID [R3]",
     "TICKS",
+    "WORDS",
     "AMOUNT",
     "SCALE",
   ]);
@@ -53,6 +57,7 @@ test("the answers to a sending take their words from its questions", () => {
     undefined,
     "POOR",
     "X, unknown choice gone, =1+1",
+    "Soup",
     1234.5,
     "0",
   ]);

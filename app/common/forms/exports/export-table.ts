@@ -11,7 +11,7 @@ import type {
   FormFieldConfig,
   FormFieldType,
 } from "../form";
-import { textOf } from "../questions/question-types";
+import { isKnown, QUESTION_TYPES, textOf } from "../questions/question-types";
 import { countFiles, countImages, titleOf } from "./words";
 
 type AboutForm = Exclude<FormExportType, FormFieldType>;
@@ -118,9 +118,12 @@ function headOf(
 /** Of several choices, and of an answer in own words beside them. */
 function chosen(cell: FormExportCell, question?: FormFieldConfig): string {
   const { value, values = [], otherValue, title, titles } = cell;
+  // Also a question for a text may have choices, from before its author changed his mind.
+  const hasChoices =
+    question && isKnown(question) && QUESTION_TYPES[question.type].setting === "choices";
   const wordsOf = (id: string, words = titles?.[id]) => {
     if (words) return textOf(words) || id;
-    if (!question?.choices?.length) return id;
+    if (!hasChoices || !question.choices?.length) return id;
     return titleOf(question.choices, id) ?? `unknown choice ${id}`;
   };
   if (value && !title) return wordsOf(value);

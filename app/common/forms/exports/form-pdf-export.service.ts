@@ -11,7 +11,7 @@ import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { type PdfDocument, PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 import type { FormFieldConfig, FormInstance } from "../form";
 import { courseOf, type Station } from "../form-course";
-import { textOf, writeAnswer } from "../questions/question-types";
+import { isKnown, textOf, writeAnswer } from "../questions/question-types";
 import { countFiles, countImages } from "./words";
 
 /** Puts one form on paper: who has had it, and every question with its answer and pictures. */
@@ -31,7 +31,7 @@ export class FormPdfExportService {
     const [logo, people, questions] = await Promise.all([
       loadTenantLogo(),
       Promise.all(stations.map((station) => this.describeStation(station))),
-      Promise.all(form.items.map((item) => describeQuestion(form, item))),
+      Promise.all(form.items.filter(isKnown).map((item) => describeQuestion(form, item))),
     ]);
     const title = textOf(form.title);
     const content: Content[] = [

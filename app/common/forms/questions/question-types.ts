@@ -184,6 +184,9 @@ export const QUESTION_TYPES: Record<FormFieldType, QuestionType> = {
   },
 };
 
+/** A newer app may have made questions of other types. */
+export const isKnown = ({ type }: Pick<FormFieldConfig, "type">) => type in QUESTION_TYPES;
+
 export const isAnswered = (question: FormFieldConfig) =>
   QUESTION_TYPES[question.type].isAnswered(question);
 

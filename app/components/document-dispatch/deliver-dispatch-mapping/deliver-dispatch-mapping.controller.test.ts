@@ -20,10 +20,13 @@ const deliver = vi.fn(async () => {
   entries = entries.map((one) => ({ ...one, state: "DELIVERED" as const }));
 });
 
+const confirm = vi.fn(async (_title: unknown, _body: unknown) => true);
+
 beforeEach(() => {
   deliver.mockClear();
   entries = [entry("e1"), entry("e2")];
-  provide(VlPopupService, { popups: [], confirm: async () => true, show: vi.fn() } as never);
+  confirm.mockClear();
+  provide(VlPopupService, { popups: [], confirm, show: vi.fn() } as never);
   provide(DispatchDefinitionsService, { find: () => ({ id: "s1" }) } as never);
   provide(DocumentDispatchDataService, {
     loadDocumentDispatchMappings: async () => [{ id: "m1", dispatchDefinitionId: "s1" }] as never,
@@ -63,4 +66,32 @@ test.each([
 test("what has found nobody can't be delivered", async () => {
   entries = [entry("e1", { userId: undefined, state: "ERROR" })];
   expect((await open()).mayDeliver).toBe(false);
+});
+
+test("nobody gets a document twice without the sender having read so before", async () => {
+  const of = (userId: string | undefined, documentName: string) => ({ userId, documentName });
+  entries = [
+    entry("e1", { ...of("u1", "a.pdf"), state: "DELIVERED" }),
+    entry("e2", of("u1", "a.pdf")),
+    entry("e3", of("u2", "a.pdf")),
+    entry("e4", { ...of("u3", "b.pdf"), state: "DELIVERED" }),
+    entry("e5", { ...of("u3", "b.pdf"), state: "DELIVERED" }),
+    entry("e6", of(undefined, "c.pdf")),
+    entry("e7", of(undefined, "c.pdf")),
+  ];
+  await (await open()).deliverDocuments();
+  const { html } = confirm.mock.calls[0]![1] as { html: string };
+  expect(html.split("<br>").slice(2)).toEqual(["a.pdf"]);
+});
+
+test("nothing is added while documents go out", async () => {
+  const vm = await open();
+  let hasArrived = () => {};
+  deliver.mockReturnValueOnce(new Promise((resolve) => (hasArrived = resolve)));
+  const delivered = vm.deliverDocuments();
+  await vi.waitFor(() => expect(deliver).toHaveBeenCalled());
+  expect(vm.mayAdd).toBe(false);
+  hasArrived();
+  await delivered;
+  expect(vm.mayAdd).toBe(true);
 });

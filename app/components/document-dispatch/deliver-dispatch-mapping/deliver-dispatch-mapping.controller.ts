@@ -21,7 +21,9 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { namesComingTwice } from "./dispatch-batch";
 import { DispatchUploadService } from "./dispatch-upload.service";
+import { withNames } from "./with-names";
 
 /** One dispatch: which document goes to whom, and since when it is there. */
 export class DeliverDispatchMappingController extends Controller {
@@ -90,7 +92,12 @@ export class DeliverDispatchMappingController extends Controller {
     return this.progress !== undefined;
   }
 
-  readonly mayAdd = Config.IsBuildTargetBrowser;
+  readonly canAdd = Config.IsBuildTargetBrowser;
+
+  /** What comes while the others go out would go with them, seen by nobody. */
+  get mayAdd(): boolean {
+    return !this.isUploading && !this.isDelivering;
+  }
 
   /** Nothing is sent a second time. */
   get mayDeliver(): boolean {
@@ -123,12 +130,15 @@ export class DeliverDispatchMappingController extends Controller {
   /** Nothing goes out that was not to be seen here with its recipient. */
   async deliverDocuments(): Promise<void> {
     const shown = this.undelivered;
+    const body = t("document-dispatch-delivery.notification.body.really_deliver");
+    const twice = namesComingTwice(this.entries ?? []);
+    const warning = t("document-dispatch-delivery.text.coming_twice");
     const isSure = await inject(VlPopupService).confirm(
       t("document-dispatch-delivery.notification.title.really_deliver"),
-      t("document-dispatch-delivery.notification.body.really_deliver"),
+      twice.length > 0 ? withNames(`${body} ${warning}`, twice) : body,
       t("document-dispatch-delivery.button.yes_deliver"),
     );
-    if (!isSure || !this.mayDeliver) return;
+    if (!isSure || !this.mayDeliver || this.hasEnded) return;
     this.isDelivering = true;
     this.notifications.showWithSpinner();
     try {
@@ -164,7 +174,8 @@ export class DeliverDispatchMappingController extends Controller {
       filename: entry.documentName,
       contentSize: 0,
       uploadAt: "",
-      meta: { documentProtected: this.mapping?.documentsProtected },
+      // Until the dispatch has said so itself, it is.
+      meta: { documentProtected: !this.mapping || this.mapping.documentsProtected },
     };
     const opener = inject(DocumentOpener);
     void (Config.isMobileOrTablet ? opener.open(document) : opener.saveFileInBrowser(document));

@@ -68,3 +68,15 @@ export class DispatchBatch {
     return failed.filter(claim);
   }
 }
+
+/** Documents that are to go out, although their recipient has or gets another one of that name. */
+export function namesComingTwice(entries: readonly DocumentDispatchMappingEntry[]): string[] {
+  const found = entries.filter(({ userId }) => userId);
+  const keyFor = ({ userId, documentName }: DocumentDispatchMappingEntry) =>
+    `${userId} ${keyOf(documentName)}`;
+  const seen = new Set<string>();
+  const twice = new Set<string>();
+  for (const key of found.map(keyFor)) (seen.has(key) ? twice : seen).add(key);
+  const coming = found.filter((entry) => entry.state !== "DELIVERED" && twice.has(keyFor(entry)));
+  return [...new Set(coming.map(({ documentName }) => documentName))];
+}

@@ -1,5 +1,4 @@
 import { appEvents } from "@/base/events/app-events";
-import { escapeHtml, Markup } from "@/base/language/markup";
 import { t, type TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-mappings.service";
@@ -11,9 +10,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { DispatchBatch, type SameNameChoice } from "./dispatch-batch";
-
-/** So many names are read; of more, the last one says where it ends. */
-const MOST_NAMES = 20;
+import { withNames } from "./with-names";
 
 interface Outcome {
   missing: File[];
@@ -131,15 +128,16 @@ async function sayOf(
   files: readonly File[],
   problem: "files_with_error" | "former_files_remain",
 ): Promise<void> {
-  const names = files.map(({ name }) => escapeHtml(name));
-  const shown =
-    names.length > MOST_NAMES ? [...names.slice(0, MOST_NAMES), "...", names.at(-1)] : names;
   const title = t(`document-dispatch-delivery.notification.title.${problem}` satisfies TextKey, {
     count: files.length,
   });
   const body = t(`document-dispatch-delivery.notification.body.${problem}` satisfies TextKey);
-  const list = new Markup(`${escapeHtml(body)}<br><br>${shown.join("<br>")}`);
-  const popup = inject(VlPopupService).alert(title, list, t("common.button.ok_got_it"));
+  const names = files.map(({ name }) => name);
+  const popup = inject(VlPopupService).alert(
+    title,
+    withNames(body, names),
+    t("common.button.ok_got_it"),
+  );
   // The names tell whoever comes next too much.
   const stopListening = appEvents.on("user:signout", () => popup.close());
   await popup;

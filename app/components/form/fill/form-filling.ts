@@ -3,7 +3,12 @@ import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { AnswerCheck } from "@/common/forms/questions/answer-check";
-import { arrangeAnswer, isAnswered, QUESTION_TYPES } from "@/common/forms/questions/question-types";
+import {
+  arrangeAnswer,
+  isAnswered,
+  isKnown,
+  QUESTION_TYPES,
+} from "@/common/forms/questions/question-types";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { SelfSaving } from "@/ui/forms/self-saving";
@@ -96,9 +101,7 @@ export class FormFilling extends Controller {
       isRead && QUESTION_TYPES[question.type].hasFiles && !isAnswered(question);
     return items.filter(
       (question) =>
-        question.type in QUESTION_TYPES &&
-        question.readable.includes(flowState) &&
-        !isLackingFiles(question),
+        isKnown(question) && question.readable.includes(flowState) && !isLackingFiles(question),
     );
   }
 

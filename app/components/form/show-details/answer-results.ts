@@ -6,9 +6,9 @@ import type {
   FormFieldConfig,
   FormFieldType,
 } from "@/common/forms/form";
-import { textOf } from "@/common/forms/questions/question-types";
+import { isKnown, textOf } from "@/common/forms/questions/question-types";
 import { inject } from "@/registry";
-import { type ChartContent, type Share, shareOf } from "@/ui/charts/chart";
+import { type ChartContent, type Share, withShare } from "@/ui/charts/chart";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 
 /** What has come of one question. Which parts there are hangs on its type. */
@@ -57,10 +57,12 @@ export function toResults(
     }
   }
   return new Map(
-    questions.map((question) => [
-      question.id!,
-      SUMMARIES[question.type](question, given.get(question.id!)!),
-    ]),
+    questions
+      .filter(isKnown)
+      .map((question) => [
+        question.id!,
+        SUMMARIES[question.type](question, given.get(question.id!)!),
+      ]),
   );
 }
 
@@ -108,7 +110,7 @@ const asShares: Summarize = (question, given) => {
   const { count, entries } = countChoices(question, given);
   const shares = entries.map((entry) => ({
     label: entry.label,
-    text: count ? `${entry.count} · ${shareOf(entry.count, count)}` : "0",
+    text: withShare(entry.count, count),
     share: count && entry.count / count,
   }));
   return { count, shares };
