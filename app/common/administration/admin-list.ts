@@ -3,6 +3,9 @@ import { t, type TextKey } from "@/base/language/texts";
 import { isVeryLimited } from "@/common/security/permission.service";
 import { type StoredRestriction, unite } from "@/common/users/restriction";
 
+/** An entry. In lists of two levels, it knows those that stand below it. */
+export type WithOthers<T> = T & { below?: T[] };
+
 /**
  * What one of the administration's lists has of its own: `AdminListPage` shows them all. Whoever leaves out
  * `reorder` has a list that stands by name.
@@ -26,6 +29,8 @@ export interface AdminList<T extends object> {
   edit(entry?: T): Promise<unknown>;
   /** Stores the order. Where that fails, the person is told, and it rejects. */
   reorder?(entries: T[]): Promise<unknown>;
+  /** Whether an entry may come to stand below another one. Without it, none may. */
+  mayStandBelow?(entry: T): boolean;
   /** Leads to the place in the app where people find an entry. */
   view?: {
     label: TextKey;
