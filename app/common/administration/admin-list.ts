@@ -15,7 +15,7 @@ export interface AdminList<T extends object> {
   title: TextKey;
   /** Markup in which "linkArticle" and "linkVideo" are addresses in the help centre. */
   help: TextKey;
-  linkArticle: string;
+  linkArticle?: string;
   linkVideo?: string;
   add: TextKey;
   /** Nobody begins with a new entry before the others are there. */
@@ -34,6 +34,8 @@ export interface AdminList<T extends object> {
   /** Leads to the place in the app where people find an entry. */
   view?: {
     label: TextKey;
+    /** Some show nowhere yet. */
+    isOffered?(entry: T): boolean;
     /** Administrators see everything here, and there only what is meant for them. */
     isReadable(entry: T): boolean;
     open(entry: T): unknown;
@@ -55,6 +57,8 @@ export interface AdminListRow {
   readers?: string;
   /** What is worth a second look. */
   warning?: string;
+  /** In place of the closed eye, which says that hardly anybody sees it. */
+  warningIcon?: string;
 }
 
 interface Areas {
