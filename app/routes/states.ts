@@ -174,7 +174,11 @@ export const states: RouteRecordRaw[] = [
         () =>
           import("@/components/appadminrealm/appconfiguration-legal/appconfiguration-legal.vue"),
       ),
-      state("app-admin.main.channels", "channels"),
+      state(
+        "app-admin.main.channels",
+        "channels",
+        () => import("@/components/appadminrealm/channels/channels-admin.vue"),
+      ),
       state(
         "app-admin.main.managed-groups",
         "managed-groups",

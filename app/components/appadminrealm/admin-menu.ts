@@ -76,8 +76,12 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.channels",
+        icon: mdiBullhornOutline,
+        state: "app-admin.main.channels",
+      },
       {
         name: "app-admin-sidemenu.link.label.managed_groups",
         icon: mdiAccountMultipleOutline,
