@@ -18,7 +18,7 @@ const PAUSE = 5_000;
 export class SelfSaving<T extends object> extends Live {
   private readonly user = inject(UserService);
   private readonly signInNumber = this.user.signInNumber;
-  private readonly endings: (() => void)[];
+  private readonly endings: (() => void)[] = [];
   private running?: Promise<void>;
   private pause?: ReturnType<typeof setTimeout>;
   private hasBegun = false;
@@ -32,18 +32,23 @@ export class SelfSaving<T extends object> extends Live {
     private readonly write: (record: T) => Promise<unknown>,
   ) {
     super();
-    this.endings = [
+    this.begin();
+  }
+
+  /** Somebody writes, for the first time or again. */
+  begin(): void {
+    this.endings.push(
       watch(
-        () => edited.hasChanges,
+        () => this.edited.hasChanges,
         () => this.saveUnlessPaused(),
       ),
       warnOnReloadPage(() => this.state === "waiting"),
-    ];
+    );
   }
 
   /** What the screen says. Nothing before the first change, and after the record was sent. */
   get state(): "waiting" | "saved" | undefined {
-    if (!this.hasBegun || this.isOver) return undefined;
+    if (!this.hasBegun || !this.mayBeSaved) return undefined;
     return this.edited.hasChanges ? "waiting" : "saved";
   }
 

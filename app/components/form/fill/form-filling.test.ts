@@ -4,9 +4,10 @@ import { UserService } from "@/base/session/user.service";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
-import { provide } from "@/registry";
+import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { FormFilling } from "./form-filling";
+import { LeftForms } from "./left-forms";
 
 const question: FormFieldConfig = {
   id: "q",
@@ -157,6 +158,22 @@ test("what is missing, wrong or on its way holds the form up", async () => {
   filling.check.mistakes.q = "common.error.number";
   await filling.send();
   expect(asked).toEqual(["save A"]);
+});
+
+test("files that arrive when somebody has left are saved, and he finds them when he comes back", async () => {
+  const filling = fill();
+  filling.check.uploads.q = true;
+  filling.end();
+  await pass(1);
+  const find = () => inject(LeftForms).find(({ id }) => id === "f");
+  expect(find()).toBe(filling);
+  filling.form.items[0]!.value = "file";
+  filling.check.uploads.q = false;
+  await pass(0);
+  expect([asked, find()]).toEqual([["save file"], filling]);
+  ends[0]!.resolve();
+  await pass(0);
+  expect(find()).toBeUndefined();
 });
 
 test("visitors have nothing saved but what they send", async () => {

@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { EditedRecord } from "@/base/records/edited-record";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
@@ -15,9 +16,10 @@ import { SelfSaving } from "@/ui/forms/self-saving";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { LeftForms } from "./left-forms";
 
 /** What becomes of the form, for the page or dialog that shows it. */
-interface Host {
+export interface FillingHost {
   source?: FormSource;
   /** It has gone on, or was rejected. A preview has gone to the person himself. */
   onSent(form: FormInstance, isPreview: boolean): void;
@@ -47,7 +49,7 @@ export class FormFilling extends Controller {
 
   constructor(
     form: FormInstance,
-    private readonly host: Host,
+    private host: FillingHost,
   ) {
     super();
     const source = host.source ?? formsOfMembers();
@@ -56,24 +58,40 @@ export class FormFilling extends Controller {
     this.edited = new EditedRecord({ ...form, items: form.items.map(arrangeAnswer) });
     if (form.config.multiple && form.flowState === "INIT") {
       this.languages = new EditedLanguages(() => {
-        const { title, description, reminder } = this.form;
+        const { title, description, languagesDocumentEmbeddedGalleryIds, reminder } = this.form;
         const messages = reminder?.responseReminders?.map(({ message }) => message) ?? [];
-        return [title, description, ...messages];
+        return [title, description, languagesDocumentEmbeddedGalleryIds, ...messages];
       });
     }
     if (!source.isForVisitors) {
       this.saving = new SelfSaving(this.edited, (changed) =>
         this.steps.updateForm(changed, this.source),
       );
+      // Files may arrive when he has left. They belong to his answer all the same.
+      watch(
+        () => this.check.isUploading,
+        () => this.saving?.saveNow(),
+      );
     }
-    this.untilEnd(() => {
-      this.takeTexts();
-      this.saving?.end();
-    });
   }
 
-  /** Nobody looks at it any more. */
-  leave(): void {
+  /** Somebody comes back to what he has left. */
+  goOn(host: FillingHost): void {
+    this.host = host;
+    this.hasEnded = false;
+    this.check.wasTried = false;
+    this.saving?.begin();
+  }
+
+  override end(): void {
+    super.end();
+    this.takeTexts();
+    this.saving?.end();
+    inject(LeftForms).add(this);
+  }
+
+  /** At once, and with what was typed last. */
+  save(): void {
     this.takeTexts();
     this.saving?.saveNow();
   }
@@ -88,6 +106,11 @@ export class FormFilling extends Controller {
 
   get savingState(): "waiting" | "saved" | undefined {
     return this.saving?.state;
+  }
+
+  /** The back end has his last words and files. */
+  get isSaved(): boolean {
+    return this.savingState !== "waiting" && !this.check.isUploading;
   }
 
   /**

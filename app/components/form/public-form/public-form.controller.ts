@@ -18,7 +18,7 @@ export class PublicFormController extends Controller {
 
   constructor(private readonly templateId: string) {
     super();
-    this.untilEnd(() => this.newForm.end());
+    this.untilEnd(() => this.newForm.close());
     void this.open();
   }
 

@@ -1,3 +1,4 @@
+import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t, type TextKey } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -10,7 +11,8 @@ import { createTaskFromForm } from "@/common/tasks/create-task-from";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { FormFilling } from "../fill/form-filling";
+import { type FillingHost, FormFilling } from "../fill/form-filling";
+import { LeftForms } from "../fill/left-forms";
 
 interface Parameters {
   /** As it was listed: others may have worked on it since. */
@@ -18,7 +20,10 @@ interface Parameters {
 }
 
 /** A form, campaign or survey that has reached the person, who answers it, works on it or reads it. */
-export class InstanceAnswerController extends DialogController<Parameters, void> {
+export class InstanceAnswerController
+  extends DialogController<Parameters, void>
+  implements FillingHost
+{
   filling?: FormFilling;
   hasFailed = false;
   readonly isTaskModuleEnabled = inject(TenantConfigurationService).getTenantProperties()
@@ -29,33 +34,35 @@ export class InstanceAnswerController extends DialogController<Parameters, void>
     super(...dialog);
     const { templateId, id } = this.parameters.form;
     void inject(BadgeResetService).resetBadgeForm(templateId, id);
-    this.untilEnd(() => {
-      this.filling?.end();
-      forgetLink();
-    });
+    this.untilEnd(
+      inject(VlKeyboardService).activateWorkaroundForHtmlSelects(),
+      () => this.filling?.end(),
+      forgetLink,
+    );
     void this.load();
   }
 
   async load(): Promise<void> {
     this.hasFailed = false;
+    const { id } = this.parameters.form;
+    const left = inject(LeftForms).find((form) => form.id === id);
+    left?.goOn(this);
     try {
-      const form = await inject(FormsService).loadForm(this.parameters.form.id);
-      if (this.hasEnded) return;
-      this.filling = new FormFilling(form, {
-        onSent: (sent) => this.sent(sent),
-        onDeleted: () => {
-          this.notifications.success(t("common.notification.delete_success"));
-          this.closeModal();
-        },
-        onGone: () => {
-          this.closeModal();
-          const text = t("form-view-answers.popup.title.already_sent");
-          this.notifications.successWithLongShowTime(text);
-        },
-      });
+      this.filling = left ?? new FormFilling(await inject(FormsService).loadForm(id), this);
+      if (this.hasEnded) this.filling.end();
     } catch {
       this.hasFailed = true;
     }
+  }
+
+  onDeleted(): void {
+    this.notifications.success(t("common.notification.delete_success"));
+    this.closeModal();
+  }
+
+  onGone(): void {
+    this.closeModal();
+    this.notifications.successWithLongShowTime(t("form-view-answers.popup.title.already_sent"));
   }
 
   createTask(): void {
@@ -67,7 +74,7 @@ export class InstanceAnswerController extends DialogController<Parameters, void>
     void inject(FormPdfExportService).generateFormPdf(this.filling!.form);
   }
 
-  private sent({ flowState }: FormInstance): void {
+  onSent({ flowState }: FormInstance): void {
     if (flowState === "INIT") return;
     const { id, type } = this.parameters.form;
     const form = this.filling!.form;

@@ -121,7 +121,7 @@ test("who comes back to a draft that is not saved yet finds his words", async ()
   await newForm.open();
   expect(newForm.filling).toBe(filling);
   expect(deeds).toEqual(["create"]);
-  newForm.end();
+  newForm.close();
 });
 
 test("visitors get a new form each time", async () => {

@@ -8,7 +8,8 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { FormFilling } from "../fill/form-filling";
+import { FormFilling, type FillingHost } from "../fill/form-filling";
+import { LeftForms } from "../fill/left-forms";
 
 /** A draft that is older, in days, gives way to a new version of its template without a word. */
 const OLD = 5;
@@ -22,8 +23,8 @@ interface Host {
 /** What somebody begins with a template: his draft on the back end, from its first word until it is sent. */
 export class NewFormOfTemplate extends Live {
   filling?: FormFilling;
-  /** The one before, which may still wait for a better line. */
-  private left?: FormFilling;
+  /** A preview takes the draft with it, and the next one is made. */
+  private remaking?: Promise<void>;
   isOpening = false;
   hasFailed = false;
   private readonly steps = inject(FormStepsService);
@@ -37,17 +38,14 @@ export class NewFormOfTemplate extends Live {
 
   /** Opens his draft, or a new one. Of a failure, the person has been told. */
   async open(): Promise<void> {
-    if (this.isOpening || this.filling) return;
-    const { left } = this;
-    this.left = undefined;
-    // The back end does not know its last words yet.
-    if (left?.savingState === "waiting") return void (this.filling = left);
-    left?.end();
+    if (this.isOpening || this.filling || this.goOn()) return;
     this.isOpening = true;
     this.hasFailed = false;
     try {
+      await this.remaking;
       const draft = this.host.source.isForVisitors ? undefined : await this.findDraft();
-      this.fill(draft ?? (await this.create(this.steps.makeForm(this.getTemplate()))));
+      const form = draft ?? (await this.create(this.steps.makeForm(this.getTemplate())));
+      this.filling = new FormFilling(form, this.hostOfFilling);
     } catch {
       this.hasFailed = true;
     } finally {
@@ -57,34 +55,38 @@ export class NewFormOfTemplate extends Live {
 
   /** What was written is saved. */
   close(): void {
-    this.filling?.leave();
-    this.left = this.filling;
-    this.filling = undefined;
-  }
-
-  end(): void {
     this.filling?.end();
-    this.left?.end();
+    this.filling = undefined;
   }
 
   private create(form: NewForm): Promise<FormInstance> {
     return this.steps.createForm(form, this.host.source);
   }
 
-  private fill(form: FormInstance): void {
-    this.filling = new FormFilling(form, {
+  private get hostOfFilling(): FillingHost {
+    return {
       source: this.host.source,
       onSent: (sent, isPreview) => {
         const written = this.filling!.form;
         this.close();
-        if (isPreview) void this.keep(written);
+        if (isPreview) this.remaking = this.remake(written);
         this.host.onSent(sent);
       },
       onGone: () => {
         this.close();
         this.host.onGone();
       },
-    });
+    };
+  }
+
+  private goOn(): boolean {
+    if (this.host.source.isForVisitors) return false;
+    const { id } = this.getTemplate();
+    this.filling = inject(LeftForms).find(
+      ({ templateId, flowState }) => templateId === id && flowState === "INIT",
+    );
+    this.filling?.goOn(this.hostOfFilling);
+    return Boolean(this.filling);
   }
 
   /** A draft of an earlier version may go. */
@@ -100,8 +102,8 @@ export class NewFormOfTemplate extends Live {
     return undefined;
   }
 
-  /** A preview takes the draft with it. The next one says the same. */
-  private async keep(written: FormInstance): Promise<void> {
+  /** The next draft says the same. */
+  private async remake(written: FormInstance): Promise<void> {
     const { title, description, languagesDocumentEmbeddedGalleryIds, reminder } = written;
     const fresh = this.steps.makeForm(this.getTemplate());
     const items = fresh.items.map((question) => withAnswer(question, written.items));

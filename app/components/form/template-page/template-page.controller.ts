@@ -29,6 +29,7 @@ import { FormPages } from "./form-pages";
 import { NewFormOfTemplate } from "./new-form";
 
 const FIRST_ASSIGNMENTS = 3;
+const MANY_ASSIGNMENTS = 50;
 const PAGE = 10;
 /** Between two documents that the browser saves, in milliseconds. */
 const EXPORT_PACE = 500;
@@ -43,9 +44,9 @@ export class TemplatePageController extends Controller {
 
   /** Every visit tells anew what is new. */
   visits = 0;
-  readonly assignments = new FormPages(FIRST_ASSIGNMENTS, (count, after) =>
-    this.forms.loadFormAssignments(count, this.template!.type, after, this.templateId),
-  );
+  readonly assignments = this.pagesOfAssignments(FIRST_ASSIGNMENTS);
+  /** Of a campaign or survey, also those that are not shown yet: they are not among what was sent. */
+  private readonly allAssignments = this.pagesOfAssignments(MANY_ASSIGNMENTS);
   readonly submissions = new FormPages(
     PAGE,
     (count, after) => this.forms.loadAllForms(this.templateId, count, after),
@@ -71,7 +72,7 @@ export class TemplatePageController extends Controller {
       appEvents.on("badges:forms", ({ id, grown }) => {
         if (id === this.templateId && grown.length > 0) reload();
       }),
-      () => this.newForm.end(),
+      () => this.newForm.close(),
     );
   }
 
@@ -87,6 +88,7 @@ export class TemplatePageController extends Controller {
   }
 
   override beforeLeave(): void {
+    this.newForm.filling?.save();
     if (this.activeItems.formTemplateId === this.templateId) {
       this.activeItems.formTemplateId = undefined;
     }
@@ -111,7 +113,9 @@ export class TemplatePageController extends Controller {
   }
 
   get sentSendings(): FormSending[] {
-    const waiting = new Set(this.assignments.forms?.map(({ multipleRefId }) => multipleRefId?.id));
+    const { forms, question } = this.assignments.hasMore ? this.allAssignments : this.assignments;
+    if (!forms && !question.hasFailed) return [];
+    const waiting = new Set(forms?.map(({ multipleRefId }) => multipleRefId?.id));
     return this.sendings?.filter(({ refId }) => !waiting.has(refId.id)) ?? [];
   }
 
@@ -135,6 +139,10 @@ export class TemplatePageController extends Controller {
       this.template.config.multiple ? this.loadSendings() : this.submissions.load(PAGE),
       this.assignments.load(Math.max(held, FIRST_ASSIGNMENTS)),
     ]);
+    if (this.template?.config.multiple && this.assignments.hasMore) {
+      await this.allAssignments.load(MANY_ASSIGNMENTS);
+      await this.allAssignments.find(() => false);
+    }
     // What is new is marked first.
     await nextTick();
     if (!this.wrapper || this.hasEnded) return;
@@ -225,6 +233,12 @@ export class TemplatePageController extends Controller {
     const { params } = appRouter.currentRoute.value;
     const isOpen = !this.hasEnded && params.formTemplateId === this.templateId;
     if (isOpen) appEvents.emit("navigate-request:home");
+  }
+
+  private pagesOfAssignments(atFirst: number): FormPages {
+    return new FormPages(atFirst, (count, after) =>
+      this.forms.loadFormAssignments(count, this.template!.type, after, this.templateId),
+    );
   }
 
   private async loadSendings(): Promise<void> {
