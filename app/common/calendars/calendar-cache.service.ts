@@ -85,10 +85,11 @@ export class CalendarCacheService {
     return this.calendars.take(calendar);
   }
 
-  async createCalendar(calendar: NewCalendar): Promise<void> {
+  async createCalendar(calendar: NewCalendar): Promise<Calendar> {
     const answer = this.data.createCalendar(calendar);
-    this.take(await this.calendars.changed("creating a calendar", answer));
+    const created = this.take(await this.calendars.changed("creating a calendar", answer));
     this.calendars.reload();
+    return created;
   }
 
   /** What people may see may have changed with it. */

@@ -186,6 +186,6 @@ export class CalendarEntriesService {
 }
 
 /** A whole day begins at midnight wherever somebody reads it. */
-function momentOf(time: string | Date): Date {
+export function momentOf(time: string | Date): Date {
   return typeof time === "string" ? new Date(`${time}T00:00`) : time;
 }

@@ -1,5 +1,6 @@
 import type { LocationQuery, RouteLocationNormalized } from "vue-router";
 import { t } from "@/base/language/texts";
+import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -39,6 +40,11 @@ export class ArticleOpener {
   constructor() {
     appRouter.afterEach((to, _from, failure) => {
       if (!failure) void this.follow(to);
+    });
+    // Where it leads, the navigation knows.
+    appEvents.on("push-notification:clicked", ({ type, articleId }) => {
+      const scrollToLastComment = type === "CHANNEL_ARTICLE_COMMENT";
+      if (articleId) this.wishes = { scrollToLastComment };
     });
   }
 

@@ -31,7 +31,7 @@ import { MapCacheService } from "@/common/maps/map-cache.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NavigationService, type PageOptions } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Whatever people can mark, as the page of favourites shows it. */
@@ -42,7 +42,7 @@ export interface FavoriteThing {
   icon: string;
   /** Without one, the sign of its kind stands there. */
   picture?: () => VNode;
-  open: () => void;
+  open: (options?: PageOptions) => void;
   unmark: () => unknown;
 }
 
@@ -99,7 +99,8 @@ function channels(): FavoriteThing[] {
       kind: t("favorites.label.channel"),
       icon: mdiBullhorn,
       picture: () => h(ChannelSign, { wrapper }),
-      open: () => void inject(NavigationService).navigateToChannel(wrapper.channel.id),
+      open: (options) =>
+        void inject(NavigationService).navigateToChannel(wrapper.channel.id, options),
       unmark: () => inject(ChannelChangesService).markChannelAsFavorite(wrapper),
     }));
 }
@@ -113,7 +114,7 @@ function groupsIn(groups: GroupWrapper[], kind: TextKey): FavoriteThing[] {
       kind: t(kind),
       icon: wrapper.group.rapid ? mdiForum : mdiAccountMultiple,
       picture: () => h(GroupPicture, { wrapper }),
-      open: () => void inject(NavigationService).navigateToGroup(wrapper.group.id),
+      open: (options) => void inject(NavigationService).navigateToGroup(wrapper.group.id, options),
       unmark: () => inject(GroupChangesService).markGroupAsFavorite(wrapper),
     }));
 }

@@ -1,3 +1,4 @@
+import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -11,8 +12,9 @@ import { CalendarChangesService } from "@/common/calendars/calendar-changes.serv
 import {
   CalendarEntriesService,
   type EntryItem,
+  momentOf,
 } from "@/common/calendars/calendar-entries.service";
-import { movedTo, spanOf } from "@/common/calendars/entry-times";
+import { movedTo, occurrencesOf, spanOf } from "@/common/calendars/entry-times";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
 import { Config } from "@/config";
@@ -33,6 +35,9 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CalendarPanels } from "./calendar-panels";
 import { ShownCalendars } from "./shown-calendars";
 
+/** In days. */
+const A_YEAR = 366;
+
 /** A date of a calendar, or one of a group. */
 export type ShownItem = EntryItem | EventItem;
 
@@ -51,6 +56,8 @@ export class CalendarController extends Controller {
   isRefreshing = false;
   /** The entry that a link has named, until it is there. */
   private wantedEntryId?: string;
+  /** Without one, the next day of the entry is meant. */
+  private wantedDay?: Date;
 
   constructor() {
     super();
@@ -228,19 +235,28 @@ export class CalendarController extends Controller {
 
   private readAddress(): void {
     this.shown.readAddress();
-    const { entryId } = appRouter.currentRoute.value.query;
+    const { entryId, day } = appRouter.currentRoute.value.query;
     this.wantedEntryId = typeof entryId === "string" ? entryId : undefined;
+    const isDay = /^\d{4}-\d\d-\d\d$/.test(String(day));
+    this.wantedDay = isDay ? dayjs(String(day)).toDate() : undefined;
     this.showWantedEntry();
   }
 
   /** It may be newer than what is stored here of the calendars. */
   private showWantedEntry(): void {
     if (!this.wantedEntryId) return;
-    for (const { entries } of this.shown.all) {
-      const entry = entries.find(({ entryId }) => entryId === this.wantedEntryId);
+    for (const calendar of this.shown.all) {
+      const entry = calendar.entries.find(({ entryId }) => entryId === this.wantedEntryId);
       if (!entry) continue;
-      this.date = toDate(spanOf(entry).start);
       this.wantedEntryId = undefined;
+      const from = this.wantedDay ?? addDays(new Date(), 0);
+      const [next] = occurrencesOf(entry, from, addDays(from, A_YEAR));
+      this.date = this.wantedDay ?? (next ? momentOf(next.start) : toDate(spanOf(entry).start));
+      const [item] = this.entries.itemsBetween(
+        [{ ...calendar, entries: [entry] }],
+        ...periodOf("day", this.date),
+      );
+      if (item) this.panels.open(undefined, { item });
     }
   }
 

@@ -48,7 +48,9 @@ export class DashboardController extends Controller {
       this.posts.follow(),
       this.recent.follow(),
       this.work.personalDocuments.follow(),
-      appEvents.on("task:tag-clicked", () => void inject(NavigationService).navigateToAllTasks()),
+      appEvents.on("task:tag-clicked", ({ tag }) => {
+        void inject(NavigationService).navigateToAllTasks(tag.id);
+      }),
     ];
   }
 

@@ -9,6 +9,7 @@ import { showMessage } from "@/common/messages/show-message";
 import { type FoundMessage, FullTextSearchService } from "@/common/search/full-text-search.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { DialogController } from "@/ui/modal/dialog";
 import { addFound, findStored, type HitKind, NO_HITS, type SearchHits } from "./search-hits";
 
@@ -38,6 +39,10 @@ export class FullTextSearchController extends DialogController<{ text?: string }
       appRouter.afterEach((to, from) => to.path !== from.path && this.closeModal()),
       appEvents.on("form:processed", searchAgain),
       appEvents.on("form:deleted", searchAgain),
+      appEvents.on("task:tag-clicked", ({ tag }) => {
+        this.closeModal();
+        void inject(NavigationService).navigateToAllTasks(tag.id);
+      }),
     );
   }
 

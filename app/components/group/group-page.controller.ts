@@ -9,7 +9,6 @@ import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import { openUserProfile } from "@/common/users/open-user-profile";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
@@ -88,8 +87,9 @@ export class GroupPageController extends Controller {
 
   /** The faces of a chat lead to the people. */
   showPeople(): void {
-    const partner = this.wrapper?.otherPersonUserId;
-    if (partner) void openUserProfile(partner);
+    const userId = this.wrapper?.otherPersonUserId;
+    const modals = inject(VlModalService);
+    if (userId) void modals.showUserProfile({ userId, hideStartChatButton: true });
     else this.openTab("home.main.group.members");
   }
 
@@ -142,7 +142,9 @@ export class GroupPageController extends Controller {
     const chat = await changes.startDirectMessage([userId]).catch(() => undefined);
     notifications.hide();
     // Why there is none, the person has been told.
-    if (chat) await this.navigation.navigateToGroup(chat.group.id);
-    else this.navigation.replaceByHome();
+    if (!chat) return this.navigation.replaceByHome();
+    const groupId = chat.group.id;
+    // Whoever goes back would only be led here again.
+    await appRouter.replace({ name: "home.main.group.messages", query: { groupId } });
   }
 }

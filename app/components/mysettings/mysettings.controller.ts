@@ -55,6 +55,10 @@ export class MySettingsController extends DialogController {
     void this.modals.showAccessibilitySettings();
   }
 
+  showSubscribeToEventsModal(): void {
+    void this.modals.showSubscribeToEvents({});
+  }
+
   showScreenLockModal(): void {
     void this.modals.showScreenLock();
   }

@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -56,6 +57,8 @@ export class TasksController extends Controller {
       }),
     ];
     if (this.view === "done") this.loadCompleted();
+    const { tagId } = appRouter.currentRoute.value.query;
+    if (tagId) this.searchTag({ id: String(tagId) });
     void this.goHomeWhereMissing();
   }
 
@@ -215,7 +218,7 @@ export class TasksController extends Controller {
       .catch(() => undefined);
   }
 
-  private searchTag({ id }: Tag): void {
+  private searchTag({ id }: Pick<Tag, "id">): void {
     this.setSearching(true);
     this.search.tagIds = [id];
     this.searched();

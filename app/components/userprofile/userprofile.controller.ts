@@ -4,6 +4,9 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { mayCreateChats } from "@/common/groups/group-rights";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { VlPhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
 import { shownValues } from "@/common/profile-fields/shown-values";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -12,6 +15,8 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { DialogController } from "@/ui/modal/dialog";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import {
@@ -21,8 +26,14 @@ import {
   showSignUpInstruction,
 } from "./profile-actions";
 
+interface Parameters {
+  userId: string;
+  /** For whoever comes from the chat with that person. */
+  hideStartChatButton?: boolean;
+}
+
 /** Shows one person, and what the viewer may know and do. */
-export class UserProfileController extends DialogController<{ userId: string }, UserWrapper> {
+export class UserProfileController extends DialogController<Parameters, UserWrapper> {
   private readonly users = inject(UserCacheService);
   private readonly user = inject(UserService);
   private readonly tenant = inject(TenantConfigurationService);
@@ -33,7 +44,7 @@ export class UserProfileController extends DialogController<{ userId: string }, 
 
   userWrapper?: UserWrapper;
 
-  constructor(parameters: { userId: string }, closeModal: (result?: UserWrapper) => void) {
+  constructor(parameters: Parameters, closeModal: (result?: UserWrapper) => void) {
     super(parameters, closeModal);
     this.untilEnd(appEvents.on("user:deleted", ({ userId }) => this.deleted(userId)));
     void this.load();
@@ -81,6 +92,11 @@ export class UserProfileController extends DialogController<{ userId: string }, 
     return values.find(({ address }) => address?.startsWith("tel:"))?.text;
   }
 
+  get mayChat(): boolean {
+    const isOffered = !this.parameters.hideStartChatButton && !this.isUserHimself;
+    return isOffered && Boolean(this.member) && mayCreateChats();
+  }
+
   get maySendCode(): boolean {
     return this.member?.state === "INVITED" && this.system.mayInvite();
   }
@@ -91,6 +107,20 @@ export class UserProfileController extends DialogController<{ userId: string }, 
 
   get mayEdit(): boolean {
     return Boolean(this.member && mayEditProfile(this.member));
+  }
+
+  async sendDirectMessage(): Promise<void> {
+    const { userId } = this.parameters;
+    if (await leaveDialogs()) {
+      await inject(NavigationService).navigateToRapidGroupWithUserId(userId);
+    }
+  }
+
+  showPicture(): void {
+    const { user, smallProfile } = this.userWrapper!;
+    const address = inject(ImageUrlService).profilePreview(user.id, user.lastModified);
+    const smallAddress = smallProfile.profileAvatarImageUrl;
+    inject(VlPhotoViewerService).showSwiper([{ address, smallAddress }]);
   }
 
   showSignUpInstruction(): void {

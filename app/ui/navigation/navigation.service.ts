@@ -36,7 +36,7 @@ const HANDOVER_DELAY = 100;
 /** An article that was opened by mistake is there by then. */
 const ARTICLE_DELAY = 600;
 
-interface PageOptions {
+export interface PageOptions {
   /** The page keeps the menu button in its header. */
   noBackButton?: boolean;
 }
@@ -101,7 +101,9 @@ export class NavigationService extends Live {
   navigateToMyDocuments = () => this.openOnly("myDocuments");
   navigateToLinks = () => this.openOnly("links");
   navigateToQuiz = () => this.openOnly("quiz");
-  navigateToAllTasks = () => this.navigateToTaskContainer("all");
+  /** With a tag, only those that have it. */
+  navigateToAllTasks = (tagId?: string) =>
+    this.open({ type: "taskContainer", id: "all" }, { values: { tagId } });
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
   /** With a form, the page opens it. */
@@ -110,9 +112,12 @@ export class NavigationService extends Live {
   navigateToDocumentDispatchDefinition = (id: string) =>
     this.open({ type: "documentDispatchDefinition", id });
 
-  /** Several ids are joined by commas. Without any, the calendar shows what it showed last. */
-  navigateToCalendar = (calendarIds?: string, entryId?: string) =>
-    this.open({ type: "calendar", id: calendarIds }, { values: { entryId } });
+  /**
+   * Several ids are joined by commas. Without any, the calendar shows what it showed last. Of an entry that
+   * repeats, the day says which one is meant.
+   */
+  navigateToCalendar = (calendarIds?: string, entryId?: string, day?: string) =>
+    this.open({ type: "calendar", id: calendarIds }, { values: { entryId, day } });
 
   // Groups, channels and quick links
 

@@ -72,18 +72,18 @@ export class UploadDocumentService {
     wish: UploadWish = {},
   ): Promise<FileUpload[]> {
     const { signInNumber } = this.user;
-    const { hideError, onArrived, onEnd } = wish;
-    const isPicture = (file: File) => lookupFileInfoBlob(file).isImage;
-    const sorted = [...files.filter(isPicture), ...files.filter((file) => !isPicture(file))];
-    const ends: Promise<FileUpload>[] = [];
+    const { showDetails, hideError, onArrived, onEnd } = wish;
     let begin = performance.now();
+    const turns = files.map((file) => ({ file, turn: lookupFileInfoBlob(file).isImage ? 0 : 1 }));
+    const sorted = turns.sort((one, other) => one.turn - other.turn).map(({ file }) => file);
+    const ends: Promise<FileUpload>[] = [];
     for (const [index, file] of sorted.entries()) {
       // The browser asks the disk for each of them, which takes its time with hundreds.
       if (performance.now() - begin > SLICE) {
         await wait(0);
         begin = performance.now();
       }
-      const furtherFollow = sorted.slice(index + 1).some(needsDetails);
+      const furtherFollow = Boolean(showDetails) && sorted.slice(index + 1).some(needsDetails);
       const upload = await this.prepare(target, file, wish, furtherFollow);
       if (signInNumber !== this.user.signInNumber) break;
       if (!upload) {

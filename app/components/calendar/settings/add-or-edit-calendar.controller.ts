@@ -15,7 +15,7 @@ import { RecordDialogController } from "@/ui/modal/record-dialog";
 /** A new calendar, or the settings of one. */
 export class AddOrEditCalendarController extends RecordDialogController<
   { calendar?: Calendar },
-  "saved" | "deleted"
+  "saved" | "deleted" | Calendar
 > {
   private readonly cache = inject(CalendarCacheService);
 
@@ -63,13 +63,13 @@ export class AddOrEditCalendarController extends RecordDialogController<
     return this.edited.types.length > 0 && this.edited.mayBeSaved();
   }
 
-  protected async write(): Promise<"saved"> {
+  /** Answers a new one. */
+  protected async write(): Promise<"saved" | Calendar> {
     const { stored, edited } = this;
-    if (stored) {
-      // Where it is gone, the back end says so.
-      const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
-      await this.cache.updateCalendar(edited.layOver(present));
-    } else await this.cache.createCalendar(plain(edited.draft));
+    if (!stored) return this.cache.createCalendar(plain(edited.draft));
+    // Where it is gone, the back end says so.
+    const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
+    await this.cache.updateCalendar(edited.layOver(present));
     return "saved";
   }
 }

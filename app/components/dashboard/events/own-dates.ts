@@ -1,3 +1,4 @@
+import dayjs from "dayjs";
 import { computed, markRaw } from "vue";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { makeSearchable } from "@/base/utils/make-searchable";
@@ -107,7 +108,8 @@ export class OwnDates extends Live {
         showJumpToGroupButton: true,
       });
     } else {
-      void inject(NavigationService).navigateToCalendar(undefined, item.entry.entryId);
+      const day = dayjs(item.start).format("YYYY-MM-DD");
+      void inject(NavigationService).navigateToCalendar(undefined, item.entry.entryId, day);
     }
   }
 

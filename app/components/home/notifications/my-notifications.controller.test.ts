@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { BadgeHistory, BadgeHistoryEntry } from "@/common/badges/badge";
@@ -8,7 +9,9 @@ import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { MyNotificationsController } from "./my-notifications.controller";
 
@@ -107,4 +110,14 @@ test("a failed load is tried again, after longer and longer waits, until the fra
   expect([await callsAfter(12_800), await callsAfter(200)]).toEqual([2, 3]);
   panel.end();
   expect(await callsAfter(100_000)).toBe(3);
+});
+
+test("a tap on what the phone says of a task opens it", () => {
+  const getOrLoadTask = vi.fn(async () => undefined);
+  provide(TasksCacheService, { getOrLoadTask });
+  provide(NavigationService, { navigateToAllTasks: async () => undefined });
+  const panel = new MyNotificationsController();
+  appEvents.emit("push-notification:clicked", { taskContainerId: "l1", taskId: "t1" });
+  expect(getOrLoadTask).toHaveBeenCalledExactlyOnceWith("t1");
+  panel.end();
 });

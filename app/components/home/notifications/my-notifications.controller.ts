@@ -21,7 +21,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 import { articleIdOf, type ArticleNames, type Notification } from "./notification";
-import { openCause } from "./open-cause";
+import { openCause, openTask } from "./open-cause";
 import { countUnread, markedGroups, unreadBeyond } from "./notification-list";
 
 const FIRST_LOAD_DELAY = 1000;
@@ -79,6 +79,10 @@ export class MyNotificationsController extends Controller implements Overlay {
       appEvents.on("badges:new-badges", () => {
         if (this.isOpen) this.makeList();
         this.refreshAfter(this.isOpen ? 0 : FIRST_LOAD_DELAY);
+      }),
+      // The navigation knows no single tasks.
+      appEvents.on("push-notification:clicked", ({ taskContainerId = "", taskId }) => {
+        if (taskId) openTask(taskContainerId, taskId);
       }),
       () => clearTimeout(this.retrying),
       () => this.dismiss(),

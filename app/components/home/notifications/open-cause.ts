@@ -34,8 +34,7 @@ export function openCause(notification: Notification): boolean {
     if (id) void openForm(topId, id);
     return false;
   } else if (topType === "taskContainer") {
-    void navigation.navigateToAllTasks();
-    if (parentId) void openTask(topId, parentId).catch(() => undefined);
+    openTask(topId, parentId);
   } else if (topType === "dispatch") {
     void navigation.navigateToMyDocuments();
   } else return false;
@@ -47,8 +46,13 @@ async function openForm(templateId: string, formId: string): Promise<void> {
   if (!isThere) await inject(BadgeResetService).resetBadgeForm(templateId, formId);
 }
 
+export function openTask(containerId: string, taskId?: string): void {
+  void inject(NavigationService).navigateToAllTasks();
+  if (taskId) void showTaskOrForget(containerId, taskId).catch(() => undefined);
+}
+
 /** What is new of a task that is gone would count for ever: nobody can look at it. */
-async function openTask(containerId: string, taskId: string): Promise<void> {
+async function showTaskOrForget(containerId: string, taskId: string): Promise<void> {
   const isThere = await showTask(taskId);
   if (!isThere) await inject(BadgeResetService).resetBadgeForOneTask(containerId, taskId);
 }
