@@ -16,6 +16,12 @@ const START_CHUNKS = [
   { name: "app", tags: ["$initial" as const] },
 ];
 
+/** What visitors find below the news and in the menu. Members need most of it, too, but not the other way round. */
+const VISITORS_CHUNK = {
+  name: "visitors",
+  test: /components\/public\/(start\/visitor-offers|sidemenu\/public-menu)\.vue$/,
+};
+
 /** What everybody who is signed in sees first, with all that it needs. */
 const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
 
@@ -63,7 +69,9 @@ export default defineConfig(({ mode }) => {
       chunkSizeWarningLimit: 900,
       rolldownOptions: {
         output: {
-          codeSplitting: { groups: [...START_CHUNKS, FRAME_CHUNK, EDITOR_MODEL_CHUNK] },
+          codeSplitting: {
+            groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK],
+          },
         },
       },
     },

@@ -8,7 +8,7 @@ test("the menu lies over the page until it is locked open, which stays after a r
   const page = await app.visitAs("Anna");
   const menu = page.getByRole("navigation", { name: "Main menu" });
   await page.getByRole("button", { name: "Open menu" }).click();
-  await page.getByRole("button", { name: "Keep menu open" }).click();
+  await page.getByRole("button", { name: "Lock menu" }).click();
   await page.reload();
   await menu.getByRole("button", { name: "User Directory" }).click();
   await page.waitForURL(/#\/userdirectory/);
@@ -53,7 +53,7 @@ test("whoever uses the keyboard is never lost when the menu changes its place", 
     await page.keyboard.press("Enter");
   };
   await press("Open menu");
-  await press("Keep menu open");
+  await press("Lock menu");
   await page.locator("#unlockMenu:focus").waitFor();
   await press("Close menu");
   await page.locator("#header-burger-button:focus").waitFor();

@@ -19,6 +19,7 @@ import type { FormTemplateSettingsNotAppAdminController } from "@/components/app
 import type { AddOrEditMultiSelectAttributeController } from "@/components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.controller";
 import type { AddOrEditUserProfileCustomFieldController } from "@/components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
+import type { UsagesOfUserGroupController } from "@/components/appadminrealm/users/user-groups/show-usages-of-user-group/usages-of-user-group.controller";
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
 import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
@@ -397,8 +398,9 @@ export class VlModalService {
   showAddOrEditUserGroup = fromBottom<AddOrEditUserGroupController>(
     "components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.modal",
   );
-  showUsagesOfUserGroup = fromBottom(
+  showUsagesOfUserGroup = fromBottom<UsagesOfUserGroupController>(
     "components/appadminrealm/users/user-groups/show-usages-of-user-group/show-usages-of-user-group.modal",
+    { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(
     "components/tasks/add-or-edit-task-container/add-or-edit-task-container.modal",

@@ -258,6 +258,23 @@ export const firstTemplates: (FirstTemplate & { key: string })[] = [
     ],
   },
   {
+    key: "visit",
+    type: "form",
+    flowType: "LEVEL_ZERO",
+    title: words(["Book a visit", "Besuch anmelden"]),
+    description: words([
+      "<p>For classes and clubs, on Thursdays. Bring warm clothes: the tunnel blows.</p>",
+      "<p>Für Klassen und Vereine, donnerstags. Ziehen Sie sich warm an: Der Kanal bläst.</p>",
+    ]),
+    config: { activeInInternalArea: false, activeInPublicArea: true },
+    goesTo: { CONFIRM: [{ to: ["saskia"] }] },
+    items: [
+      question("NUMBER", ["How many are you?", "Wie viele sind Sie?"], required),
+      question("DATE", ["On which Thursday?", "An welchem Donnerstag?"]),
+      question("TEXT", ["Where do we reach you?", "Wo erreichen wir Sie?"], required),
+    ],
+  },
+  {
     key: "bicycle",
     type: "form",
     title: words(["A bicycle from the company", "Ein Rad von der Firma"]),

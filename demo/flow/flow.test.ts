@@ -50,7 +50,7 @@ test("everybody sees the forms that are for him, visitors the public ones", asyn
   expect(await named("What shall we cook?", anna)).toMatchObject({
     currentUserHasPermissionToStartProcess: false,
   });
-  expect((await templatesOf()).map(({ title }) => title.en)).toEqual(["Enquiry"]);
+  expect((await templatesOf()).map(({ title }) => title.en)).toEqual(["Enquiry", "Book a visit"]);
 });
 
 test("a form goes from its sender over two who work on it to its end, and only once", async () => {

@@ -25,7 +25,7 @@ import { measureStorage } from "./storage";
 import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
 import { measureUsers } from "./users";
-import { measureFirstLook, measureVisit, signIn } from "./visit";
+import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visit";
 
 /**
  * Measures what the app promises, on a processor slowed four times, and prints medians.
@@ -64,7 +64,10 @@ const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const screens: Record<string, () => Promise<Figure[]>> = {
   first: async () => measureFirstLook(await openSlowPage(browser), address),
-  visit: async () => measureVisit(await openSlowPage(browser), address),
+  visit: async () => [
+    ...(await measureFirstNews(await openSlowPage(browser), address)),
+    ...(await measureVisit(await openSlowPage(browser), address)),
+  ],
   storage: async () => measureStorage(await openSlowPage(browser), parts.address),
   chat: async () => measureChat(await openSignedIn(browser, address)),
   "busy-chat": async () => measureBusyChat(await openSignedIn(browser, addressOfGroups), busy),

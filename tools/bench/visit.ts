@@ -29,6 +29,36 @@ export async function measureFirstLook(page: Page, address: string): Promise<Fig
   ];
 }
 
+/** Somebody who has never been here, and reads what the company says. */
+export async function measureFirstNews(page: Page, address: string): Promise<Figure[]> {
+  const files: string[] = [];
+  page.on("request", (request) => files.push(request.url()));
+  await noteWhenSeen(page, [".public-start article"]);
+  await page.addInitScript(() => {
+    const watched = globalThis as unknown as Watched;
+    watched.shift = 0;
+    new PerformanceObserver((list) => {
+      for (const shift of list.getEntries()) watched.shift += (shift as LayoutShift).value;
+    }).observe({ type: "layout-shift", buffered: true });
+  });
+  await page.goto(address);
+  const [firstPost] = await seen(page);
+  // What only members need is fetched later, while nobody does anything.
+  const ofMembers = files.filter((file) => /\/(frame|home|dashboard)-[^/]*\.js$/.test(file));
+  await page.waitForTimeout(2000);
+  const shift = await page.evaluate(() => (globalThis as unknown as Watched).shift);
+  await page.context().close();
+  return [
+    { name: "first visit until the first post", value: firstPost!, unit: "ms", atMost: 700 },
+    { name: "how much of the page moves then", value: 100 * shift, unit: "%", atMost: 5 },
+    { name: "code of the signed-in area by then", value: ofMembers.length, unit: "kB", atMost: 0 },
+  ];
+}
+
+interface LayoutShift extends PerformanceEntry {
+  value: number;
+}
+
 /** A visitor without any cache opens the app, signs in, and comes back again and again. */
 export async function measureVisit(page: Page, address: string): Promise<Figure[]> {
   const loaded = countCode(page);
@@ -78,6 +108,8 @@ export async function signIn(page: Page, name = "anna"): Promise<void> {
 
 interface Watched {
   seen: Promise<number[]>;
+  /** Which part of the page has moved, and how far. */
+  shift: number;
 }
 
 /**

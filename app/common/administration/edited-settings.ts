@@ -1,5 +1,6 @@
 import { markRaw } from "vue";
 import { EditedRecord } from "@/base/records/edited-record";
+import { isEqual } from "@/base/utils/is-equal";
 import { mistakeIn, readSetting, type Setting, type SettingsSection } from "./setting";
 
 /** A record while the settings of a page change it. */
@@ -19,6 +20,14 @@ export class EditedSettings<R extends object> extends EditedRecord<R> {
   override reset(): void {
     super.reset();
     this.wasChecked = false;
+  }
+
+  /** Of a field with several parts, each may have changed by itself. */
+  hasSettingChanged(setting: Setting<R>): boolean {
+    return (
+      this.hasChanged(setting.field) &&
+      !isEqual(readSetting(setting, this.draft), readSetting(setting, this.before))
+    );
   }
 
   /** Shows what is wrong, and answers whether nothing is. */

@@ -57,6 +57,7 @@ beforeEach(() => {
   tenant = { tenantConfigProfileFieldResponseList: [duties as CustomFieldConfig] };
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "a", tenantKey: "t", ...tenant }),
+    refreshTenantProperties: async () => ({ appKey: "a", tenantKey: "t" }),
   });
   provide(UserService, {
     signedIn: () => true,

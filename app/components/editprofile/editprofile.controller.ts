@@ -3,6 +3,7 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
@@ -97,6 +98,10 @@ export class EditProfileController extends DialogController<{ userId: string }> 
       const [userWrapper] = await Promise.all([
         isOwn ? this.users.getCurrentUser(true) : this.users.refreshUser(userId),
         inject(VlPhoneNumberService).load(),
+        // What a form leaves out is cleared: without a field that is new, it would take its value away.
+        inject(AppSystemService)
+          .refreshUserProfileCustomFields()
+          .catch(() => undefined),
       ]);
       this.profile = new EditedProfile(userWrapper);
     } catch (error) {

@@ -11,15 +11,22 @@ const PICTURED = { control: "choice", choices: () => [], none: "" } as const;
 export const newAccounts: DesignSetting[] = [
   {
     label: "appconfiguration.label.simpleAvatarImageEnabled",
+    help: "appconfiguration.helptext.simpleAvatarImageEnabled",
     field: "simpleAvatarImageEnabled",
     ...FLAG,
   },
 ];
 
 export const startPage: DesignSetting[] = [
-  { label: "appconfiguration.label.sliderEnabled", field: "sliderDisabled", ...OPPOSITE },
+  {
+    label: "appconfiguration.label.sliderEnabled",
+    help: "appconfiguration.helptext.sliderEnabled",
+    field: "sliderDisabled",
+    ...OPPOSITE,
+  },
   {
     label: "appconfiguration.label.calendarDashboardEnabled",
+    help: "appconfiguration.helptext.calendarDashboardEnabled",
     field: "calendarDashboardDisabled",
     ...OPPOSITE,
   },

@@ -15,7 +15,7 @@ export class AppAdminStatisticsController extends Controller {
 
   constructor() {
     super();
-    void this.load(this.period);
+    void this.load();
   }
 
   get errorGettingStatistic(): boolean {
@@ -27,7 +27,7 @@ export class AppAdminStatisticsController extends Controller {
     if (period) await this.load(period);
   }
 
-  private async load(period: Period): Promise<void> {
+  async load(period = this.period): Promise<void> {
     this.period = period;
     const summary = await this.question.ask(() => this.statistics.getStatisticForPeriod(period));
     if (summary) this.summary = markRaw(summary);

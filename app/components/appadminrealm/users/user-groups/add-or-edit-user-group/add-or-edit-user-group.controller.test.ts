@@ -5,6 +5,7 @@ import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UsagesOfUserGroupService } from "../usages-of-user-group.service";
 import { AddOrEditUserGroupController } from "./add-or-edit-user-group.controller";
 
 /** What the person was told and asked, in order. */
@@ -12,6 +13,8 @@ let asked: string[];
 const closed = vi.fn();
 const createUserGroup = vi.fn(async (group: object) => ({ ...group, id: "new" }) as UserGroup);
 const updateUserGroup = vi.fn(async (group: UserGroup) => group);
+const deleteUserGroup = vi.fn(async () => {});
+const isInUse = vi.fn<() => Promise<boolean>>();
 /** As the back end has them. */
 const present: Record<string, UserGroup> = {};
 
@@ -26,11 +29,19 @@ beforeEach(() => {
   provide(UserGroupCacheService, {
     createUserGroup,
     updateUserGroup,
+    deleteUserGroup,
     loadUserGroups: async () => Object.values(present),
     getCachedUserGroup: (id) => present[id],
   });
   provide(UserDataService, { loadUserReach: async () => ["u1"] });
-  provide(NotificationFactory, { showWithSpinner: () => undefined, success: () => undefined });
+  provide(UsagesOfUserGroupService, { isInUse });
+  const nothing = () => undefined;
+  provide(NotificationFactory, {
+    showWithSpinner: nothing,
+    success: nothing,
+    hide: nothing,
+    unexpectedError: async () => void asked.push("error"),
+  });
 });
 
 test("a group needs people and a name in each language, and one of everybody is no accident", async () => {
@@ -93,4 +104,20 @@ test("whom somebody else has added meanwhile stays, and no two rules become one 
       userVisibility: { custom1: ["day"] },
     }),
   );
+});
+
+test("a group goes only when it is known that nothing uses it", async () => {
+  const vm = new AddOrEditUserGroupController(
+    { userGroup: { id: "ug1", title: { en: "Drivers" } } },
+    closed,
+  );
+  isInUse.mockResolvedValueOnce(true).mockRejectedValueOnce(new Error("no answer"));
+  await vm.delete();
+  await vm.delete();
+  expect(deleteUserGroup).not.toHaveBeenCalled();
+  isInUse.mockResolvedValueOnce(false);
+  await vm.delete();
+  expect(deleteUserGroup).toHaveBeenCalledWith("ug1");
+  expect(asked).toEqual(["usage_found_cannot_be_deleted", "error", "delete_user_group"]);
+  expect(closed).toHaveBeenCalledWith(expect.objectContaining({ id: "ug1" }));
 });

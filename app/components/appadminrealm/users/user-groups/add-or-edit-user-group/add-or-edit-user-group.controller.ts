@@ -10,10 +10,13 @@ import { makeKnown } from "@/common/users/listed-users";
 import { UserDataService } from "@/common/users/user-data.service";
 import type { UserGroup } from "@/common/users/user-group";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { UsagesOfUserGroupService } from "../usages-of-user-group.service";
 
 type NewUserGroup = Omit<UserGroup, "id"> &
   Required<Pick<UserGroup, "description" | "additionalUserIds">>;
@@ -70,6 +73,38 @@ export class AddOrEditUserGroupController extends RecordDialogController<
   choose(field: NamedProfileField, ids: string[]): void {
     const others = omit(this.draft.userVisibility ?? {}, keyOf(field));
     this.setRule(ids.length > 0 ? { ...others, [keyOf(field)]: ids } : others);
+  }
+
+  showUsages(): void {
+    void inject(VlModalService).showUsagesOfUserGroup({ userGroup: this.stored! });
+  }
+
+  /** Nothing that is shown to this group may lose its readers, or get others, unnoticed. */
+  async delete(): Promise<void> {
+    const userGroup = this.stored!;
+    this.notifications.showWithSpinner();
+    const isInUse = await inject(ServerErrorService)
+      .told(
+        "AddOrEditUserGroupController: Error checking usages of user group",
+        inject(UsagesOfUserGroupService).isInUse(userGroup.id),
+      )
+      .catch(() => undefined);
+    if (isInUse === undefined) return;
+    this.notifications.hide();
+    if (isInUse) {
+      await this.popups.alert(
+        t("add-or-edit-user-group.popup.title.usage_found_cannot_be_deleted"),
+        tMarkup("add-or-edit-user-group.popup.body.usage_found_cannot_be_deleted"),
+        t("common.button.ok_got_it"),
+      );
+      return;
+    }
+    await this.deleteWith(
+      t("add-or-edit-user-group.popup.title.delete_user_group"),
+      tMarkup("add-or-edit-user-group.popup.body.delete_user_group"),
+      () => this.cache.deleteUserGroup(userGroup.id),
+      userGroup,
+    );
   }
 
   async loadReach(): Promise<void> {
