@@ -1,5 +1,6 @@
 import type { FastifyInstance } from "fastify";
 import type { SharedThing, ThingType } from "../app/common/access/shared-settings";
+import type { Restriction } from "../app/common/users/restriction";
 import { signedIn } from "./rights";
 import { reaches } from "./user/people";
 import type { DemoUser } from "./user/users";
@@ -10,6 +11,8 @@ interface Entry {
 }
 
 interface SharedRecord<E extends Entry> extends SharedThing {
+  authorRestriction: Restriction;
+  ownerRestriction: Restriction;
   types: ThingType[];
   id: string;
   entries: E[];

@@ -58,6 +58,7 @@ import type { ImportantMessageController } from "@/components/group/messages/imp
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { AddLocationController } from "@/components/map/add-location/add-location.controller";
 import type { AddOrEditLocationController } from "@/components/map/add-or-edit-location/add-or-edit-location.controller";
+import type { AddOrEditLinkController } from "@/components/appadminrealm/links/edit-link/add-or-edit-link.controller";
 import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/add-or-edit-map.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
@@ -384,7 +385,10 @@ export class VlModalService {
 
   // Administration
 
-  showAddOrEditLink = fromBottom("components/appadminrealm/links/edit-link/edit-link.modal");
+  showAddOrEditLink = fromBottom<AddOrEditLinkController>(
+    "components/appadminrealm/links/edit-link/edit-link.modal",
+    { narrow: true },
+  );
   showAddOrEditUserProfileCustomField = fromBottom<AddOrEditUserProfileCustomFieldController>(
     "components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.modal",
   );

@@ -174,7 +174,11 @@ export const states: RouteRecordRaw[] = [
         () =>
           import("@/components/appadminrealm/appconfiguration-legal/appconfiguration-legal.vue"),
       ),
-      state("app-admin.main.channels", "channels"),
+      state(
+        "app-admin.main.channels",
+        "channels",
+        () => import("@/components/appadminrealm/channels/channels-admin.vue"),
+      ),
       state(
         "app-admin.main.managed-groups",
         "managed-groups",
@@ -205,7 +209,11 @@ export const states: RouteRecordRaw[] = [
         "form-templates/:type",
         () => import("@/components/appadminrealm/form-templates/form-templates.vue"),
       ),
-      state("app-admin.main.links", "links"),
+      state(
+        "app-admin.main.links",
+        "links",
+        () => import("@/components/appadminrealm/links/links-admin.vue"),
+      ),
       state(
         "app-admin.main.calendar",
         "calendars",

@@ -8,19 +8,21 @@ import { loadUserVisibility } from "@/common/users/user-visibility";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 
-/** What a company gives a name and shows to some of its people: a calendar, a map or a channel. */
+/** What a company gives a name and shows to some of its people: a calendar, a map, a channel or a quick link. */
 export interface SharedThing {
   names: LanguageContainer;
   /** Only channels have any. */
   descriptions?: LanguageContainer;
   shortDescriptions?: LanguageContainer;
+  /** Only quick links have any. */
+  urls?: LanguageContainer;
   /** Calendars and maps are divided into them. */
   types?: ThingType[];
   readerRestriction: Restriction;
   /** May write in it, too. */
-  authorRestriction: Restriction;
+  authorRestriction?: Restriction;
   /** May also change and delete it. */
-  ownerRestriction: Restriction;
+  ownerRestriction?: Restriction;
   /** Missing where it always shows. */
   activeInInternalArea?: boolean;
   activeInPublicArea?: boolean;
@@ -36,7 +38,7 @@ export interface ThingType {
   names?: LanguageContainer;
 }
 
-export const RESTRICTIONS = ["readerRestriction", "authorRestriction", "ownerRestriction"] as const;
+const RESTRICTIONS = ["readerRestriction", "authorRestriction", "ownerRestriction"] as const;
 export type RestrictionName = (typeof RESTRICTIONS)[number];
 
 export type TypeOf<T extends SharedThing> = NonNullable<T["types"]>[number];
@@ -46,14 +48,18 @@ const COLOR = /^#[\da-f]{6}$/i;
 /** The settings of such a thing while somebody edits them. */
 export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
   readonly languages = new EditedLanguages(() => {
-    const { names, descriptions, shortDescriptions } = this.draft;
-    return [names, descriptions, shortDescriptions, ...this.types.map((type) => type.names)];
+    const { names, urls, descriptions, shortDescriptions } = this.draft;
+    return [names, urls, descriptions, shortDescriptions, ...this.types.map((type) => type.names)];
   });
   /** Unknown while they are counted. */
   visibleFor?: string[];
 
-  constructor(settings: T) {
-    for (const name of RESTRICTIONS) settings[name] = completeRestriction(settings[name]);
+  constructor(
+    settings: T,
+    /** Quick links can only be read. */
+    readonly rights: readonly RestrictionName[] = RESTRICTIONS,
+  ) {
+    for (const name of rights) settings[name] = completeRestriction(settings[name]);
     super(settings);
     void this.countReaders();
   }
@@ -92,7 +98,7 @@ export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
     if (!this.types.every((type) => this.isColorFine(type))) return false;
     if (!(await this.languages.areComplete())) return false;
     return inject(PermissionService).showReallySaveDialogWithRestrictionWarning({
-      restrictions: RESTRICTIONS.map((name) => this.draft[name]),
+      restrictions: this.rights.map((name) => this.draft[name]),
       activeInInternalArea,
       activeInPublicArea,
     });
@@ -100,11 +106,11 @@ export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
 
   private async countReaders(): Promise<void> {
     this.visibleFor = undefined;
-    const restrictions = RESTRICTIONS.map((name) => this.draft[name]);
+    const restrictions = this.rights.map((name) => this.draft[name]);
     try {
       const users = await loadUserVisibility(restrictions);
       // Another answer may be on its way.
-      if (RESTRICTIONS.some((name, index) => this.draft[name] !== restrictions[index])) return;
+      if (this.rights.some((name, index) => this.draft[name] !== restrictions[index])) return;
       this.visibleFor = users.map(({ user }) => user.id);
     } catch (error) {
       vlRemoteLogger.error("SharedSettings: Error loading user visibility", error);

@@ -61,6 +61,17 @@ test("an answer from before a move does not put the entries back", async () => {
   await saving;
 });
 
+test("what is put below another entry is saved there, and comes back as it was stored", async () => {
+  const vm = new AdminListController(things);
+  await vm.load();
+  const [first, second] = vm.entries!;
+  await vm.putBelow(second!, first!);
+  expect(things.reorder).toHaveBeenCalledExactlyOnceWith([
+    { id: "Ä", below: [{ id: "b" }] },
+    { id: "c" },
+  ]);
+});
+
 test("a list without an order of its own stands by name", async () => {
   const vm = new AdminListController({ ...things, reorder: undefined });
   await vm.load();

@@ -6,14 +6,14 @@ import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import type { AdminList } from "./admin-list";
+import type { AdminList, WithOthers } from "./admin-list";
 
 /** A list of the administration: everything of one kind that the company has. */
 export class AdminListController<T extends object> extends Controller {
   private readonly notifications = inject(NotificationFactory);
 
   readonly loading = new LatestQuestion();
-  entries?: T[];
+  entries?: WithOthers<T>[];
   private storedOrder = "";
 
   constructor(private readonly list: AdminList<T>) {
@@ -44,6 +44,12 @@ export class AdminListController<T extends object> extends Controller {
     if (await dialog()) await this.load();
   };
 
+  async putBelow(above: WithOthers<T>, entry: T): Promise<void> {
+    this.entries = this.entries!.filter((other) => other !== entry);
+    above.below = [...(above.below ?? []), entry];
+    await this.saveOrder();
+  }
+
   async saveOrder(): Promise<void> {
     if (this.order === this.storedOrder) return;
     // An answer from before would put the entries back for a moment.
@@ -71,7 +77,10 @@ export class AdminListController<T extends object> extends Controller {
   }
 
   private get order(): string {
-    return this.entries!.map((entry) => this.list.idOf(entry)).join();
+    const { idOf } = this.list;
+    return this.entries!.map((entry) =>
+      [idOf(entry), ...(entry.below ?? []).map(idOf)].join("+"),
+    ).join();
   }
 
   private byName(entries: T[]): T[] {

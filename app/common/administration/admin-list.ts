@@ -1,6 +1,10 @@
 import type { VNode } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
+import { isVeryLimited } from "@/common/security/permission.service";
 import { type StoredRestriction, unite } from "@/common/users/restriction";
+
+/** An entry. In lists of two levels, it knows those that stand below it. */
+export type WithOthers<T> = T & { below?: T[] };
 
 /**
  * What one of the administration's lists has of its own: `AdminListPage` shows them all. Whoever leaves out
@@ -11,7 +15,7 @@ export interface AdminList<T extends object> {
   title: TextKey;
   /** Markup in which "linkArticle" and "linkVideo" are addresses in the help centre. */
   help: TextKey;
-  linkArticle: string;
+  linkArticle?: string;
   linkVideo?: string;
   add: TextKey;
   /** Nobody begins with a new entry before the others are there. */
@@ -25,9 +29,13 @@ export interface AdminList<T extends object> {
   edit(entry?: T): Promise<unknown>;
   /** Stores the order. Where that fails, the person is told, and it rejects. */
   reorder?(entries: T[]): Promise<unknown>;
+  /** Whether an entry may come to stand below another one. Without it, none may. */
+  mayStandBelow?(entry: T): boolean;
   /** Leads to the place in the app where people find an entry. */
   view?: {
     label: TextKey;
+    /** Some show nowhere yet. */
+    isOffered?(entry: T): boolean;
     /** Administrators see everything here, and there only what is meant for them. */
     isReadable(entry: T): boolean;
     open(entry: T): unknown;
@@ -49,6 +57,8 @@ export interface AdminListRow {
   readers?: string;
   /** What is worth a second look. */
   warning?: string;
+  /** In place of the closed eye, which says that hardly anybody sees it. */
+  warningIcon?: string;
 }
 
 interface Areas {
@@ -75,8 +85,7 @@ export function describeReaders(
   const { userIds, userGroupIds } = unite(restrictions);
   const userCount = new Set(userIds).size;
   const userGroupCount = new Set(userGroupIds).size;
-  const isOnlyPublic = areas?.activeInPublicArea && !areas.activeInInternalArea;
-  const isLimited = userCount <= 1 && userGroupCount === 0 && !isOnlyPublic;
+  const isLimited = isVeryLimited({ ...areas, restrictions });
   return {
     readers: t("common.label.visibility_user_and_user_groups", { userCount, userGroupCount }),
     warning: isLimited ? t("common.label.visibility_very_limited") : undefined,

@@ -1,6 +1,7 @@
 import type { TextKey } from "@/base/language/texts";
 import { isEqual } from "@/base/utils/is-equal";
 import { email } from "@/common/contact/contact-rules";
+import { isAbsoluteUrl } from "@/ui/links/addresses";
 
 export interface Choice {
   value: unknown;
@@ -85,8 +86,6 @@ export function mistakeIn<R>(setting: Setting<R>, value: unknown): TextKey | und
   if (setting.type === "regexp" && !isRegexp(text)) return "common.error.regexp";
   return undefined;
 }
-
-const isAbsoluteUrl = (text: string) => /^https?:\/\/[^/\s]+\S*$/i.test(text) && URL.canParse(text);
 
 function isRegexp(text: string): boolean {
   try {

@@ -148,16 +148,18 @@ export class ChannelChangesService {
       return { channelId: channel.id, position: place + 1 };
     });
     const moved = placed.filter(({ channel, parentId }) => channel.parentId !== parentId);
-    const requests = [
-      this.data.reorderChannels(orders),
-      ...moved.map(({ channel, parentId, place }) =>
-        this.data.updateChannel({ ...channel, parentId, position: place + 1 }),
-      ),
-    ];
-    await this.serverErrors.told(
-      "ChannelCacheService: Error reordering channels",
-      Promise.all(requests),
-    );
+    const send = async () => {
+      // Others may have changed them since the page was loaded.
+      const present = moved.length > 0 ? await this.data.loadChannelsForAdminRealm() : [];
+      const presentOf = (known: Channel) => present.find(({ id }) => id === known.id) ?? known;
+      await Promise.all([
+        this.data.reorderChannels(orders),
+        ...moved.map(({ channel, parentId, place }) =>
+          this.data.updateChannel({ ...presentOf(channel), parentId, position: place + 1 }),
+        ),
+      ]);
+    };
+    await this.serverErrors.told("ChannelCacheService: Error reordering channels", send());
     this.channels.reload();
   }
 

@@ -2,6 +2,9 @@ import { BASE_CONFIG, Config } from "@/config";
 
 const builtIn = (name: string) => Config.imagePath + name;
 
+export type NetworkImage =
+  "facebook" | "instagram" | "linkedin" | "x" | "xing" | "youtube" | "juicer";
+
 /** The pictures that come with the app, for what has none of its own. */
 export class DefaultImageService {
   get1pxTransparentPng = () =>
@@ -12,6 +15,9 @@ export class DefaultImageService {
   getDefaultImageForChannel = () => builtIn("default/default_image_group_large.png");
   getDefaultImageForChannelArticle = () => this.getDefaultImageForChannel();
   getDefaultImageForLink = () => builtIn("default/default_image_link.png");
+
+  /** The sign of a social network, or of a service that collects what is written in them. */
+  getImageForNetwork = (name: NetworkImage) => builtIn(`socialmedia/${name}.png`);
 
   /** Stands beside changes that came through the company's interface. */
   getGatewayUserImage = () => builtIn("avatar/avatar-default.jpg");

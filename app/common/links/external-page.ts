@@ -21,7 +21,7 @@ const RIGHTS = [
 
 /** Nothing for an address that may not open at all, such as one that would run as the app. */
 export function externalPageOf(target: string): ExternalPage | undefined {
-  if (isFeed(target)) return feedNamed(target.slice(FEED.length));
+  if (isFeed(target)) return feedNamed(withoutFeedPrefix(target));
   const address = openableAddress(target);
   const url = address ? new URL(address) : undefined;
   if (!address || !url || !/^https?:$/.test(url.protocol)) return undefined;
@@ -47,6 +47,10 @@ export function isFeed(target: string): boolean {
   return target.startsWith(FEED);
 }
 
+export const feedTarget = (name: string) => FEED + name;
+export const withoutFeedPrefix = (target: string) =>
+  isFeed(target) ? target.slice(FEED.length) : target;
+
 function feedNamed(name: string): ExternalPage | undefined {
   const { socialFeedHostname } = BASE_CONFIG.settings;
   if (!socialFeedHostname || !name) return undefined;
@@ -54,7 +58,7 @@ function feedNamed(name: string): ExternalPage | undefined {
   return { kind: "frame", address, sandbox: `allow-same-origin ${RIGHTS}` };
 }
 
-function isOn({ hostname }: URL, network: string): boolean {
+export function isOn({ hostname }: URL, network: string): boolean {
   return hostname.split(".").slice(0, -1).includes(network);
 }
 

@@ -14,6 +14,7 @@ export class LinkCacheService {
   private readonly links = new CompanyRecords<LinkRecord>("links", {
     load: () => this.data.loadLinks(),
     loadPublic: () => this.data.loadPublicLinks(),
+    loadAll: () => this.data.loadLinksForAdminRealm(),
     onGone: (ids) => {
       const { linkId } = inject(ActiveItems);
       if (linkId && ids.includes(linkId)) appEvents.emit("navigate-request:home");
@@ -45,15 +46,20 @@ export class LinkCacheService {
     return this.links.refresh();
   }
 
-  /** All links of the company, for its administrators. */
   loadLinksForAdminRealm(): Promise<LinkRecord[]> {
-    return this.links.changed("loading all links", this.data.loadLinksForAdminRealm());
+    return this.links.loadAll();
+  }
+
+  loadPresent(linkId: string): Promise<LinkRecord | undefined> {
+    return this.links.loadPresent(linkId);
   }
 
   async createLink(link: NewLink): Promise<void> {
-    const { length } = await this.loadLinksForAdminRealm();
-    const last = { ...link, position: length + 1 };
-    await this.links.changed("creating a link", this.data.createLink(last));
+    const create = async () => {
+      const { length } = await this.data.loadLinksForAdminRealm();
+      return this.data.createLink({ ...link, position: length + 1 });
+    };
+    await this.links.changed("creating a link", create());
     this.links.reload();
   }
 
@@ -65,9 +71,10 @@ export class LinkCacheService {
   /** Those behind it move up. */
   async deleteLink(linkId: string): Promise<void> {
     await this.links.changed("deleting a link", this.data.deleteLink(linkId));
-    const others = await this.loadLinksForAdminRealm();
-    if (others.length) await this.reorderLinks(others);
-    else this.links.reload();
+    this.links.remove(linkId);
+    // It is gone, whatever comes of the numbers of those that remain.
+    const others = await this.loadLinksForAdminRealm().catch(() => []);
+    if (others.length) await this.reorderLinks(others).catch(() => undefined);
   }
 
   async reorderLinks(links: readonly LinkRecord[]): Promise<void> {

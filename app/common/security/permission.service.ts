@@ -8,7 +8,7 @@ import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface Visibility {
   /** Whoever stands in one of them sees the item. */
-  restrictions: StoredRestriction[];
+  restrictions: readonly StoredRestriction[];
   activeInInternalArea?: boolean;
   activeInPublicArea?: boolean;
 }
@@ -105,7 +105,11 @@ export class PermissionService {
 }
 
 /** No group and at most one person. What only the public area shows is seen by everybody there. */
-function isVeryLimited({ restrictions, activeInInternalArea, activeInPublicArea }: Visibility) {
+export function isVeryLimited({
+  restrictions,
+  activeInInternalArea,
+  activeInPublicArea,
+}: Visibility): boolean {
   if (activeInPublicArea && !activeInInternalArea) return false;
   const users = new Set(restrictions.flatMap((restriction) => restriction?.userIds ?? []));
   const hasGroups = restrictions.some((restriction) => restriction?.userGroupIds?.length);

@@ -13,6 +13,7 @@ import {
   mdiFileExportOutline,
   mdiFormTextbox,
   mdiForumOutline,
+  mdiLinkVariant,
   mdiMapOutline,
   mdiMicrosoftWindows,
   mdiPaletteOutline,
@@ -75,8 +76,12 @@ const SECTIONS: AdminMenuSection[] = [
   },
   {
     title: "app-admin-sidemenu.header.label.content",
-    // Channels
     pages: [
+      {
+        name: "app-admin-sidemenu.link.label.channels",
+        icon: mdiBullhornOutline,
+        state: "app-admin.main.channels",
+      },
       {
         name: "app-admin-sidemenu.link.label.managed_groups",
         icon: mdiAccountMultipleOutline,
@@ -104,7 +109,11 @@ const SECTIONS: AdminMenuSection[] = [
         state: "app-admin.main.map",
         module: "mapEnabled",
       },
-      // Quick links
+      {
+        name: "app-admin-sidemenu.link.label.links",
+        icon: mdiLinkVariant,
+        state: "app-admin.main.links",
+      },
       {
         name: "document-dispatch.navbar.label.document-dispatch",
         icon: mdiFileExportOutline,

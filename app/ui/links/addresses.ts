@@ -10,6 +10,11 @@ export function openableAddress(address: string): string | undefined {
   return url && SCHEMES.includes(url.protocol) ? url.href : undefined;
 }
 
+/** Of a web page, as people are to type it. */
+export function isAbsoluteUrl(text: string): boolean {
+  return /^https?:\/\/[^/\s]+\S*$/i.test(text) && URL.canParse(text);
+}
+
 export function isWebAddress(address: string): boolean {
   return /^https?:/i.test(address);
 }

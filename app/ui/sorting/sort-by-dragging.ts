@@ -1,21 +1,19 @@
 import type { SortableEvent } from "sortablejs";
+import { HeldOver } from "./held-over";
 
 /** A list whose entries people put into another order. */
 export interface SortableList<T = unknown> {
   entries: T[];
-  /** Whether an entry of another list may come into this one. Without it, none may. */
-  mayTake?(entry: T): boolean;
+  /** Whether an entry may come to stand below another one. Without it, none may. */
+  mayStandBelow?(entry: T): boolean;
   /** An entry was dropped here, and has its new place. */
   dropped(): void;
+  /** An entry was dropped onto another one. */
+  droppedOnto(above: T, entry: T): void;
 }
 
 /** Where typing and marking text must not move the entry. */
 const FIELDS = "input, textarea, select, [contenteditable=true]";
-
-const lists = new WeakMap<Element, SortableList>();
-
-let dragged: unknown;
-let formerPlace: Node | null = null;
 
 /** Makes the children of an element, which show the entries of a list, draggable until the answered function is called. */
 export async function sortByDragging<T>(
@@ -23,7 +21,23 @@ export async function sortByDragging<T>(
   list: SortableList<T>,
 ): Promise<() => void> {
   const { default: Sortable } = await import("sortablejs");
-  lists.set(element, list as SortableList);
+  let formerPlace: Node | null = null;
+  let heldOver: HeldOver | undefined;
+
+  /** The page is drawn from the list: its elements go back, and follow when the entry has moved. */
+  function drop({ item, oldIndex, newIndex }: SortableEvent): void {
+    element.insertBefore(item, formerPlace);
+    const above = heldOver?.entry && [...element.children].indexOf(heldOver.entry);
+    heldOver?.end();
+    heldOver = undefined;
+    if (above !== undefined) {
+      return list.droppedOnto(list.entries[above]!, list.entries[oldIndex!]!);
+    }
+    if (oldIndex === newIndex) return;
+    list.entries = moveEntry(list.entries, oldIndex!, newIndex!);
+    list.dropped();
+  }
+
   const sortable = Sortable.create(element, {
     animation: 150,
     delay: 300,
@@ -33,37 +47,18 @@ export async function sortByDragging<T>(
     fallbackTolerance: 5,
     filter: FIELDS,
     preventOnFilter: false,
-    // Between lists that lie in one another, an entry changes places only where it clearly should.
-    ...(list.mayTake && { invertSwap: true, swapThreshold: 0.9 }),
-    group: { name: "sortable", put: () => list.mayTake?.(dragged as T) ?? false },
     ghostClass: "is-dragged",
-    onStart: ({ item, oldIndex }) => {
-      dragged = list.entries[oldIndex!];
+    onStart({ item, oldIndex }) {
       formerPlace = item.nextSibling;
+      if (list.mayStandBelow?.(list.entries[oldIndex!]!)) heldOver = new HeldOver(element, item);
     },
+    onMove: ({ related, willInsertAfter = false }, pointer) =>
+      heldOver?.hasPassed(related, willInsertAfter, pointer as unknown as MouseEvent) ?? true,
     onEnd: drop,
   });
   return () => sortable.destroy();
 }
 
-/** The page is drawn from the lists: its elements go back, and follow when the entry has moved. */
-function drop({ item, from, to, oldIndex, newIndex }: SortableEvent): void {
-  from.insertBefore(item, formerPlace);
-  const [source, target] = [lists.get(from), lists.get(to)];
-  if (!source || !target || (source === target && oldIndex === newIndex)) return;
-  moveEntry(source, oldIndex!, target, newIndex!);
-  target.dropped();
-}
-
-export function moveEntry<T>(
-  source: Pick<SortableList<T>, "entries">,
-  from: number,
-  target: Pick<SortableList<T>, "entries">,
-  to: number,
-): void {
-  const entry = source.entries[from]!;
-  const remaining = source.entries.toSpliced(from, 1);
-  if (source !== target) source.entries = remaining;
-  const others = source === target ? remaining : target.entries;
-  target.entries = others.toSpliced(to, 0, entry);
+export function moveEntry<T>(entries: readonly T[], from: number, to: number): T[] {
+  return entries.toSpliced(from, 1).toSpliced(to, 0, entries[from]!);
 }

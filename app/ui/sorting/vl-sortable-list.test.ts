@@ -16,15 +16,7 @@ test.each([
   { from: 0, to: 2, order: "bca" },
   { from: 0, to: 1, order: "bac" },
 ])("an entry moves from $from to $to", ({ from, to, order }) => {
-  const list = { entries: ["a", "b", "c"] };
-  moveEntry(list, from, list, to);
-  expect(list.entries.join("")).toBe(order);
-});
-
-test("an entry moves into another list", () => {
-  const [list, other] = [{ entries: ["a", "b"] }, { entries: ["c"] }];
-  moveEntry(list, 0, other, 1);
-  expect([list.entries, other.entries]).toEqual([["b"], ["c", "a"]]);
+  expect(moveEntry(["a", "b", "c"], from, to).join("")).toBe(order);
 });
 
 beforeEach(async () => {

@@ -1,0 +1,182 @@
+import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
+import { toDataUrl } from "@/base/utils/data-url";
+import { omit } from "@/base/utils/omit";
+import { SharedSettings } from "@/common/access/shared-settings";
+import { pickSquarePicture } from "@/common/files/pick-picture";
+import { toSmallPicture } from "@/common/files/small-picture";
+import { DefaultImageService } from "@/common/images/default-image.service";
+import { loadPictureData } from "@/common/images/picture-data";
+import { feedTarget, isFeed, withoutFeedPrefix } from "@/common/links/external-page";
+import { LinkCacheService } from "@/common/links/link-cache.service";
+import type { LinkRecord, NewLink } from "@/common/links/link-record";
+import { inject } from "@/registry";
+import { sayIncomplete } from "@/ui/language/incomplete-language";
+import { isAbsoluteUrl, openableAddress } from "@/ui/links/addresses";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
+import { networkImageFor } from "./network-image";
+
+/** What opens within the app in a way of its own. A feed has a name in the place of an address. */
+export type SocialLink = "facebook" | "twitter-x" | "juicer";
+
+interface Parameters {
+  link?: LinkRecord;
+  /** Of a new link. */
+  embedSocialLink?: SocialLink;
+}
+
+const SIZE = { width: 160, height: 160 };
+const DEVICES = ["iosOnly", "androidOnly", "webOnly"] as const;
+
+/** A new quick link, or the settings of one. */
+export class AddOrEditLinkController extends RecordDialogController<
+  Parameters,
+  "link_updated_or_created" | "link_deleted"
+> {
+  private readonly cache = inject(LinkCacheService);
+
+  private readonly stored = this.parameters.link;
+  private readonly kind = this.parameters.embedSocialLink;
+  readonly isNew = !this.stored;
+  readonly isSocial = Boolean(this.kind);
+  readonly isFeed =
+    this.kind === "juicer" || Object.values(this.stored?.urls ?? {}).some((url) => isFeed(url));
+  readonly edited = new SharedSettings<NewLink>(
+    this.stored ? settingsOf(this.stored) : newLink(this.isSocial),
+    ["readerRestriction"],
+  );
+  readonly draft = this.edited.draft;
+  private readonly languages = this.edited.languages;
+  isForSomeDevices = DEVICES.some((device) => this.draft[device]);
+
+  /** A new link has one that nobody has chosen: it is no reason to ask whoever closes the dialog. */
+  private firstImage?: string;
+  private readonly networkImage = new LatestQuestion();
+
+  constructor(parameters: Parameters, closeModal: () => void) {
+    super(parameters, closeModal);
+    if (this.isNew) void this.loadFirstImage();
+    this.untilEnd(() => this.networkImage.drop());
+  }
+
+  get image(): string | undefined {
+    return this.draft.imageBase64 ?? this.firstImage;
+  }
+
+  get target(): string {
+    return this.draft.urls[this.languages.current] ?? "";
+  }
+
+  /** The address of a network brings its picture. */
+  set target(target: string) {
+    this.draft.urls[this.languages.current] = target;
+    const name = networkImageFor(Object.values(this.draft.urls));
+    if (name) void this.takeImageOf(name);
+    else this.networkImage.drop();
+  }
+
+  get mistake(): string | undefined {
+    if (!this.edited.wasChecked || this.isTargetFine(this.languages.current)) return undefined;
+    return this.target.trim() ? t("common.error.url") : t("common.error.required");
+  }
+
+  async chooseImage(): Promise<void> {
+    const picture = await pickSquarePicture();
+    if (!picture) return;
+    this.networkImage.drop();
+    const file = new File([picture], "link", { type: picture.type });
+    // What can't be read leaves the picture as it was.
+    const small = await toSmallPicture(file, SIZE).catch(() => undefined);
+    if (small) this.draft.imageBase64 = await toDataUrl(small);
+  }
+
+  showOnSomeDevices(): void {
+    this.isForSomeDevices = true;
+    for (const device of DEVICES) this.draft[device] = true;
+  }
+
+  showOnAllDevices(): void {
+    this.isForSomeDevices = false;
+    for (const device of DEVICES) delete this.draft[device];
+  }
+
+  async delete(): Promise<void> {
+    await this.deleteWith(
+      t("add-or-edit-link.popup.title.delete_link"),
+      tMarkup("add-or-edit-link.popup.body.delete_link"),
+      () => this.cache.deleteLink(this.stored!.id),
+      "link_deleted",
+    );
+  }
+
+  protected async mayBeSaved(): Promise<boolean> {
+    const isFine = (language: string) =>
+      Boolean(this.draft.names[language]?.trim()) && this.isTargetFine(language);
+    if (!isFine(this.languages.current)) return false;
+    const incomplete = this.languages.all.find((language) => !isFine(language));
+    if (!incomplete) return this.edited.mayBeSaved();
+    await sayIncomplete(incomplete);
+    this.languages.current = incomplete;
+    return false;
+  }
+
+  protected async write(): Promise<"link_updated_or_created"> {
+    const { stored, edited, image } = this;
+    if (stored) {
+      // Where it is gone, the back end says so.
+      const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
+      await this.cache.updateLink(this.withTargets(edited.layOver(withoutFeeds(present))));
+    } else {
+      await this.cache.createLink(this.withTargets({ ...plain(edited.draft), imageBase64: image }));
+    }
+    return "link_updated_or_created";
+  }
+
+  /** Whatever shows within the app must be a web page: no other address may run there. */
+  private isTargetFine(language: string): boolean {
+    const target = this.draft.urls[language]?.trim() ?? "";
+    if (this.isFeed) return target !== "";
+    return this.draft.embedded ? isAbsoluteUrl(target) : Boolean(openableAddress(target));
+  }
+
+  private withTargets<L extends NewLink>(link: L): L {
+    return withUrls(link, (url) => (this.isFeed ? feedTarget(url.trim()) : url.trim()));
+  }
+
+  private async loadFirstImage(): Promise<void> {
+    const images = inject(DefaultImageService);
+    const name = this.kind === "twitter-x" ? "x" : this.kind;
+    const address = name ? images.getImageForNetwork(name) : images.getDefaultImageForLink();
+    this.firstImage = await loadPictureData(address).catch(() => undefined);
+  }
+
+  private async takeImageOf(name: NonNullable<ReturnType<typeof networkImageFor>>): Promise<void> {
+    const address = inject(DefaultImageService).getImageForNetwork(name);
+    const image = await this.networkImage.ask(() => loadPictureData(address));
+    if (image) this.draft.imageBase64 = image;
+  }
+}
+
+function withUrls<L extends NewLink>(link: L, change: (url: string) => string): L {
+  const urls = Object.entries(link.urls).map(([language, url]) => [language, change(url ?? "")]);
+  return { ...link, urls: Object.fromEntries(urls) };
+}
+
+const withoutFeeds = <L extends NewLink>(link: L) => withUrls(link, withoutFeedPrefix);
+
+function settingsOf(link: LinkRecord): NewLink {
+  return withoutFeeds(structuredClone(omit(plain(link), "id", "position", "favorite")));
+}
+
+function newLink(embedded: boolean): NewLink {
+  return {
+    names: { [inject(VlLanguageService).getLanguage()]: "" },
+    urls: {},
+    embedded,
+    activeInInternalArea: true,
+    readerRestriction: { userIds: [inject(UserService).getUserId()!], userGroupIds: [] },
+  };
+}
