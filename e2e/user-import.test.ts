@@ -18,7 +18,7 @@ test("a list of the personnel office changes, adds and removes people, and says 
   const buffer = Buffer.from(FILE);
   await (await choosing).setFiles({ name: "personnel.csv", mimeType: "text/csv", buffer });
 
-  await page.getByLabel("Lager 2", { exact: true }).selectOption("Logistics");
+  await page.getByLabel("Lager 2", { exact: true }).selectOption("Sales");
   const surname = page.getByLabel("Nachname");
   await surname.selectOption("Do not import");
   await page.getByText("The field 'Surname' still has to be assigned").waitFor();
@@ -28,11 +28,11 @@ test("a list of the personnel office changes, adds and removes people, and says 
   await next.click();
 
   const preview = page.getByRole("region", { name: "Preview" });
-  await preview.getByRole("row", { name: /10004 Tom Okafor .* Logistics/ }).waitFor();
+  await preview.getByRole("row", { name: /10004 Tom Okafor .* Sales/ }).waitFor();
   expect(page.url()).not.toMatch(/Okafor|10004|personnel/);
   page.on("dialog", (dialog) => dialog.accept());
   await page.reload();
-  await preview.getByRole("row", { name: /10004 Tom Okafor .* Logistics/ }).waitFor();
+  await preview.getByRole("row", { name: /10004 Tom Okafor .* Sales/ }).waitFor();
   await page.getByRole("button", { name: "Import now" }).click();
   await page.getByRole("button", { name: "Yes, Import" }).click();
 
@@ -44,6 +44,8 @@ test("a list of the personnel office changes, adds and removes people, and says 
   expect(cells.slice(2, 8)).toEqual(["4", "1", "1", "0", "1", "1"]);
 
   await page.evaluate(() => (location.hash = "#/app-admin/user-administration"));
+  await page.getByLabel("Search users").fill("ewa zak");
   await page.getByRole("row", { name: /Żak, Ewa/ }).waitFor();
-  expect(await page.getByRole("row", { name: /Nowak, Piotr/ }).count()).toBe(0);
+  await page.getByLabel("Search users").fill("piotr nowak");
+  await page.getByText("No Results").waitFor();
 });

@@ -12,7 +12,7 @@ const ROWS = 5000;
 /** An administrator of a large company, who looks for somebody and imports the list of all. */
 export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figure[]> {
   await openScreen(page, LIST, "tbody button");
-  await page.getByText(/\(3\d{3} /).waitFor({ timeout: 60_000 });
+  await page.getByText(/\(3\d{3}\D/).waitFor({ timeout: 60_000 });
   await page.waitForTimeout(3000);
   await page.evaluate(() => (location.hash = "#/app-admin/dashboard"));
   await page.reload();

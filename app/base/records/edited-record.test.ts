@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { computed } from "vue";
+import { plain } from "@/base/storage/stored-entry";
 import { EditedRecord } from "./edited-record";
 
 interface Board {
@@ -42,4 +43,13 @@ test("what others change shows, and what was changed here stays until it is save
   expect(edited.hasChanges).toBe(true);
   edited.reset();
   expect(draft).toEqual({ title: "Gate", color: "blue", people: [{ id: "new" }] });
+});
+
+test("entries that change places stay the same ones, for whoever shows or holds them", () => {
+  const { draft } = new EditedRecord(board);
+  const [first] = draft.people;
+  const place = plain(first);
+  for (let i = 0; i < 2; i++) draft.people = draft.people.toReversed();
+  expect(draft.people[0]).toBe(first);
+  expect(plain(draft.people[0])).toBe(place);
 });

@@ -1,3 +1,5 @@
+import { toRaw } from "vue";
+
 /** Leads to a changed value: by the name of an entry, an item in it, and a field of that. */
 export type Path = readonly [name: string, ...keys: string[]];
 const DEPTH = 3;
@@ -8,6 +10,14 @@ const plainOf = new WeakMap<object, object>();
 /** The plain object behind one that `noted` has answered; anything else as it is. */
 export function toPlain<T>(value: T): T {
   return (typeof value === "object" && value !== null && (plainOf.get(value) as T)) || value;
+}
+
+/** A list that was put into another order holds live entries. Kept as they are, each would be wrapped once more. */
+function dataOf(value: unknown): unknown {
+  const data = toPlain(value);
+  if (!Array.isArray(data)) return data;
+  const entries = data.map((entry) => toPlain(toRaw(entry)));
+  return entries.some((entry, index) => entry !== data[index]) ? entries : data;
 }
 
 /** A thin proxy around plain data that tells what was changed in it, however deep the change was made. */
@@ -23,7 +33,7 @@ export function noted<T extends object>(data: T, onChange: (path: Path) => void)
     set(target, key, value) {
       if (typeof key !== "string") return Reflect.set(target, key, value);
       if (typeof value !== "object" && target[key] === value) return true;
-      target[key] = toPlain(value);
+      target[key] = dataOf(value);
       onChange(placeIn(target, key));
       return true;
     },

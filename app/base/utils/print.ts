@@ -1,3 +1,4 @@
+import { nextTick } from "vue";
 import "./print.css";
 
 const PRINTED = "vl-print-section";
@@ -27,5 +28,7 @@ export function watchPrinting(): void {
 /** Prints a part of the page; without one, the open dialog or else the page. */
 export function printPageOrModal(part?: Element): void {
   part?.classList.add(PRINTED);
-  print();
+  // The browser says so, too, but leaves no time to draw what only paper shows.
+  dispatchEvent(new Event("beforeprint"));
+  void nextTick(() => print());
 }

@@ -21,4 +21,7 @@ test("what a company switches off goes at once and is not asked for, until it is
   company.hasMaps = true;
   await nextTick();
   await vi.waitFor(() => expect(maps.all).toHaveLength(1));
+
+  maps.remove("m1");
+  expect(onGone).toHaveBeenCalledTimes(2);
 });

@@ -136,6 +136,7 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
 
   remove(id: string): void {
     this.records.remove(id);
+    this.calls.onGone?.([id]);
   }
 
   /** Waits for a change. Where it fails, the person is told, and whoever has asked for it hears so too. */

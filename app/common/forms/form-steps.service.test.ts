@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -76,4 +77,12 @@ test("only an answer says that there is no draft: without one, a second would pu
   expect(await load()).toBeUndefined();
   drafts = () => Promise.reject(FAILURE(500));
   await expect(load()).rejects.toMatchObject({ status: 500 });
+});
+
+test("who saves a form that somebody else has completed no longer finds it among what waits", async () => {
+  provide(FormDataService, { updateForm: () => Promise.reject(FAILURE(409)) });
+  const listAnew = vi.fn();
+  appEvents.on("form:processed", listAnew);
+  await expect(inject(FormStepsService).updateForm({} as FormInstance)).rejects.toThrow();
+  expect(listAnew).toHaveBeenCalledOnce();
 });

@@ -27,7 +27,7 @@ import { sortQuestions } from "./questions/sort-questions";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
-    /** The signed-in person has handed a form on, completed or rejected it. */
+    /** The signed-in person has handed a form on, completed or rejected it, or learnt that it is gone. */
     "form:processed": void;
     "form:deleted": void;
   }
@@ -114,8 +114,10 @@ export class FormStepsService {
     try {
       return sortQuestions(await source.update(form));
     } catch (error) {
-      if (this.serverErrors.conflict(error)) void this.templates.refreshFormTemplates();
-      else if (!this.serverErrors.handleError(error, true)) {
+      if (this.serverErrors.conflict(error)) {
+        void this.templates.refreshFormTemplates();
+        if (!source.isForVisitors) appEvents.emit("form:processed");
+      } else if (!this.serverErrors.handleError(error, true)) {
         vlRemoteLogger.error("FormCacheService: Error updating form", error);
       }
       throw error;

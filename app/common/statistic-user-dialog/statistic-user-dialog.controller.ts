@@ -1,4 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
+import { LatestQuestion } from "@/base/requests/latest-question";
+import { makeKnown } from "@/common/users/listed-users";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -10,9 +12,29 @@ export interface ShowUsersParameters {
 
 export class StatisticUserDialogController extends DialogController<ShowUsersParameters> {
   /** By name. */
-  readonly userIds = inject(UserSearchService).mergeSearchResult(this.parameters.userIds, []);
+  userIds = this.knownPeople();
+  private readonly naming = new LatestQuestion();
+
+  override beforeEnter(): void {
+    void this.nameAll();
+  }
+
+  override end(): void {
+    this.naming.drop();
+    super.end();
+  }
 
   get title(): string {
     return `${t(this.parameters.headerTranslationKey)} ${this.userIds.length}`;
+  }
+
+  /** Of most companies, the app does not know everybody at first. */
+  private async nameAll(): Promise<void> {
+    await this.naming.ask(() => makeKnown(this.parameters.userIds));
+    this.userIds = this.knownPeople();
+  }
+
+  private knownPeople(): string[] {
+    return inject(UserSearchService).mergeSearchResult(this.parameters.userIds, []);
   }
 }

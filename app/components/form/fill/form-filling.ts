@@ -104,6 +104,12 @@ export class FormFilling extends Controller {
     return this.edited.draft;
   }
 
+  /** The person can send it on. Otherwise somebody else has it, or it is done. */
+  get isInHand(): boolean {
+    const { flowState, assignedToMe } = this.form;
+    return flowState === "INIT" || (["L1", "L2"].includes(flowState) && Boolean(assignedToMe));
+  }
+
   get savingState(): "waiting" | "saved" | undefined {
     return this.saving?.state;
   }

@@ -18,7 +18,7 @@ export class SurveyAnswerDetailsController extends SendingDetailsController {
   /** Of all who have answered, the latest first. */
   forms?: readonly FormInstance[];
   readonly formsQuestion = new LatestQuestion();
-  private readonly resultsQuestion = new LatestQuestion();
+  readonly resultsQuestion = new LatestQuestion();
   private shown: "results" | "answers" = "results";
   private place = 0;
 

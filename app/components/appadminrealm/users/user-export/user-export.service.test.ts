@@ -77,14 +77,16 @@ test("a report is a file as the imported one, and what came of a row takes the p
     definitions: [
       { fieldId: 0, fieldName: "Nr.", type: "ID" },
       { fieldId: 1, fieldName: "Name", type: "LASTNAME" },
-      { fieldId: 2, fieldName: "Note", type: "NO_MAPPING" },
+      { fieldId: 2, fieldName: "Abt.", type: "CUSTOM_FIELD", customFieldId: "7" },
+      { fieldId: 3, fieldName: "Note", type: "NO_MAPPING" },
     ],
     records: [
       {
         data: [
           { fieldId: "0", value: "u1" },
           { fieldId: "1", value: "@Okafor" },
-          { fieldId: "2", value: "left" },
+          { fieldId: "2", value: "Sales; Lager" },
+          { fieldId: "3", value: "left" },
         ],
         code: "K7",
         state: "ERROR",
@@ -98,7 +100,7 @@ test("a report is a file as the imported one, and what came of a row takes the p
   } as unknown as UserImport;
   await inject(UserExportService).generateReportFile(report);
   expect((await written.text()).replace("\uFEFF", "").split("\r\n")).toEqual([
-    '"ID","Surname","Invitation Code","Import State","Import State Description"',
-    `"u1","'@Okafor","K7","ERROR","1) Surname: Too long 2) unknown field: Wrong 3) Refused"`,
+    '"ID","Surname","Department","Invitation Code","Import State","Import State Description"',
+    `"u1","'@Okafor","Sales; Lager","K7","ERROR","1) Surname: Too long 2) unknown field: Wrong 3) Refused"`,
   ]);
 });

@@ -20,6 +20,8 @@ interface Written<T extends { data: ImportCell[] }> {
   /** What stands behind the columns of the data: their names, and their cells of a row. */
   endNames: string[];
   endCells: (record: T) => Cell[];
+  /** Chosen values are written as in the imported file, and not as they are stored. */
+  hasNames?: true;
 }
 
 const NAMES: Partial<Record<ImportFieldType, TextKey>> = {
@@ -65,15 +67,16 @@ export class UserExportService {
       records,
       endNames: ["Invitation Code", "Import State", "Import State Description"],
       endCells: ({ code, state, errors }) => [code, state, this.describe(errors)],
+      hasNames: true,
     });
     await writeSpreadsheet(`Report - ${filename}`, { name: "User Import Report", rows });
   }
 
   /** The first row names the columns. */
   private rowsOf<T extends { data: ImportCell[] }>(written: Written<T>): Cell[][] {
-    const { definitions, records, endNames, endCells } = written;
+    const { definitions, records, endNames, endCells, hasNames } = written;
     const columns = definitions
-      .map((definition) => this.columnOf(definition))
+      .map((definition) => this.columnOf(definition, hasNames))
       .toSorted((a, b) => a.place - b.place);
     const imported = columns.filter(({ isImported }) => isImported);
     const last = Math.max(0, ...imported.map(({ place }) => place));
@@ -92,17 +95,21 @@ export class UserExportService {
     ];
   }
 
-  private columnOf({ fieldId, type, customFieldId }: UserExportData["definitions"][number]) {
+  private columnOf(
+    { fieldId, type, customFieldId }: UserExportData["definitions"][number],
+    hasNames?: true,
+  ) {
     const field =
       type === "CUSTOM_FIELD"
         ? this.fields.find((one) => one.customFieldId === customFieldId)
         : undefined;
+    const isName = hasNames && field?.type === "multi-select";
     const key = NAMES[type];
     return {
       place: fieldId,
       isImported: type !== "NO_MAPPING",
       name: type === "ID" ? "ID" : key ? t(key) : (field?.customFieldConfigDisplayName ?? ""),
-      toCell: (value?: string): Cell => (field ? toCellValue(value, field) : value),
+      toCell: (value?: string): Cell => (field && !isName ? toCellValue(value, field) : value),
     };
   }
 

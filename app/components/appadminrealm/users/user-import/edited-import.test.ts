@@ -47,8 +47,8 @@ function read([columns, ...rows]: [string[], ...string[][]]): EditedImport {
 }
 
 /** As the back end stores and answers it. */
-function stored(edited: EditedImport): UserImport {
-  return JSON.parse(JSON.stringify({ ...edited.toRequest(), id: "i1", state: "DRAFT" }));
+async function stored(edited: EditedImport): Promise<UserImport> {
+  return JSON.parse(JSON.stringify({ ...(await edited.toRequest()), id: "i1", state: "DRAFT" }));
 }
 
 const field = (value: string) => fields.find((one) => one.value === value)!;
@@ -81,12 +81,12 @@ test("each text of a choice is one value, and only a name as it is written means
     { original: "Sales", id: "71" },
     { original: "sales", id: undefined },
   ]);
-  expect(column!.warning).toMatch(/please assign manually: {2}sales$/);
+  expect(column!.warning).toMatch(/please assign manually: <empty>, sales$/);
   expect(column!.previewOf(0)).toBe("Sales; Support");
   expect(column!.previewOf(2)).toBe("");
 });
 
-test("what was chosen comes back from the back end, also that something is not imported", () => {
+test("what was chosen comes back from the back end, also that something is not imported", async () => {
   const edited = read([
     ["Nr.", "Surname", "Department", "Note"],
     ["1", "Berg", "Sales; Lager", ""],
@@ -94,15 +94,15 @@ test("what was chosen comes back from the back end, also that something is not i
   ]);
   const department = edited.columns[2]!;
   department.values[0]!.id = "";
-  const again = EditedImport.fromServer(stored(edited), fields);
-  expect(again.toRequest()).toEqual(edited.toRequest());
+  const again = EditedImport.fromServer(await stored(edited), fields);
+  expect(await again.toRequest()).toEqual(await edited.toRequest());
   expect(again.columns[2]!.values).toEqual([
     { original: "Lager", id: "" },
     { original: "Lager 2", id: undefined },
     { original: "Sales", id: "71" },
   ]);
   // No cell gets into another row or column.
-  expect(again.toRequest().records[1]!.data).toEqual([
+  expect((await again.toRequest()).records[1]!.data).toEqual([
     { fieldId: "1", value: "Müller" },
     { fieldId: "2", value: "Lager 2" },
     { fieldId: "3", value: "=1+1" },
@@ -149,7 +149,7 @@ test.each([
   ).toBe(isWrong ? day : undefined);
 });
 
-test("a file with its columns in another order takes over what they meant the last time", () => {
+test("a file with its columns in another order takes over what they meant the last time", async () => {
   const before = read([
     ["Dept", "Name"],
     ["Lager", "Berg"],
@@ -162,7 +162,7 @@ test("a file with its columns in another order takes over what they meant the la
     ["Müller", "x", "Lager"],
     ["Haddad", "y", "Support"],
   ];
-  const { definitions } = stored(before);
+  const { definitions } = await stored(before);
   const next = EditedImport.fromSheet("next.csv", { columns, rows }, fields, definitions);
   expect(next.columns.map((column) => column.field.value)).toEqual(["lastname", "", "7"]);
   expect(next.columns[2]!.values).toEqual([

@@ -1,9 +1,12 @@
+import { wait } from "@/base/utils/wait";
 import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
 import { Live } from "@/live";
 import type { ReadSheet } from "@/ui/spreadsheets/read-spreadsheet";
 import { ImportColumn } from "./import-column";
 import type { ImportField } from "./import-fields";
 import type { ImportRequest } from "./user-import-data.service";
+
+const ROWS_AT_ONCE = 500;
 
 /** The rows of a file while it is decided what becomes of its columns. */
 export class EditedImport extends Live {
@@ -41,13 +44,18 @@ export class EditedImport extends Live {
     { id, filename, definitions, records }: UserImport,
     fields: readonly ImportField[],
   ): EditedImport {
-    const rows = records.map(
-      ({ data }) => new Map(data.map(({ fieldId, value }) => [Number(fieldId), value])),
+    const cellsOf = new Map(
+      definitions.map(({ fieldId }) => [fieldId, new Array<string>(records.length).fill("")]),
     );
+    for (const [row, { data }] of records.entries()) {
+      for (const { fieldId, value } of data) {
+        const cells = cellsOf.get(Number(fieldId));
+        if (cells) cells[row] = value;
+      }
+    }
     const columns = definitions.map((definition) => {
       const { fieldId, fieldName, multiAttributeMappings = [] } = definition;
-      const cells = rows.map((row) => row.get(fieldId) ?? "");
-      const column = new ImportColumn(fieldId, fieldName, cells, fields[0]!);
+      const column = new ImportColumn(fieldId, fieldName, cellsOf.get(fieldId)!, fields[0]!);
       const field = fieldOf(definition, fields);
       if (field) column.assign(field, multiAttributeMappings);
       return column;
@@ -95,17 +103,17 @@ export class EditedImport extends Live {
   }
 
   /** Columns that are not imported are sent, too: they may be when it is continued. */
-  toRequest(): ImportRequest {
+  async toRequest(): Promise<ImportRequest> {
     const columns = this.columns.map(({ fieldId, cells }) => ({ fieldId: String(fieldId), cells }));
-    return {
-      filename: this.filename,
-      definitions: this.columns.map(({ definition }) => definition),
-      records: Array.from({ length: this.countRows }, (_, row) => ({
-        data: columns.flatMap(({ fieldId, cells }) =>
-          cells[row] ? [{ fieldId, value: cells[row] }] : [],
-        ),
-      })),
-    };
+    const records: ImportRequest["records"] = [];
+    for (let row = 0; row < this.countRows; row++) {
+      // The page stays quick meanwhile.
+      if (row % ROWS_AT_ONCE === 0) await wait(0);
+      const filled = columns.filter(({ cells }) => cells[row]);
+      records.push({ data: filled.map(({ fieldId, cells }) => ({ fieldId, value: cells[row]! })) });
+    }
+    const definitions = this.columns.map(({ definition }) => definition);
+    return { filename: this.filename, definitions, records };
   }
 }
 

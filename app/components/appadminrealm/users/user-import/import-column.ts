@@ -9,6 +9,10 @@ import type { ImportField } from "./import-fields";
 
 const ACTIONS = ["SKIP", "CREATE", "UPDATE", "DEACTIVATE", "ACTIVATE", "DELETE", "INVITE"];
 const EXAMPLES = 5;
+/** Of those that are to be assigned, in the warning. */
+const NAMED_VALUES = 10;
+/** A cell can hold a novel. */
+const LONGEST_EXAMPLE = 60;
 
 /** A column of the file, and what it is in the app. */
 export class ImportColumn extends Live {
@@ -100,11 +104,16 @@ export class ImportColumn extends Live {
     const open = this.values.filter(({ id }) => id === undefined);
     if (open.length === 0) return undefined;
     const text = t("users.label.mapping_warnings.no_automatic_matching_of_some_multi_attributes");
-    return `${text}: ${open.map(({ original }) => original).join(" ")}`;
+    const names = open
+      .slice(0, NAMED_VALUES)
+      .map(({ original }) => shortened(original) || emptyPlaceholder());
+    return `${text}: ${names.join(", ")}${open.length > NAMED_VALUES ? ", …" : ""}`;
   }
 
   get examples(): string {
-    const cells = this.cells.slice(0, EXAMPLES).map((cell) => `'${cell || emptyPlaceholder()}'`);
+    const cells = this.cells
+      .slice(0, EXAMPLES)
+      .map((cell) => `'${shortened(cell) || emptyPlaceholder()}'`);
     return `${t("users.label.example_data")}: ${cells.join(" ")}`;
   }
 
@@ -126,7 +135,7 @@ export class ImportColumn extends Live {
   /** What a row will have, in words. */
   previewOf(row: number): string {
     const cell = this.cells[row] ?? "";
-    if (!this.hasChoice) return cell;
+    if (!this.hasChoice) return shortened(cell);
     const names = new Map(this.valueOptions.map(({ value, text }) => [value, text]));
     const ids = splitValues(cell).map(
       (text) => this.values.find(({ original }) => original === text)?.id,
@@ -143,5 +152,8 @@ export class ImportColumn extends Live {
 }
 
 const emptyPlaceholder = () => `<${t("common.label.empty")}>`;
+
+const shortened = (text: string) =>
+  text.length > LONGEST_EXAMPLE ? `${text.slice(0, LONGEST_EXAMPLE)}…` : text;
 
 const splitValues = (cell: string) => cell.split(";").map((text) => text.trim());

@@ -38,7 +38,7 @@ export class UserImportService {
       ]);
       const edited = EditedImport.fromSheet(file.name, sheet, fields, earlier);
       if (this.hasWrongDate(edited)) return undefined;
-      const draft = await this.data.createUserImportMetaData(edited.toRequest());
+      const draft = await this.data.createUserImportMetaData(await edited.toRequest());
       edited.id = draft.id;
       this.edited = edited;
       this.notifications.hide();
@@ -59,7 +59,10 @@ export class UserImportService {
         id ? this.data.loadUserImport(id) : undefined,
         loadImportFields(),
       ]);
-      if (draft) return (this.edited = EditedImport.fromServer(draft, fields));
+      // Whoever comes back to one that has run does not start it again.
+      if (draft?.state === "DRAFT") {
+        return (this.edited = EditedImport.fromServer(draft, fields));
+      }
     } catch (error) {
       this.serverErrors.report(error, `${NAME}: Error loading import meta data`);
     }
@@ -71,7 +74,8 @@ export class UserImportService {
   async save(edited: EditedImport): Promise<boolean> {
     if (this.hasWrongDate(edited)) return false;
     this.notifications.showWithSpinner();
-    const saving = this.data.updateUserImportMetaData(edited.id!, edited.toRequest());
+    const request = await edited.toRequest();
+    const saving = this.data.updateUserImportMetaData(edited.id!, request);
     if (!(await this.isDone("updating import meta data", saving))) return false;
     this.notifications.hide();
     return true;

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { setTable } from "@/base/language/texts";
+import { AppSystemService } from "@/base/tenant/app-system.service";
+import type { UserImport } from "@/common/users/user-import";
+import { inject, provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { UserImportDataService } from "./user-import-data.service";
+import { UserImportService } from "./user-import.service";
+
+const draft: UserImport = {
+  id: "i1",
+  filename: "staff.csv",
+  state: "DRAFT",
+  definitions: [{ fieldId: 0, fieldName: "Born", type: "CUSTOM_FIELD", customFieldId: "13" }],
+  records: [{ data: [{ fieldId: "0", value: "2023-8-9" }] }],
+} as unknown as UserImport;
+
+const navigate = vi.fn();
+const error = vi.fn();
+const data = {
+  loadUserImport: vi.fn(async () => draft),
+  updateUserImportMetaData: vi.fn(),
+  processImport: vi.fn(async () => ({})),
+};
+
+beforeEach(() => {
+  for (const code of ["cs", "de", "en", "es", "fr", "it", "pl", "pt", "ru", "uk"]) {
+    setTable(code, {});
+  }
+  const birthday = { customFieldId: "13", type: "date", names: { en: "Birthday" } };
+  provide(AppSystemService, { getUserProfileCustomFields: () => [birthday] as never });
+  provide(NavigationService, { navigate });
+  provide(NotificationFactory, { showWithSpinner: vi.fn(), success: vi.fn(), error });
+  provide(UserImportDataService, data);
+});
+
+test("an import that has been started is not started again by whoever comes back to it", async () => {
+  const imports = inject(UserImportService);
+  expect(await imports.resume("i1")).toMatchObject({ id: "i1" });
+  await imports.start("i1", false);
+  data.loadUserImport.mockResolvedValueOnce({ ...draft, state: "DONE_RUN_WITHOUT_INVITATION" });
+  expect(await imports.resume("i1")).toBeUndefined();
+  expect(navigate).toHaveBeenCalledExactlyOnceWith("app-admin.main.user-import", {}, true);
+});
+
+test("a day that is written in another way is told, and nothing is sent", async () => {
+  const imports = inject(UserImportService);
+  expect(await imports.save((await imports.resume("i1"))!)).toBe(false);
+  expect(error).toHaveBeenCalledOnce();
+  expect(data.updateUserImportMetaData).not.toHaveBeenCalled();
+});
