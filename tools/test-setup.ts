@@ -38,6 +38,7 @@ afterEach(() => {
 });
 
 afterAll(() => {
+  vi.unstubAllGlobals();
   page.__BUILD__ = build;
   vi.waitFor = waitFor;
   endApps();

@@ -38,15 +38,9 @@ export class EditedRecord<T extends object> extends Live {
     return copy(this.draft);
   }
 
-  /**
-   * What was changed here, laid over the record as it is now. Fields that are `whole` are one value: half
-   * of one's own rule with half of somebody else's could let in more people than either meant.
-   */
-  layOver<R extends object>(present: R, ...whole: (keyof T & keyof R)[]): R {
-    const own = copy(this.draft);
-    const merged = layOver(present, plain(this.before), own);
-    for (const field of whole) if (this.hasChanged(field)) merged[field] = own[field] as never;
-    return merged;
+  /** What was changed here, laid over the record as it is now. */
+  layOver<R extends object>(present: R): R {
+    return layOver(present, plain(this.before), copy(this.draft));
   }
 
   /** Whether somebody else has rewritten the same texts since they were opened here. */

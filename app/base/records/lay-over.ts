@@ -19,13 +19,20 @@ const IDS = [
 const PLACES = ["index", "position"];
 
 /**
+ * Rules on people are one value: half of one's own with half of somebody else's could let in more than
+ * either meant.
+ */
+const RULE = /Protection$|^userVisibility$/;
+
+/**
  * Lays what somebody has made of a record over what others have made of it meanwhile: field by field,
  * and lists entry by entry. Where both have changed the same value, one's own counts.
  */
 export function layOver<T extends object>(present: T, before: object, after: object): T {
   const merged = { ...present };
   for (const key of Object.keys({ ...before, ...after }) as never[]) {
-    merged[key] = merge(present[key], before[key], after[key]) as never;
+    const isOwn = RULE.test(key) && !isEqual(after[key], before[key]);
+    merged[key] = isOwn ? after[key] : (merge(present[key], before[key], after[key]) as never);
     if (merged[key] === undefined) delete merged[key];
   }
   return merged;

@@ -2,7 +2,7 @@ import { markRaw } from "vue";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
-import { AppAdminStatisticService, lastDays, type Period } from "./app-admin-statistic.service";
+import { AppAdminStatisticService, lastDays } from "./app-admin-statistic.service";
 import type { AdminStatisticSummary } from "./statistic-summary";
 
 /** Figures of a period. Those of the former one stay until the new ones are there. */

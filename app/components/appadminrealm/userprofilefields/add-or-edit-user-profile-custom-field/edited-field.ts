@@ -75,7 +75,7 @@ export class EditedField extends EditedRecord<Draft> {
     const sorted = { ...present, multiSelectAttributes: inOrder(present.multiSelectAttributes) };
     const { customFieldId, position } = present;
     return {
-      ...fit(this.layOver(sorted, "readProtection", "writeProtection")),
+      ...fit(this.layOver(sorted)),
       customFieldId,
       position,
     };

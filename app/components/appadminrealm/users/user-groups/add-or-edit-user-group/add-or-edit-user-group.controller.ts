@@ -135,8 +135,7 @@ export class AddOrEditUserGroupController extends RecordDialogController<
     // Without an answer, what is known has to do.
     await this.cache.loadUserGroups().catch(() => undefined);
     const present = this.cache.getCachedUserGroup(stored.id) ?? stored;
-    const group = this.edited.layOver(plain(present), "userVisibility", "readProtection");
-    return this.cache.updateUserGroup(group);
+    return this.cache.updateUserGroup(this.edited.layOver(plain(present)));
   }
 
   private async isComplete(): Promise<boolean> {
