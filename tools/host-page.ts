@@ -2,7 +2,7 @@ import type { HtmlTagDescriptor, Plugin } from "vite";
 import type { BuildSettings } from "./build-settings";
 import { contentSecurityPolicy } from "./content-security-policy.ts";
 import { webAppFiles } from "./web-app-files.ts";
-import { signInLabels } from "./sign-in-labels.ts";
+import { firstVisit } from "./first-visit.ts";
 
 interface HostPageOptions {
   settings: BuildSettings;
@@ -23,7 +23,9 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
           .replaceAll("%APP_NAME%", appName)
           .replaceAll("%APP_VERSION%", appVersion)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
-          .replace("%SIGN_IN_LABELS%", () => JSON.stringify(signInLabels(settings)));
+          .replace("%VISIT%", () =>
+            JSON.stringify(firstVisit({ settings, appVersion, isDeviceBuild })),
+          );
         return {
           html: page.replace("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(page, settings)),
           tags: [

@@ -33,7 +33,7 @@ export async function measureFirstLook(page: Page, address: string): Promise<Fig
 export async function measureFirstNews(page: Page, address: string): Promise<Figure[]> {
   const files: string[] = [];
   page.on("request", (request) => files.push(request.url()));
-  await noteWhenSeen(page, [".public-start article"]);
+  await noteWhenSeen(page, ["article h2"]);
   await page.addInitScript(() => {
     const watched = globalThis as unknown as Watched;
     watched.shift = 0;

@@ -56,3 +56,19 @@ test("an answer that a newer one has overtaken changes nothing, nor does that of
   void service.load();
   expect(loadPublicArticles).toHaveBeenCalledTimes(3);
 });
+
+test("what the host page has asked for already serves once, if it has come", async () => {
+  const { serverTenantKey } = BASE_CONFIG.settings;
+  const first = (articles?: object[]) => {
+    window.firstNews = { tenantKey: serverTenantKey!, articles: Promise.resolve(articles) };
+  };
+  first([{ id: "early" }]);
+  await service.load();
+  expect([shown(), loadPublicArticles.mock.calls.length]).toEqual([["early"], 0]);
+  await Promise.all([service.load(true), Promise.resolve().then(() => answers[0]!.resolve([]))]);
+  expect(shown()).toEqual([]);
+
+  first();
+  void service.load(true);
+  await expect.poll(() => loadPublicArticles.mock.calls.length).toBe(2);
+});

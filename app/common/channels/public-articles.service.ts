@@ -1,7 +1,9 @@
+import { takeFirstNews } from "@/base/start/first-news";
 import { BASE_CONFIG } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { Article } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
@@ -48,10 +50,13 @@ export class PublicArticlesService extends Live {
   }
 
   private async ask(): Promise<ArticleWrapper[]> {
-    const articles = await inject(ServerErrorService).logged(
-      "PublicOverviewCacheService: Error loading public articles",
-      inject(ContentDataService).loadPublicArticles(),
-    );
+    const first = takeFirstNews<Article>(BASE_CONFIG.settings.serverTenantKey);
+    const articles =
+      (first && (await first)) ??
+      (await inject(ServerErrorService).logged(
+        "PublicOverviewCacheService: Error loading public articles",
+        inject(ContentDataService).loadPublicArticles(),
+      ));
     return articles.map((article) => inject(ArticleCacheService).wrap(article, true));
   }
 }
