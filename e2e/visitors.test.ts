@@ -53,6 +53,14 @@ test("a visitor reads the front page, searches the menu and plays the quiz by ke
   await page.getByRole("heading", { name: /^\d of 3 correct$/ }).waitFor();
   await page.getByRole("button", { name: "Play again" }).press("Enter");
   await page.getByRole("button", { name: "Play" }).waitFor();
+
+  for (const link of ["Tide times, Hamburg", "Wind gauge RS 40 (PDF)"]) {
+    await page.getByRole("button", { name: "Open menu" }).click();
+    const entry = menu.getByRole("button", { name: link });
+    if (!(await entry.isVisible())) await menu.getByRole("button", { name: "Quick Links" }).click();
+    await entry.click();
+    await page.getByRole("main").getByRole("heading", { name: link }).waitFor();
+  }
 });
 
 test("a candidate comes by a link to a post, and sends a form with a photo although the line breaks", async () => {
