@@ -54,12 +54,13 @@ test("a visitor reads the front page, searches the menu and plays the quiz by ke
   await page.getByRole("button", { name: "Play again" }).press("Enter");
   await page.getByRole("button", { name: "Play" }).waitFor();
 
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await menu.getByRole("searchbox").fill("");
+  await menu.getByRole("button", { name: "Quick Links" }).click();
   for (const link of ["Tide times, Hamburg", "Wind gauge RS 40 (PDF)"]) {
-    await page.getByRole("button", { name: "Open menu" }).click();
-    const entry = menu.getByRole("button", { name: link });
-    if (!(await entry.isVisible())) await menu.getByRole("button", { name: "Quick Links" }).click();
-    await entry.click();
+    await menu.getByRole("button", { name: link }).click();
     await page.getByRole("main").getByRole("heading", { name: link }).waitFor();
+    await page.getByRole("button", { name: "Open menu" }).click();
   }
 });
 
