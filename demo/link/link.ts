@@ -22,6 +22,7 @@ export const link: Service = (app, world) => {
     link: first,
     favoriteOf: new Set(first.favorite ? world.users.map(({ id }) => id) : []),
   }));
+  let count = 1000;
   const recordFor = (user: DemoUser, { link: record, favoriteOf }: Kept): LinkRecord => ({
     ...record,
     favorite: favoriteOf.has(user.id),
@@ -69,7 +70,7 @@ export const link: Service = (app, world) => {
       inOrder(user!.tenantKey).map((one) => recordFor(user!, one)),
     );
     admins.post<{ Body: LinkRecord }>("/link", async ({ user, body }) => {
-      const record = { ...body, id: `l${Date.now()}` };
+      const record = { ...body, id: `l${++count}` };
       kept.push({ tenantKey: user!.tenantKey, link: record, favoriteOf: new Set() });
       return record;
     });

@@ -17,6 +17,7 @@ import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
 import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
+import { measureLists } from "./lists";
 import { measureNews } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
@@ -86,6 +87,7 @@ const screens: Record<string, () => Promise<Figure[]>> = {
   administration: async () => measureAdministration(await openSignedIn(browser, address, "ada")),
   users: async () =>
     measureUsers(await openSignedIn(browser, largeAddress, "ada"), largeCompany.users),
+  lists: async () => measureLists(await openSignedIn(browser, address, "ada")),
   badges: async () => measureBadges(await openSlowPage(browser), parts.address),
   notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
   table: async () => measureTable(await openSlowPage(browser), kit.address),

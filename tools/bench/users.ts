@@ -16,6 +16,8 @@ export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figu
   await page.waitForTimeout(3000);
   await page.evaluate(() => (location.hash = "#/app-admin/dashboard"));
   await page.reload();
+  // The app still loads the screens that nobody has opened yet.
+  await page.waitForLoadState("networkidle");
   await page.waitForTimeout(3000);
 
   const open = await openScreen(page, LIST, "tbody button");

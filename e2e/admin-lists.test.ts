@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import { useApp } from "./app";
+
+const app = useApp();
+
+test("an administrator adds a link, moves it to the top and deletes it; it stands in another window, too", async () => {
+  const page = await app.visitAs("Ada");
+  await page.evaluate(() => (location.hash = "#/app-admin/links"));
+  await page.getByRole("button", { name: "Add URL Link" }).click();
+  const editor = page.getByRole("dialog", { name: "Add Link" });
+  await editor.getByLabel("Title").fill("Bicycle wash");
+  const address = editor.getByLabel("URL");
+  await address.fill("javascript:alert(1)");
+  await editor.getByRole("button", { name: "Save" }).click();
+  await editor.getByText("This is not a valid URL").waitFor();
+  await address.fill("https://wash.corvane.example");
+  await editor.getByRole("button", { name: "Save" }).click();
+  // So far, only the administrator sees it.
+  await page.getByRole("button", { name: "Save Changes" }).click();
+
+  const names = page.locator(".entries .vl-row__name");
+  await page.getByRole("button", { name: "Move Bicycle wash" }).click();
+  await page.getByRole("menuitem", { name: "To the top" }).click();
+  await expect.poll(() => names.first().textContent()).toBe("Bicycle wash");
+  const other = await app.visitAs("Ada");
+  await other.evaluate(() => (location.hash = "#/links"));
+  await other.getByRole("button", { name: "Bicycle wash", exact: true }).waitFor();
+
+  await names.first().click();
+  await page.getByRole("button", { name: "Delete Link" }).click();
+  await page.getByRole("button", { name: "Yes, Delete" }).click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await expect.poll(() => names.first().textContent()).not.toBe("Bicycle wash");
+});
