@@ -170,3 +170,14 @@ test("a file with its columns in another order takes over what they meant the la
     { original: "Support", id: "72" },
   ]);
 });
+
+test("columns of one name keep what each of them meant the last time", () => {
+  const columns = ["Name", "Name"];
+  const rows = [["Berg", "Ida"]];
+  const before = read([columns, ...rows]);
+  before.columns[0]!.assign(field("lastname"));
+  before.columns[1]!.assign(field("firstname"));
+  const earlier = before.columns.map(({ definition }) => definition);
+  const next = EditedImport.fromSheet("next.csv", { columns, rows }, fields, earlier);
+  expect(next.columns.map((column) => column.field.value)).toEqual(["lastname", "firstname"]);
+});

@@ -28,13 +28,15 @@ export class EditedImport extends Live {
     fields: readonly ImportField[],
     earlier: readonly ImportFieldDefinition[] = [],
   ): EditedImport {
+    const open = [...earlier];
     const assigned = columns.map((name, place) => {
       const cells = rows.map((row) => row[place]!);
       const column = new ImportColumn(place, name, cells, fields[0]!);
       const field = fields.findLast((one) => column.isNamedAs(one));
       if (field) column.assign(field);
-      const before = earlier.find(({ fieldName }) => fieldName === column.fieldName);
-      if (before) assignAsBefore(column, before, fields);
+      // Several may have the same name: the second is as the second was.
+      const before = open.findIndex(({ fieldName }) => fieldName === column.fieldName);
+      if (before >= 0) assignAsBefore(column, open.splice(before, 1)[0]!, fields);
       return column;
     });
     return new EditedImport(filename, fields, assigned);
@@ -90,6 +92,13 @@ export class EditedImport extends Live {
   /** Two columns of a file may have the same one. */
   isAssigned({ value }: ImportField): boolean {
     return this.columns.some(({ field }) => field.value === value);
+  }
+
+  /** Whether the same would come of both. */
+  isAssignedAs(other: EditedImport): boolean {
+    const meaning = ({ columns }: EditedImport) =>
+      JSON.stringify(columns.map(({ field, values }) => [field.value, values]));
+    return meaning(this) === meaning(other);
   }
 
   /** The first text in a column of days that is none. */
