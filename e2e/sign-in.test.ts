@@ -22,6 +22,8 @@ test("by keyboard alone: in, still in after a reload, and out", async () => {
   expect(await place(page)).toEqual(OUTSIDE);
 
   await page.keyboard.press("Tab");
+  await focused("To the content");
+  await page.keyboard.press("Tab");
   await page.locator("[aria-label='Open menu']:focus").waitFor();
   await page.keyboard.press("Tab");
   await focused("Corvane");

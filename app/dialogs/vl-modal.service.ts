@@ -147,6 +147,7 @@ export class VlModalService {
 
   showUserProfile = fromRight<UserProfileController>("components/userprofile/userprofile.modal", {
     narrow: true,
+    cssClass: "vl-more-height-modal",
   });
   showEditProfile = fromBottom<EditProfileController>("components/editprofile/editprofile.modal");
   showAddUsersAndUserGroupsFromBottom = fromBottom<AddUsersAndUserGroupsController>(
@@ -239,9 +240,7 @@ export class VlModalService {
   showAddOrEditLocation = fromBottom<AddOrEditLocationController>(
     "components/map/add-or-edit-location/add-or-edit-location.modal",
   );
-  showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal", {
-    cssClass: "vl-task-modal",
-  });
+  showEditTask = fromBottom<EditTaskController>("components/tasks/edit-task/edit-task.modal");
 
   // Channels, documents and forms
 
@@ -302,11 +301,9 @@ export class VlModalService {
   );
   showCampaignAnswerDetails = fromRight<SendingDetailsController>(
     "components/form/show-details/campaign-answer-details.modal",
-    { cssClass: "vl-sending-modal" },
   );
   showSurveyAnswerDetails = fromRight<SurveyAnswerDetailsController>(
     "components/form/show-details/survey-answer-details.modal",
-    { cssClass: "vl-sending-modal" },
   );
   showEditTitleAndDescription = fromRight<EditTitleAndDescriptionController>(
     "common/edit-title-and-description/edit-title-and-description.modal",

@@ -60,6 +60,7 @@ export function makeCompanies(): Company[] {
         title: "Corvane",
         primaryColor: "#1f6f5c",
         secondaryColor: "#c2541d",
+        colorScheme: "1",
         registrationWithEmailAllowed: true,
         smsSelfRegistrationEnabled: true,
         smsInvitationEnabled: true,

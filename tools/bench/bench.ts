@@ -33,6 +33,8 @@ import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visi
  * `npm run bench chat tasks` measures these alone.
  */
 const RUNS = 5;
+/** Where so many have kept every limit, more would not change the verdict. */
+const ENOUGH = 3;
 const SLOWER = 4;
 /** One that is put on makes the browser style the whole page once more whenever it leaves it. */
 const OWN_LOOK = { colorScheme: null, reducedMotion: null, forcedColors: null, contrast: null };
@@ -101,19 +103,26 @@ const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
 for (const name of chosen) {
   const runs: Figure[][] = [];
-  for (let run = 0; run < RUNS; run++) runs.push(await screens[name]!());
+  const areEnough = () => runs.length >= ENOUGH && runs.flat().every(keepsLimit);
+  while (runs.length < RUNS && !areEnough()) {
+    runs.push(await screens[name]!());
+    // Pages that stay open take time from the next ones.
+    await Promise.all(browser.contexts().map((context) => context.close()));
+  }
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
     const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);
-    const middle = values[Math.floor(RUNS / 2)]!;
-    // Three turns of the screen are measured as 50.1 ms.
-    const median = middle < 10 ? middle : Math.round(middle);
-    const shown = `${middle < 10 ? middle.toFixed(2) : median} ${unit}`;
-    console.log(
-      `${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${median > atMost ? "  TOO SLOW" : ""}`,
-    );
+    const value = values[Math.floor(values.length / 2)]!;
+    const shown = `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`;
+    const verdict = keepsLimit({ value, atMost }) ? "" : "  TOO SLOW";
+    console.log(`${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${verdict}`);
   }
 }
 await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
+
+/** Three turns of the screen are measured as 50.1 ms. */
+function keepsLimit({ value, atMost }: Pick<Figure, "value" | "atMost">): boolean {
+  return (value < 10 ? value : Math.round(value)) <= atMost;
+}
 
 /** The built app with a back end behind it. Answers its address. */
 async function serve(backEnd: FastifyInstance): Promise<string> {

@@ -5,6 +5,9 @@ import type { UiLanguage } from "./languages";
 /** The language in which dates are written: that of the app, as soon as its names are there. */
 export const dateLanguage = shallowRef<UiLanguage>("en");
 
+/** On which day weeks begin, 0 being Sunday. */
+export const firstWeekday = () => (dateLanguage.value === "en" ? 0 : 1);
+
 const LOCALES: Record<Exclude<UiLanguage, "en">, () => Promise<unknown>> = {
   cs: () => import("dayjs/locale/cs"),
   de: loadGerman,

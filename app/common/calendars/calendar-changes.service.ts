@@ -124,7 +124,7 @@ export class CalendarChangesService {
     const { recurring } = edited;
     if (!recurring) return edited;
     // "Every week" on a Tuesday becomes every week on a Friday; its end stays.
-    const rule = { ...recurring, ...this.rules.getRecurrenceRule(recurring, startDay(edited)) };
+    const rule = this.rules.moveRule(recurring, startDay(edited));
     // What has been counts too, unless somebody has just chosen the number.
     if (rule.count && rule.count === stored.recurring?.count) {
       rule.count = Math.max(1, rule.count - number);

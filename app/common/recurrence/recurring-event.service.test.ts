@@ -56,6 +56,13 @@ test("a simple choice follows a new start, a rule of one's own stays", () => {
   expect(rules.getRecurrenceRule(own, "2026-03-06")).toBe(own);
 });
 
+test("a series ends after its start, also when that moves", () => {
+  const weekly: Recurrence = { repeat: "weekly", weekDays: "WE", interval: 1, until: "2026-03-20" };
+  expect(rules.moveRule(weekly, "2026-03-06")).toEqual({ ...weekly, weekDays: "FR" });
+  const later = { ...weekly, weekDays: "SA", until: "2026-03-21" };
+  expect(rules.moveRule(weekly, "2026-03-21")).toEqual(later);
+});
+
 test("a rule is left with what its kind has", () => {
   const rule = { interval: 2, weekDays: "MO", day: 3, month: 4, pos: 1, until: "2026-05-01" };
   const cleared = (repeat: Recurrence["repeat"]) =>

@@ -76,6 +76,13 @@ export class RecurringEventService {
     return variant === "repeat_custom" ? rule : simpleRule(variant, newStart);
   }
 
+  /** Its end stays, as long as it does not come before the new start. */
+  moveRule(rule: Recurrence, newStart: string): Recurrence {
+    const moved = { ...rule, ...this.getRecurrenceRule(rule, newStart) };
+    if (moved.until && moved.until < newStart) moved.until = newStart;
+    return moved;
+  }
+
   /** "Every 2 weeks on Monday, Wednesday until June 30, 2025". */
   getRecurrenceText(rule: Recurrence | undefined, start: ConfigType): string | undefined {
     if (!rule) return undefined;

@@ -36,13 +36,14 @@ export class AdvancedSearch extends Live {
     super();
   }
 
+  /** Also of what was typed just now: Enter may follow the last letter at once. */
   get criteria(): UserCriteria {
     return {
       enabled: this.isForChoosing || undefined,
       ...(this.userState && USER_STATE_FILTERS[this.userState].criteria),
       role: this.userRole || undefined,
-      firstname: this.givenName.value.trim() || undefined,
-      lastname: this.surname.value.trim() || undefined,
+      firstname: this.givenName.typed.trim() || undefined,
+      lastname: this.surname.typed.trim() || undefined,
       language: this.language || undefined,
       ...this.profileFields.criteria,
     };

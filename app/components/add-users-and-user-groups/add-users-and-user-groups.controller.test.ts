@@ -15,6 +15,7 @@ import { AddUsersAndUserGroupsController } from "./add-users-and-user-groups.con
 
 const named = (id: string, userGroupDisplayName: string) =>
   ({ id, userGroupDisplayName }) as NamedUserGroup;
+const NOBODY = { userIds: [], fullCount: 0, moreHitsAvailable: false };
 const closeModal = vi.fn();
 const error = vi.fn();
 let userGroups: NamedUserGroup[];
@@ -24,7 +25,10 @@ beforeEach(() => {
   vi.resetAllMocks();
   userGroups = reactive([]);
   provide(UserService, { getUserId: () => "me" });
-  provide(AppSystemService, { isProtectedButAllowedForCurrentUser: () => true });
+  provide(AppSystemService, {
+    isProtectedButAllowedForCurrentUser: () => true,
+    getUserProfileCustomFields: () => [],
+  });
   provide(GroupCacheService, {});
   provide(UserCacheService, {
     isUserInCache: () => true,
@@ -34,7 +38,7 @@ beforeEach(() => {
   provide(UserSearchService, {
     basicSearchInOwnGroups: () => [],
     mergeSearchResult: () => [],
-    getAllUsers: async () => ({ userIds: [], fullCount: 0, moreHitsAvailable: false }),
+    getAllUsers: async () => NOBODY,
   });
   provide(UserGroupCacheService, {
     userGroups,
@@ -75,6 +79,29 @@ test("who may not see a chosen user group cannot change the list", async () => {
   answerUserGroups();
   await expect.poll(() => closeModal.mock.calls).toEqual([[]]);
   expect(error).toHaveBeenCalledOnce();
+});
+
+test("who is beyond the list of a large company is found by name, as soon as it is typed", async () => {
+  const serverBasicSearch = vi.fn(async () => ({ ...NOBODY, userIds: ["uwe"] }));
+  const serverAdvancedSearch = vi.fn(async () => NOBODY);
+  provide(UserSearchService, {
+    basicSearchInOwnGroups: () => [],
+    advancedSearchInOwnGroups: () => [],
+    findAmong: (ids) => [...ids],
+    mergeSearchResult: (one, other) => [...one, ...other],
+    getAllUsers: async () => ({ ...NOBODY, moreHitsAvailable: true }),
+    serverBasicSearch,
+    serverAdvancedSearch,
+  });
+  const { people } = open("ug1");
+  await expect.poll(() => people.isSearching).toBe(false);
+  await people.searchByName("Uwe Zorn", 0);
+  expect(people.result.userIds).toEqual(["uwe"]);
+
+  people.toggleMode();
+  people.advanced.surname.type("Zorn");
+  await people.advancedSearch();
+  expect(serverAdvancedSearch).toHaveBeenCalledWith(expect.objectContaining({ lastname: "Zorn" }));
 });
 
 test("the typed text is looked for anywhere in the names of user groups", () => {

@@ -8,6 +8,7 @@ import { loadUserVisibility } from "@/common/users/user-visibility";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 
+const TYPING_PAUSE = 400;
 const NOBODY: UserSearchResult = { userIds: [], fullCount: 0, moreHitsAvailable: false };
 
 /** The people who can be chosen: everybody, those whose names a text means, or those of a search. */
@@ -35,11 +36,11 @@ export class PeopleFinder extends Live {
   }
 
   get isSearching(): boolean {
-    return this.isAdvanced ? this.searching.isOpen : this.loading.isOpen;
+    return this.searching.isOpen || (!this.isAdvanced && this.loading.isOpen);
   }
 
   get hasFailed(): boolean {
-    return this.isAdvanced ? this.searching.hasFailed : this.loading.hasFailed;
+    return this.searching.hasFailed || (!this.isAdvanced && this.loading.hasFailed);
   }
 
   /** Whether an empty list is the answer to a question. */
@@ -55,6 +56,15 @@ export class PeopleFinder extends Live {
       .sort((a, b) => a.name.localeCompare(b.name));
   }
 
+  /** A large company has more people than the list, whom only the back end finds. */
+  async searchByName(text: string, delayMs = TYPING_PAUSE): Promise<void> {
+    this.searchInput = text;
+    if (!text || !this.everybody.moreHitsAvailable) return this.searching.drop();
+    const ask = () => this.search.serverBasicSearch(text, true);
+    const answer = await this.searching.ask(ask, { delayMs });
+    if (answer) this.everybody = this.withKnown(answer.userIds, this.everybody);
+  }
+
   async loadAll(): Promise<void> {
     const show = (answer: UserSearchResult) => {
       const met = this.search.basicSearchInOwnGroups("", true);
@@ -62,14 +72,17 @@ export class PeopleFinder extends Live {
     };
     const ask = () => this.search.getAllUsers({ enabled: true, onProgress: show });
     const answer = await this.loading.ask(ask);
-    if (answer) show(answer);
+    if (!answer) return;
+    show(answer);
+    if (!this.isAdvanced) await this.searchByName(this.searchInput);
   }
 
   toggleMode(): void {
     this.isAdvanced = !this.isAdvanced;
     this.foundByAdvancedSearch = undefined;
     this.groupId = "";
-    this.searching.drop();
+    if (this.isAdvanced) this.searching.drop();
+    else void this.searchByName(this.searchInput, 0);
   }
 
   async advancedSearch(): Promise<void> {
@@ -85,7 +98,8 @@ export class PeopleFinder extends Live {
   }
 
   retry(): Promise<void> {
-    return this.isAdvanced ? this.advancedSearch() : this.loadAll();
+    if (this.isAdvanced) return this.advancedSearch();
+    return this.loading.hasFailed ? this.loadAll() : this.searchByName(this.searchInput, 0);
   }
 
   end(): void {

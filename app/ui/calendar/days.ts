@@ -1,3 +1,5 @@
+import { firstWeekday } from "@/base/language/date-locales";
+
 /** One date on the screen, in the device's time. Whole days go from midnight to midnight. */
 export interface CalendarItem {
   key: string;
@@ -28,7 +30,7 @@ export function addDays(date: Date, days: number): Date {
 }
 
 export function startOfWeek(date: Date): Date {
-  return addDays(date, -((date.getDay() + 6) % 7));
+  return addDays(date, -((date.getDay() - firstWeekday() + 7) % 7));
 }
 
 export function dayKey(date: Date): string {

@@ -44,6 +44,11 @@ test.each([
   { is24Hour: false, keys: "1230p", time: "12:30", focus: "mode" },
   { is24Hour: false, keys: "1230a", time: "00:30", focus: "mode" },
   { is24Hour: false, keys: "1430", time: "14:30", focus: "mode" },
+  { is24Hour: false, keys: "230p", time: "14:30", focus: "mode" },
+  { is24Hour: false, keys: "230am", time: "02:30", focus: "mode" },
+  { is24Hour: false, keys: "2p", time: "14:05", focus: "mode" },
+  { is24Hour: false, keys: "12p", time: "12:05", focus: "mode" },
+  { is24Hour: false, keys: "0000", time: "00:00", focus: "mode" },
   { is24Hour: false, keys: "67p", time: "18:07", focus: "mode" },
   { is24Hour: false, keys: "67pm", time: "18:07", focus: "mode" },
 ])("$keys typed over 01:05 gives $time", async ({ is24Hour = true, keys, time, focus }) => {
@@ -54,6 +59,15 @@ test.each([
   expect(["hour", "minute", "mode"][shown.fields.indexOf(document.activeElement as never)]).toBe(
     focus,
   );
+});
+
+test("midnight is midnight, also in the afternoon, where 07 stays in the evening", async () => {
+  const { time } = show({ hour: 15, minute: 5 }, false);
+  await type("07");
+  expect(time.value.hour).toBe(19);
+  (document.activeElement!.parentElement!.firstElementChild as HTMLElement).focus();
+  await type("0000");
+  expect(time.value).toEqual({ hour: 0, minute: 0 });
 });
 
 test("without a time it begins at six in the evening, and the rest of the date stays", () => {

@@ -74,6 +74,11 @@ export const overlayStack = {
     return topmost !== undefined;
   },
 
+  /** What opens later lies above, also where a dialog comes out of a sheet. */
+  zIndexOf(overlay: Overlay): number {
+    return 2000 + layers.findIndex((layer) => layer.overlay === overlay);
+  },
+
   /** Whether anything lies over this overlay or, without one, over the page. */
   isCovered(overlay?: Overlay): boolean {
     return layers.at(-1)?.overlay !== overlay;

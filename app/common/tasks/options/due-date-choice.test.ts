@@ -24,6 +24,13 @@ test.each([
   expect(minutes(choice.changes)).toEqual([reminder]);
 });
 
+test("a series moves with its date", () => {
+  const recurring = { repeat: "weekly", weekDays: "TH", until: "2026-04-02" } as const;
+  const choice = new DueDateChoice({ dueDate: "2026-03-05T23:00:00.000Z", recurring });
+  choice.moveTo({ year: 2026, month: 2, day: 9 });
+  expect(choice.changes.recurring).toEqual({ ...recurring, weekDays: "MO" });
+});
+
 test("another date keeps the reminders; a time that comes or goes renews them", () => {
   process.env.TZ = "Europe/Berlin";
   vi.useFakeTimers({ now: new Date("2026-03-01T09:20:00+01:00") });

@@ -1,6 +1,8 @@
 import dayjs from "dayjs";
+import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
 import type { Recurrence } from "@/common/recurrence/series";
 import { Live } from "@/live";
+import { inject } from "@/registry";
 import { type ServerDate, type TimeOfDay, toDate, toServerDate } from "@/ui/date/server-date";
 import { dueDayOf, isAllDay, toDueDate } from "../due-date";
 import type { EditableTask, TaskReminder } from "../task";
@@ -27,6 +29,13 @@ export class DueDateChoice extends Live {
 
   get dueDate(): string | undefined {
     return this.day && toDueDate(dayjs(toDate(this.day)), this.time);
+  }
+
+  moveTo(day: ServerDate): void {
+    this.day = day;
+    const start = dayjs(toDate(day)).format("YYYY-MM-DD");
+    if (this.recurring)
+      this.recurring = inject(RecurringEventService).moveRule(this.recurring, start);
   }
 
   /** From the next full hour on. */

@@ -5,6 +5,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { BadgeHistory, BadgeHistoryEntry } from "@/common/badges/badge";
 import { BadgeDataService } from "@/common/badges/badge-data.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -95,6 +96,17 @@ test("what counts as unread is there, also when the history has forgotten it", a
   unread = 2;
   const panel = await open(history(1));
   expect(panel.shown.map(({ id }) => id)).toEqual(["m0", "old"]);
+});
+
+test("posts have their names, also those that the history has forgotten", async () => {
+  const findArticleInfos = vi.fn(async (ids: string[]) => ids.map((articleId) => ({ articleId })));
+  provide(ArticleCacheService, { findArticleInfos: findArticleInfos as never });
+  const articleNew = { values: [{ id: "a1" }] };
+  const channel = { channel: { id: "c1" }, badges: { sum: 1 }, badgesFromServer: { articleNew } };
+  provide(ChannelCacheService, { getChannelWrappers: () => [channel as never] });
+  unread = 1;
+  const panel = await open(history(0));
+  await vi.waitFor(() => expect(panel.articleNames.infos).toHaveProperty("a1"));
 });
 
 test("a failed load is tried again, after longer and longer waits, until the frame is gone", async () => {

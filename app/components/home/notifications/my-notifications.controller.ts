@@ -177,6 +177,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     if (!this.history) return;
     const isIncomplete = this.totals.totals.all > countUnread(this.history, this.company);
     const all = isIncomplete ? [...this.history, ...unreadBeyond(this.history)] : this.history;
+    void this.loadArticleNames(all);
     const wanted = this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all;
     this.list = markRaw([...markedGroups(), ...wanted]);
   }
@@ -206,12 +207,11 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.history = markRaw(badges);
     this.makeList();
     if (this.isOpen) this.data.setHistorySeenDate().catch(() => undefined);
-    void this.loadArticleNames(badges);
   }
 
-  private async loadArticleNames(history: readonly Notification[]): Promise<void> {
+  private async loadArticleNames(notifications: readonly Notification[]): Promise<void> {
     const { infos } = this.articleNames;
-    const ids = new Set(history.map(articleIdOf).filter((id) => id && !(id in infos)));
+    const ids = new Set(notifications.map(articleIdOf).filter((id) => id && !(id in infos)));
     if (ids.size === 0) return;
     try {
       const found = await inject(ArticleCacheService).findArticleInfos([...ids] as string[]);
