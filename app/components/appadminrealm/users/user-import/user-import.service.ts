@@ -1,5 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
-import { t } from "@/base/language/texts";
+import { t, type TextKey } from "@/base/language/texts";
 import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -11,6 +11,23 @@ import { loadImportFields } from "./import-fields";
 import { UserImportDataService } from "./user-import-data.service";
 
 const NAME = "UserImportService";
+
+/** Why a file can't be read, and what to do. */
+const WORDS: Record<UnreadableSpreadsheet["problem"], [title: TextKey, body: TextKey]> = {
+  protected: [
+    "users.popup.title.error_import_file_is_password_protected",
+    "users.popup.body.error_import_file_is_password_protected",
+  ],
+  old: ["users.popup.title.error_reading_import_file", "users.popup.body.error_old_import_file"],
+  "too large": [
+    "common.notification.title.error.file_too_large",
+    "common.notification.body.error.file_too_large",
+  ],
+  damaged: [
+    "users.popup.title.error_reading_import_file",
+    "users.popup.body.error_reading_import_file",
+  ],
+};
 
 /**
  * Takes a file through its steps. Names and numbers of people stand in no address, and in no store of
@@ -144,21 +161,7 @@ export class UserImportService {
   }
 
   private tellUnreadable({ problem }: UnreadableSpreadsheet): void {
-    if (problem === "protected") {
-      void this.notifications.error(
-        t("users.popup.body.error_import_file_is_password_protected"),
-        t("users.popup.title.error_import_file_is_password_protected"),
-      );
-    } else if (problem === "too large") {
-      void this.notifications.error(
-        t("common.notification.body.error.file_too_large"),
-        t("common.notification.title.error.file_too_large"),
-      );
-    } else {
-      void this.notifications.error(
-        t("users.popup.body.error_reading_import_file"),
-        t("users.popup.title.error_reading_import_file"),
-      );
-    }
+    const [title, body] = WORDS[problem];
+    void this.notifications.error(t(body), t(title));
   }
 }
