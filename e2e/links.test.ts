@@ -109,3 +109,31 @@ test("a phone hands links to the app, also the one that starts it", async () => 
   await open("/p?c=NOPE00");
   await page.getByRole("heading", { name: "Wrong code!" }).waitFor();
 });
+
+test("a post that is open calls nobody back who taps a notification", async () => {
+  const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
+  await page.addInitScript(() => {
+    window.deviceBridge!.push.onMessage = (listener) =>
+      document.addEventListener("tap", (event) => listener((event as CustomEvent).detail));
+  });
+  await page.reload();
+  const tap = (about: object) =>
+    page.evaluate(
+      (detail) => {
+        document.dispatchEvent(new CustomEvent("tap", { detail }));
+      },
+      { ...about, userHasClickedPushNotification: true },
+    );
+  const dialog = (count: number) => page.locator(`[aria-labelledby="dialog-title-${count}"]`);
+  await page.locator('a[href*="articleId=a1"]').first().click();
+  await dialog(0).waitFor();
+  // One about the same post opens it anew, also from its own address.
+  for (const opened of [1, 2]) {
+    await tap({ channelId: "c1", articleId: "a1" });
+    await dialog(opened).waitFor();
+    await page.waitForURL(/#\/content\/c1\?articleId=a1/);
+  }
+  await tap({ groupId: "g1" });
+  await page.locator(".composer").waitFor();
+  expect(page.url()).toContain("#/group/messages?groupId=g1");
+});

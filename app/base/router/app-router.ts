@@ -1,4 +1,10 @@
-import { createRouter, createWebHashHistory, START_LOCATION } from "vue-router";
+import {
+  createRouter,
+  createWebHashHistory,
+  type RouteLocationNormalized,
+  START_LOCATION,
+} from "vue-router";
+import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 
 /** How far down each page was when it was left. */
@@ -51,6 +57,31 @@ export function onPageChange(callback: () => void): () => void {
   return appRouter.afterEach((_to, _from, failure) => {
     if (!failure) callback();
   });
+}
+
+/** Where somebody is being led just now. */
+let destination: RouteLocationNormalized | undefined;
+appRouter.beforeEach((to) => {
+  destination = to;
+});
+appRouter.afterEach((to) => {
+  if (to === destination) destination = undefined;
+});
+
+/**
+ * Answers when nobody is on the way to another address any more. Whoever has just closed something to go
+ * elsewhere is: a step of the history would call him back.
+ */
+export async function untilArrived(): Promise<void> {
+  await wait(0);
+  while (destination) {
+    await new Promise<void>((resolve) => {
+      const stop = appRouter.afterEach(() => {
+        stop();
+        resolve();
+      });
+    });
+  }
 }
 
 /** Makes the browser's back button come to us first, where it would leave the app at once. */

@@ -1,7 +1,12 @@
-import type { LocationQuery, RouteLocationNormalized } from "vue-router";
+import {
+  isNavigationFailure,
+  type LocationQuery,
+  NavigationFailureType,
+  type RouteLocationNormalized,
+} from "vue-router";
 import { t } from "@/base/language/texts";
 import { appEvents } from "@/base/events/app-events";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, untilArrived } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -39,7 +44,9 @@ export class ArticleOpener {
 
   constructor() {
     appRouter.afterEach((to, _from, failure) => {
-      if (!failure) void this.follow(to);
+      // A notification about the post that is open closes it, and leads to the same address.
+      const isThere = isNavigationFailure(failure, NavigationFailureType.duplicated);
+      if (!failure || isThere) void this.follow(to);
     });
     // Where it leads, the navigation knows.
     appEvents.on("push-notification:clicked", ({ type, articleId }) => {
@@ -93,7 +100,7 @@ export class ArticleOpener {
       : await this.find(String(to.query.channelId ?? to.params.channelId), articleId);
     if (articleId !== this.openArticleId) return;
     if (found) await inject(VlModalService).showChannelArticle({ ...found, ...wishes });
-    this.closed(articleId);
+    await this.closed(articleId);
   }
 
   /** In a new window there is nothing yet that the browser's back button could lead to. */
@@ -154,9 +161,11 @@ export class ArticleOpener {
   }
 
   /** Whoever has come from a list is there again, and the browser's back button leads further back. */
-  private closed(articleId: string): void {
+  private async closed(articleId: string): Promise<void> {
     if (articleId !== this.openArticleId) return;
     this.openArticleId = undefined;
+    await untilArrived();
+    if (this.openArticleId) return;
     const { query } = appRouter.currentRoute.value;
     if (query.articleId !== articleId) return;
     const rest = withoutArticle(query);
