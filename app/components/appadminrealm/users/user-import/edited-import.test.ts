@@ -118,7 +118,9 @@ test("an import without a complete column of surnames does not go on", () => {
   const [first, second] = edited.columns;
   expect(first!.error).toBe("Error: This field does not allow empty values");
   expect(edited.hasErrors).toBe(true);
+  expect(edited.sharedFields).toEqual([field("lastname")]);
   first!.assign(field(""));
+  expect(edited.sharedFields).toEqual([]);
   // The other one is still there.
   expect(edited.missingFields).toEqual([]);
   expect(edited.hasErrors).toBe(false);

@@ -84,12 +84,19 @@ export class EditedImport extends Live {
     return this.fields.filter((field) => field.isRecommended && !this.isAssigned(field));
   }
 
+  /** Two columns of a file may have the same one, and then one overwrites the other. */
+  get sharedFields(): ImportField[] {
+    const isShared = (field: ImportField) =>
+      this.columns.filter((column) => column.isImported && column.field.value === field.value)
+        .length > 1;
+    return this.fields.filter(isShared);
+  }
+
   /** Whether the back end would refuse it as it is. */
   get hasErrors(): boolean {
     return this.missingFields.length > 0 || this.columns.some(({ error }) => error);
   }
 
-  /** Two columns of a file may have the same one. */
   isAssigned({ value }: ImportField): boolean {
     return this.columns.some(({ field }) => field.value === value);
   }
