@@ -3,11 +3,13 @@ import { classifyScreen, type DeviceClass } from "@/base/screen/screen-dimension
 import type { BuildSettings } from "../tools/build-settings";
 
 declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
+/** Once: wherever the name stands, all of it is written. */
+const BUILD = __BUILD__;
 
 /** What is known about this build and the machine it runs on. Start-up completes it. */
 export const Config = {
-  IsBuildTargetBrowser: __BUILD__.isBrowser,
-  AppVersion: __BUILD__.appVersion,
+  IsBuildTargetBrowser: BUILD.isBrowser,
+  AppVersion: BUILD.appVersion,
   AppVersionCode: undefined as string | undefined,
   imagePath: "images/",
   OS: {
@@ -49,12 +51,12 @@ export function describeVersion(): string {
  * The settings of this build. The key and name of the company change while the app runs: they are
  * those of the company that is shown.
  */
-export const BASE_CONFIG = __BUILD__.settings.BASE_CONFIG;
+export const BASE_CONFIG = BUILD.settings.BASE_CONFIG;
 
 /** Where the back end is. Without an address of its own it stands behind the app's own host. */
 export const ENV = {
-  ...__BUILD__.settings.ENV,
-  baseurl: __BUILD__.settings.ENV.baseurl || location.origin,
+  ...BUILD.settings.ENV,
+  baseurl: BUILD.settings.ENV.baseurl || location.origin,
   baseurlMessagesWebsocket:
-    __BUILD__.settings.ENV.baseurlMessagesWebsocket || location.origin.replace(/^http/, "ws"),
+    BUILD.settings.ENV.baseurlMessagesWebsocket || location.origin.replace(/^http/, "ws"),
 };
