@@ -9,13 +9,13 @@ import type { GroupWrapper } from "./group-wrapper";
 export class HiddenChatsService extends Live {
   private readonly groups = inject(GroupCacheService);
   private chats: Record<string, GroupWrapper> = {};
-  private readonly asked = markRaw(new Set<string>());
+  private readonly loads = markRaw(new Map<string, Promise<void>>());
 
   constructor() {
     super();
     appEvents.on("user:signout", () => {
       this.chats = {};
-      this.asked.clear();
+      this.loads.clear();
     });
   }
 
@@ -27,10 +27,20 @@ export class HiddenChatsService extends Live {
     return known;
   }
 
-  private async load(groupId: string): Promise<void> {
-    if (this.asked.has(groupId)) return;
-    this.asked.add(groupId);
+  async loadGroup(groupId: string): Promise<GroupWrapper | undefined> {
+    if (!this.findGroup(groupId)) await this.load(groupId);
+    return this.findGroup(groupId);
+  }
+
+  private load(groupId: string): Promise<void> {
+    const loading = this.loads.get(groupId) ?? this.ask(groupId);
+    this.loads.set(groupId, loading);
+    return loading;
+  }
+
+  private async ask(groupId: string): Promise<void> {
     const chat = await this.groups.loadHiddenRapidGroup(groupId).catch(() => undefined);
-    if (chat && this.asked.has(groupId)) this.chats[groupId] = chat;
+    // Nobody is named to whoever signs in next.
+    if (chat && this.loads.has(groupId)) this.chats[groupId] = chat;
   }
 }
