@@ -328,10 +328,15 @@ export class GroupCacheService {
 
   /** Whoever opens a chat that he has hidden begins it anew. Answers nothing where there is none. */
   private async showAgain(groupId: string): Promise<GroupWrapper | undefined> {
-    const hidden = await this.data.loadHiddenRapidGroup(groupId).catch(() => undefined);
-    if (!hidden?.rapid || groupId !== this.activeItems.groupId) return undefined;
-    const { ownerRestriction } = hidden;
-    return this.take(await this.data.create({ name: "", rapid: true, ownerRestriction }));
+    // One that is in the list is missing for another reason.
+    if (this.groups.all[groupId] || !this.offeredKinds().areChats) return undefined;
+    try {
+      const { rapid, ownerRestriction } = await this.data.loadHiddenRapidGroup(groupId);
+      if (!rapid || groupId !== this.activeItems.groupId) return undefined;
+      return this.take(await this.data.create({ name: "", rapid, ownerRestriction }));
+    } catch {
+      return undefined;
+    }
   }
 
   private noteOpened(groupId: string): void {
