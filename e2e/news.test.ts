@@ -7,7 +7,7 @@ test("a person finds a channel in the menu, reads a post, likes it and says some
   const page = await app.visitAs("tom");
   await page.getByRole("button", { name: "Open menu" }).click();
   const menu = page.getByRole("navigation", { name: "Main menu" });
-  await menu.getByRole("button", { name: "Channels" }).first().click();
+  await menu.getByRole("button", { name: "Channels" }).click();
   await menu.getByRole("button", { name: "Company news" }).click();
   await page.getByRole("link", { name: /^Forty sensors/ }).click();
   const post = page.getByRole("dialog");

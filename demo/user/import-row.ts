@@ -143,7 +143,9 @@ function readRow({ record, definitions }: Row): Wanted {
     }
     if (definition?.type === "CUSTOM_FIELD") {
       const field = `custom${definition.customFieldId}` as const;
-      changes[field] = storedValue(value, definition);
+      const stored = storedValue(value, definition);
+      // Texts that are not to be imported take nothing away.
+      if (stored) changes[field] = stored;
       if (definition.refId) wanted.refId = { field, value };
     }
   }

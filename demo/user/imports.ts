@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import type {
   ImportAction,
@@ -54,7 +55,7 @@ export const imports: Service = (app, world) => {
     async (request, reply) => find(request) ?? reply.code(404).send(),
   );
   app.post<{ Body: Request }>("/import", forAdmins, async ({ user, body }) => {
-    const id = `i${all.size + 1}`;
+    const id = randomUUID();
     const draft = { ...draftOf(body), id, tenantKey: user!.tenantKey };
     all.set(id, draft);
     return draft;
@@ -62,6 +63,7 @@ export const imports: Service = (app, world) => {
   app.put<OfImport & { Body: Request }>("/import/:id", forAdmins, async (request, reply) => {
     const found = find(request);
     if (!found) return reply.code(404).send();
+    if (found.state !== "DRAFT") return reply.code(409).send();
     return Object.assign(found, draftOf(request.body));
   });
   app.delete<OfImport>("/import/:id", forAdmins, async (request) => {
@@ -76,12 +78,12 @@ export const imports: Service = (app, world) => {
       const found = find(request);
       if (!found) return reply.code(404).send();
       const { action } = request.body;
-      const isRunning = found.state.startsWith("RUN");
       if (action === "CANCEL") {
-        if (!isRunning) return reply.code(409).send();
+        if (!found.state.startsWith("RUN")) return reply.code(409).send();
         change(found, { state: "CANCEL" });
       } else if (action === "INVITE") inviteAll(world, found);
-      else if (!isRunning) run(world, found, action === "RUN_AND_INVITE");
+      else if (found.state === "DRAFT") run(world, found, action === "RUN_AND_INVITE");
+      else return reply.code(409).send();
       return {};
     },
   );

@@ -7,7 +7,12 @@ const world = new World();
 const backEnd = createDemoBackEnd(world);
 
 /** Asks the user service as a person of the demo company. */
-async function ask(userId: string, method: "GET" | "PUT" | "DELETE", path: string, body?: object) {
+async function ask(
+  userId: string,
+  method: "GET" | "POST" | "PUT" | "DELETE",
+  path: string,
+  body?: object,
+) {
   const headers = { "x-auth-token": makeToken(world.user(userId)!, world) };
   const url = `/service/user/v1${path}`;
   const answer = await backEnd.inject({ method, url, headers, payload: body });
@@ -48,4 +53,16 @@ test("an account that is gone can neither be changed nor used", async () => {
   expect((await ask("u1", "PUT", "/u20/profile", { firstname: "Neo" })).status).toBe(404);
   await ask("u1", "PUT", "/u21/lock", { enabled: true });
   for (const id of ["u20", "u21"]) expect((await ask(id, "GET", "/u1")).status).toBe(401);
+});
+
+test("an import runs once, and a new one never takes the place of another", async () => {
+  const begin = (filename: string) =>
+    ask("u1", "POST", "/import", { filename, definitions: [], records: [] });
+  const [first, second] = [await begin("a.csv"), await begin("b.csv")];
+  await ask("u1", "DELETE", `/import/${first.body.id}`);
+  await begin("c.csv");
+  const path = `/import/${second.body.id}`;
+  expect((await ask("u1", "GET", path)).body.filename).toBe("b.csv");
+  const run = () => ask("u1", "PUT", `${path}/process`, { action: "RUN" });
+  expect([(await run()).status, (await run()).status]).toEqual([200, 409]);
 });

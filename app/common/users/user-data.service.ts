@@ -90,7 +90,7 @@ export class UserDataService {
   }
 
   loadUserExportData(criteria: UserCriteria): Promise<UserExportData> {
-    return this.http.get(`${ROOT}search/import`, { params: criteria });
+    return this.http.get(`${ROOT}search/import`, { params: criteria, isPrivate: true });
   }
 
   /** Everybody who is named or belongs to one of the groups, once. */

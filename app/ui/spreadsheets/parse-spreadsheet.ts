@@ -22,10 +22,7 @@ export async function parseSpreadsheet(bytes: ArrayBuffer): Promise<ReadSheet> {
 async function readCells(bytes: ArrayBuffer): Promise<string[][]> {
   const [first, second] = new Uint8Array(bytes);
   if (first === 0x50 && second === 0x4b) return readWorkbook(bytes);
-  // A protected workbook is a box of another kind. So are those of programs from before 2007.
-  if (first === 0xd0 && second === 0xcf) {
-    throw new UnreadableSpreadsheet(isEncrypted(bytes) ? "protected" : "damaged");
-  }
+  if (first === 0xd0 && second === 0xcf) throw new UnreadableSpreadsheet(problemOfBox(bytes));
   const text = decode(bytes);
   if (text.includes("\0")) throw new UnreadableSpreadsheet("damaged");
   return parseCsv(text);
@@ -68,10 +65,11 @@ function textOf(cell: unknown): string {
   return String(cell ?? "").trim();
 }
 
-function isEncrypted(bytes: ArrayBuffer): boolean {
-  return new TextDecoder("utf-16le")
-    .decode(bytes.slice(0, bytes.byteLength & ~1))
-    .includes("EncryptedPackage");
+/** Protected workbooks are boxes of another kind, and so are those of programs from before 2007. */
+function problemOfBox(bytes: ArrayBuffer): UnreadableSpreadsheet["problem"] {
+  const text = new TextDecoder("utf-16le").decode(bytes.slice(0, bytes.byteLength & ~1));
+  if (text.includes("EncryptedPackage")) return "protected";
+  return /Workbook|Book\0/.test(text) ? "old" : "damaged";
 }
 
 /** Programs write text in the letters of the world or, on older ways, in those of western Windows. */

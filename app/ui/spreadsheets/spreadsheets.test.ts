@@ -66,6 +66,11 @@ test.each([
   { name: "damaged workbook", bytes: bytesOf("PK no spreadsheet"), problem: undefined },
   { name: "picture", bytes: oldBytesOf("\x89PNG\0\0\0"), problem: "damaged" },
   { name: "text whose rows run into one", bytes: bytesOf('A;B\n"1;2\n3;4'), problem: undefined },
+  {
+    name: "workbook from before 2007",
+    bytes: oldBytesOf("\xd0\xcf\x11\xe0W\0o\0r\0k\0b\0o\0o\0k\0"),
+    problem: "old",
+  },
   { name: "file without anything", bytes: bytesOf(""), problem: "damaged" },
   {
     name: "protected workbook",

@@ -118,7 +118,9 @@ test("an import without a complete column of surnames does not go on", () => {
   const [first, second] = edited.columns;
   expect(first!.error).toBe("Error: This field does not allow empty values");
   expect(edited.hasErrors).toBe(true);
+  expect(edited.sharedFields).toEqual([field("lastname")]);
   first!.assign(field(""));
+  expect(edited.sharedFields).toEqual([]);
   // The other one is still there.
   expect(edited.missingFields).toEqual([]);
   expect(edited.hasErrors).toBe(false);
@@ -169,4 +171,15 @@ test("a file with its columns in another order takes over what they meant the la
     { original: "Lager", id: "72" },
     { original: "Support", id: "72" },
   ]);
+});
+
+test("columns of one name keep what each of them meant the last time", () => {
+  const columns = ["Name", "Name"];
+  const rows = [["Berg", "Ida"]];
+  const before = read([columns, ...rows]);
+  before.columns[0]!.assign(field("lastname"));
+  before.columns[1]!.assign(field("firstname"));
+  const earlier = before.columns.map(({ definition }) => definition);
+  const next = EditedImport.fromSheet("next.csv", { columns, rows }, fields, earlier);
+  expect(next.columns.map((column) => column.field.value)).toEqual(["lastname", "firstname"]);
 });

@@ -28,13 +28,15 @@ export class EditedImport extends Live {
     fields: readonly ImportField[],
     earlier: readonly ImportFieldDefinition[] = [],
   ): EditedImport {
+    const open = [...earlier];
     const assigned = columns.map((name, place) => {
       const cells = rows.map((row) => row[place]!);
       const column = new ImportColumn(place, name, cells, fields[0]!);
       const field = fields.findLast((one) => column.isNamedAs(one));
       if (field) column.assign(field);
-      const before = earlier.find(({ fieldName }) => fieldName === column.fieldName);
-      if (before) assignAsBefore(column, before, fields);
+      // Several may have the same name: the second is as the second was.
+      const before = open.findIndex(({ fieldName }) => fieldName === column.fieldName);
+      if (before >= 0) assignAsBefore(column, open.splice(before, 1)[0]!, fields);
       return column;
     });
     return new EditedImport(filename, fields, assigned);
@@ -82,14 +84,28 @@ export class EditedImport extends Live {
     return this.fields.filter((field) => field.isRecommended && !this.isAssigned(field));
   }
 
+  /** Two columns of a file may have the same one, and then one overwrites the other. */
+  get sharedFields(): ImportField[] {
+    const isShared = (field: ImportField) =>
+      this.columns.filter((column) => column.isImported && column.field.value === field.value)
+        .length > 1;
+    return this.fields.filter(isShared);
+  }
+
   /** Whether the back end would refuse it as it is. */
   get hasErrors(): boolean {
     return this.missingFields.length > 0 || this.columns.some(({ error }) => error);
   }
 
-  /** Two columns of a file may have the same one. */
   isAssigned({ value }: ImportField): boolean {
     return this.columns.some(({ field }) => field.value === value);
+  }
+
+  /** Whether the same would come of both. */
+  isAssignedAs(other: EditedImport): boolean {
+    const meaning = ({ columns }: EditedImport) =>
+      JSON.stringify(columns.map(({ field, values }) => [field.value, values]));
+    return meaning(this) === meaning(other);
   }
 
   /** The first text in a column of days that is none. */

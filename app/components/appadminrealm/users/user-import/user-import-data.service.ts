@@ -28,7 +28,7 @@ export class UserImportDataService {
   }
 
   loadUserImport(id: string): Promise<UserImport> {
-    return this.http.get(path`${ROOT}/${id}`);
+    return this.http.get(path`${ROOT}/${id}`, { isPrivate: true });
   }
 
   createUserImportMetaData(request: ImportRequest): Promise<UserImport> {

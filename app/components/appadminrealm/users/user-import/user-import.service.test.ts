@@ -25,23 +25,43 @@ const data = {
 };
 
 beforeEach(() => {
+  vi.clearAllMocks();
   for (const code of ["cs", "de", "en", "es", "fr", "it", "pl", "pt", "ru", "uk"]) {
     setTable(code, {});
   }
   const birthday = { customFieldId: "13", type: "date", names: { en: "Birthday" } };
   provide(AppSystemService, { getUserProfileCustomFields: () => [birthday] as never });
   provide(NavigationService, { navigate });
-  provide(NotificationFactory, { showWithSpinner: vi.fn(), success: vi.fn(), error });
+  provide(NotificationFactory, {
+    showWithSpinner: vi.fn(),
+    hide: vi.fn(),
+    success: vi.fn(),
+    error,
+  });
   provide(UserImportDataService, data);
+});
+
+test.each([
+  { name: "started", now: { state: "DONE_RUN_WITHOUT_INVITATION" } as const },
+  {
+    name: "assigned in another way",
+    now: { definitions: [{ fieldId: 0, fieldName: "Born", type: "NO_MAPPING" as const }] },
+  },
+])("an import that somebody else has $name meanwhile does not run", async ({ now }) => {
+  const imports = inject(UserImportService);
+  const edited = (await imports.resume("i1"))!;
+  data.loadUserImport.mockResolvedValueOnce({ ...draft, ...now });
+  expect(await imports.start(edited, false)).toBe(false);
+  expect(data.processImport).not.toHaveBeenCalled();
+  expect(error).toHaveBeenCalledOnce();
+  expect(navigate).toHaveBeenCalledExactlyOnceWith("app-admin.main.user-import", {}, true);
 });
 
 test("an import that has been started is not started again by whoever comes back to it", async () => {
   const imports = inject(UserImportService);
-  expect(await imports.resume("i1")).toMatchObject({ id: "i1" });
-  await imports.start("i1", false);
+  expect(await imports.start((await imports.resume("i1"))!, false)).toBe(true);
   data.loadUserImport.mockResolvedValueOnce({ ...draft, state: "DONE_RUN_WITHOUT_INVITATION" });
   expect(await imports.resume("i1")).toBeUndefined();
-  expect(navigate).toHaveBeenCalledExactlyOnceWith("app-admin.main.user-import", {}, true);
 });
 
 test("a day that is written in another way is told, and nothing is sent", async () => {

@@ -1,6 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
-import { t } from "@/base/language/texts";
-import type { ImportFieldDefinition } from "@/common/users/user-import";
+import { t, type TextKey } from "@/base/language/texts";
+import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -11,6 +11,23 @@ import { loadImportFields } from "./import-fields";
 import { UserImportDataService } from "./user-import-data.service";
 
 const NAME = "UserImportService";
+
+/** Why a file can't be read, and what to do. */
+const WORDS: Record<UnreadableSpreadsheet["problem"], [title: TextKey, body: TextKey]> = {
+  protected: [
+    "users.popup.title.error_import_file_is_password_protected",
+    "users.popup.body.error_import_file_is_password_protected",
+  ],
+  old: ["users.popup.title.error_reading_import_file", "users.popup.body.error_old_import_file"],
+  "too large": [
+    "common.notification.title.error.file_too_large",
+    "common.notification.body.error.file_too_large",
+  ],
+  damaged: [
+    "users.popup.title.error_reading_import_file",
+    "users.popup.body.error_reading_import_file",
+  ],
+};
 
 /**
  * Takes a file through its steps. Names and numbers of people stand in no address, and in no store of
@@ -51,44 +68,82 @@ export class UserImportService {
     }
   }
 
-  /** Goes on with a draft. Where there is none, it leads back to the list. */
+  /** Goes on with a draft. Whoever comes back to one that has run gets nothing, and does not start it again. */
   async resume(id: string): Promise<EditedImport | undefined> {
     if (this.edited && this.edited.id === id) return this.edited;
     try {
       const [draft, fields] = await Promise.all([
-        id ? this.data.loadUserImport(id) : undefined,
+        id ? this.loadDraft(id) : undefined,
         loadImportFields(),
       ]);
-      // Whoever comes back to one that has run does not start it again.
-      if (draft?.state === "DRAFT") {
-        return (this.edited = EditedImport.fromServer(draft, fields));
-      }
+      return (this.edited = draft && EditedImport.fromServer(draft, fields));
     } catch (error) {
       this.serverErrors.report(error, `${NAME}: Error loading import meta data`);
+      return undefined;
     }
+  }
+
+  showList(): void {
     void inject(NavigationService).navigate("app-admin.main.user-import", {}, true);
-    return undefined;
   }
 
   /** Answers whether the back end has what was assigned. */
-  async save(edited: EditedImport): Promise<boolean> {
-    if (this.hasWrongDate(edited)) return false;
-    this.notifications.showWithSpinner();
-    const request = await edited.toRequest();
-    const saving = this.data.updateUserImportMetaData(edited.id!, request);
-    if (!(await this.isDone("updating import meta data", saving))) return false;
-    this.notifications.hide();
-    return true;
+  save(edited: EditedImport): Promise<boolean> {
+    if (this.hasWrongDate(edited)) return Promise.resolve(false);
+    return this.changeDraft("updating import meta data", async () => {
+      if (!(await this.loadDraft(edited.id!))) return false;
+      await this.data.updateUserImportMetaData(edited.id!, await edited.toRequest());
+      return true;
+    });
   }
 
-  /** Answers whether it runs now. */
-  async start(id: string, invitesUsers: boolean): Promise<boolean> {
-    this.notifications.showWithSpinner();
-    const starting = this.data.processImport(id, invitesUsers ? "RUN_AND_INVITE" : "RUN");
-    if (!(await this.isDone("starting import", starting))) return false;
+  /** Runs what was shown, and nothing else. Answers whether it runs now. */
+  async start(edited: EditedImport, invitesUsers: boolean): Promise<boolean> {
+    const id = edited.id!;
+    const isStarted = await this.changeDraft("starting import", async () => {
+      const draft = await this.loadDraft(id);
+      if (!draft || !EditedImport.fromServer(draft, edited.fields).isAssignedAs(edited)) {
+        return false;
+      }
+      await this.data.processImport(id, invitesUsers ? "RUN_AND_INVITE" : "RUN");
+      return true;
+    });
+    if (!isStarted) return false;
     this.edited = undefined;
     this.notifications.success();
     return true;
+  }
+
+  /**
+   * Another administrator may have changed, started or deleted it, or a start has arrived whose answer was
+   * lost. Then the work answers false, and the list shows how things are.
+   */
+  private async changeDraft(what: string, work: () => Promise<boolean>): Promise<boolean> {
+    this.notifications.showWithSpinner();
+    try {
+      const isDone = await this.serverErrors.told(`${NAME}: Error ${what}`, work());
+      this.notifications.hide();
+      if (isDone) return true;
+    } catch {
+      return false;
+    }
+    this.edited = undefined;
+    void this.notifications.error(
+      t("users.popup.body.import_changed_meanwhile"),
+      t("users.popup.title.import_changed_meanwhile"),
+    );
+    this.showList();
+    return false;
+  }
+
+  private async loadDraft(id: string): Promise<UserImport | undefined> {
+    try {
+      const found = await this.data.loadUserImport(id);
+      return found.state === "DRAFT" ? found : undefined;
+    } catch (error) {
+      if (this.serverErrors.notFound(error)) return undefined;
+      throw error;
+    }
   }
 
   private async definitionsOf(id: string): Promise<ImportFieldDefinition[]> {
@@ -106,29 +161,7 @@ export class UserImportService {
   }
 
   private tellUnreadable({ problem }: UnreadableSpreadsheet): void {
-    if (problem === "protected") {
-      void this.notifications.error(
-        t("users.popup.body.error_import_file_is_password_protected"),
-        t("users.popup.title.error_import_file_is_password_protected"),
-      );
-    } else if (problem === "too large") {
-      void this.notifications.error(
-        t("common.notification.body.error.file_too_large"),
-        t("common.notification.title.error.file_too_large"),
-      );
-    } else {
-      void this.notifications.error(
-        t("users.popup.body.error_reading_import_file"),
-        t("users.popup.title.error_reading_import_file"),
-      );
-    }
-  }
-
-  /** Where it is not, the person has been told. */
-  private isDone(what: string, work: Promise<unknown>): Promise<boolean> {
-    return this.serverErrors.told(`${NAME}: Error ${what}`, work).then(
-      () => true,
-      () => false,
-    );
+    const [title, body] = WORDS[problem];
+    void this.notifications.error(t(body), t(title));
   }
 }

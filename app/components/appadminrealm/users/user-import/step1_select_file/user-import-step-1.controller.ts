@@ -4,7 +4,8 @@ import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { UserImportService } from "../user-import.service";
 
-const TYPES = [".xlsx", ".csv", "text/csv"];
+/** Whoever selects one of the old workbooks hears how to make a new one of it. */
+const TYPES = [".xlsx", ".xls", ".csv", "text/csv"];
 
 /** Takes the file. With the id of an earlier import, its columns mean what they meant then. */
 export class UserImportStep1Controller extends Controller {

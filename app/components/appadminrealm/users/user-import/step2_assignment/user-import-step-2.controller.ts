@@ -36,5 +36,6 @@ export class UserImportStep2Controller extends Controller {
 
   private async load(): Promise<void> {
     this.edited = await this.imports.resume(this.id);
+    if (!this.edited && !this.hasEnded) this.imports.showList();
   }
 }

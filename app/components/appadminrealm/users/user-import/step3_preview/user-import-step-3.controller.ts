@@ -24,16 +24,20 @@ export class UserImportStep3Controller extends Controller {
     void this.load();
   }
 
-  /** The names of the fields, and below them the first rows. Of two columns for one field the last counts. */
+  /**
+   * The names of the fields, and below them the first rows. Of two columns for one field the last counts
+   * that says something: empty cells are not sent.
+   */
   get preview(): { names: string[]; rows: string[][] } {
     const imported = this.edited?.columns.filter(({ isImported }) => isImported) ?? [];
-    const columns = [...new Map(imported.map((one) => [one.field.description, one])).values()];
+    const names = [...new Set(imported.map(({ field }) => field.description))];
+    const columns = names.map((name) => imported.filter(({ field }) => field.description === name));
     const count = this.edited?.countRows ?? 0;
     const rows = Array.from({ length: Math.min(count, SHOWN_ROWS) }, (_, row) =>
-      columns.map((column) => column.previewOf(row)),
+      columns.map((same) => same.findLast(({ cells }) => cells[row])?.previewOf(row) ?? ""),
     );
-    if (count > SHOWN_ROWS) rows.push(columns.map(() => "..."));
-    return { names: columns.map(({ field }) => field.description), rows };
+    if (count > SHOWN_ROWS) rows.push(names.map(() => "..."));
+    return { names, rows };
   }
 
   back(): void {
@@ -46,11 +50,12 @@ export class UserImportStep3Controller extends Controller {
       tMarkup("users.popup.body.start_import_now"),
       t("common.button.yes_import"),
     );
-    if (!isSure || !(await this.imports.start(this.id, this.inviteUsers))) return;
+    if (!isSure || !(await this.imports.start(this.edited!, this.inviteUsers))) return;
     if (!this.hasEnded) await this.navigation.navigate("app-admin.main.user-import");
   }
 
   private async load(): Promise<void> {
     this.edited = await this.imports.resume(this.id);
+    if (!this.edited && !this.hasEnded) this.imports.showList();
   }
 }
