@@ -64,6 +64,28 @@ test("whoever looks at an event from the chat is in the chat again afterwards", 
   await messageOf(anna, "Loading at 6:30").waitFor();
 });
 
+test("whoever changes to another window goes on with the whole message", async () => {
+  const [first] = await openChat();
+  const second = await first.context().newPage();
+  await second.goto(first.url());
+  const fieldOf = (page: Page) => page.locator(".composer").getByRole("textbox");
+  await fieldOf(second).click();
+  const tell = (page: Page, name: string) =>
+    page.evaluate((event) => dispatchEvent(new Event(event)), name);
+
+  await fieldOf(first).click();
+  await first.keyboard.type("T");
+  await fieldOf(second).getByText("T", { exact: true }).waitFor();
+  await first.keyboard.type("he ferry leaves");
+  await tell(first, "blur");
+  await tell(second, "focus");
+  await fieldOf(second).getByText("The ferry leaves").waitFor();
+  await second.keyboard.type(" at nine");
+  await tell(second, "blur");
+  await tell(first, "focus");
+  await fieldOf(first).getByText("The ferry leaves at nine").waitFor();
+});
+
 /** The same group on a desktop and on a phone. */
 async function openChat(): Promise<[Page, Page]> {
   const people = await Promise.all([

@@ -6,8 +6,8 @@ const app = useApp();
 test("a person finds a channel in the menu, reads a post, likes it and says something", async () => {
   const page = await app.visitAs("tom");
   await page.getByRole("button", { name: "Open menu" }).click();
-  await page.getByRole("button", { name: "Channels" }).first().click();
   const menu = page.getByRole("navigation", { name: "Main menu" });
+  await menu.getByRole("button", { name: "Channels" }).click();
   await menu.getByRole("button", { name: "Company news" }).click();
   await page.getByRole("link", { name: /^Forty sensors/ }).click();
   const post = page.getByRole("dialog");

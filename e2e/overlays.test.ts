@@ -53,3 +53,19 @@ test("going back closes the dialog that is open, and only then leads to the page
   await page.evaluate(() => (location.hash = "#/my-articles"));
   await mySpace.waitFor({ state: "detached" });
 });
+
+test("what opens from a photo on the full screen lies over it", async () => {
+  const page = await app.visitAs("Anna", { width: 390, phone: "ios" });
+  await page.evaluate(() => (location.hash = "#/group/gallery?groupId=g1"));
+  await page
+    .getByRole("button", { name: /^Image, / })
+    .first()
+    .click();
+  const photo = page.locator(".pswp");
+  await photo.locator(".uploader > button").click();
+  const profile = page.locator(".vl-dialog__panel");
+  await profile.getByRole("button", { name: "Close" }).click();
+  await profile.waitFor({ state: "detached" });
+  await photo.getByRole("button", { name: "Close" }).click();
+  await photo.waitFor({ state: "detached" });
+});

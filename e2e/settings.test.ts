@@ -32,3 +32,18 @@ test("a person changes the language of the whole app, and finds it so after a re
   await page.getByRole("button", { name: "Mein Bereich" }).waitFor();
   expect(await page.locator("html").getAttribute("lang")).toBe("de");
 });
+
+test("a tap on a help text leaves the switch beneath it as it is", async () => {
+  const page = await app.visitAs("Kwame");
+  for (const name of ["My Space", "My Settings", "Notifications"]) {
+    await page.getByRole("button", { name, exact: true }).click();
+  }
+  const dialog = page.getByRole("dialog").last();
+  const states = () =>
+    dialog.getByRole("switch").evaluateAll((all) => all.map((one) => one.ariaChecked));
+  await dialog.getByRole("button", { name: /^Applies to all forms/ }).click();
+  const before = await states();
+  await page.getByRole("tooltip").click();
+  await page.getByRole("tooltip").waitFor({ state: "detached" });
+  expect(await states()).toEqual(before);
+});

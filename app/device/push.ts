@@ -10,6 +10,8 @@ export interface PushRegistration {
 
 export interface PushPayload extends PushNotificationRecord {
   userHasClickedPushNotification?: boolean;
+  /** Whether the app was in front when it arrived. */
+  foreground?: boolean;
   /** How much is unread now. */
   count?: number;
 }

@@ -7,6 +7,11 @@ import { eventsOf } from "./events";
 
 type InGroup = { Params: { groupId: string } };
 type OfEvent = { Params: { id: string; groupId: string } };
+/** What the members are told beside what has happened. */
+interface Noticed {
+  message?: string;
+}
+type Change = OfEvent & { Body: Noticed };
 type Ids = { id: string }[];
 
 /** The events and polls of groups. */
@@ -72,7 +77,7 @@ export const event: Service = (app, world) => {
       const isAuthor = groups.rightsOf(user!).includes(`GA#${params.groupId}`);
       if (!group || !(isAuthor || groups.mayChange(user!, group))) return reply.code(403).send();
     });
-    makers.put<OfEvent & { Body: GroupEvent }>("/:id/group/:groupId", async (request) => {
+    makers.put<OfEvent & { Body: GroupEvent & Noticed }>("/:id/group/:groupId", async (request) => {
       const { user, params, body } = request;
       const { name, description, possibleEventDates, possibleLocations, options, reminder } = body;
       const { documentGalleryIds, price } = body;
@@ -86,37 +91,35 @@ export const event: Service = (app, world) => {
         documentGalleryIds,
         price,
       };
-      return events.change(user!, params.id, changes, "EVENT_UPDATED_VOTE");
+      return events.change(user!, params.id, changes, "EVENT_UPDATED_VOTE", body.message);
     });
-    makers.put<OfEvent & { Body: Partial<GroupEvent> & { selectedDate: PossibleEventDate } }>(
-      "/:id/group/:groupId/finalization/selection",
-      async ({ user, params, body }) => {
-        const { name, description, documentGalleryIds, options, price, reminder } = body;
-        const place = body.selectedLocation as unknown as { location?: string };
-        const changes = {
-          ...{ name, description, documentGalleryIds, options, price, reminder },
-          selectedDate: body.selectedDate.date,
-          selectedEnd: body.selectedDate.end,
-          selectedLocation: place.location,
-        };
-        return events.change(user!, params.id, changes, "EVENT_UPDATED_FINALIZED");
-      },
-    );
-    makers.put<OfEvent>("/:id/group/:groupId/publication", async ({ user, params }) => {
+    makers.put<
+      OfEvent & { Body: Partial<GroupEvent> & { selectedDate: PossibleEventDate } & Noticed }
+    >("/:id/group/:groupId/finalization/selection", async ({ user, params, body }) => {
+      const { name, description, documentGalleryIds, options, price, reminder } = body;
+      const place = body.selectedLocation as unknown as { location?: string };
+      const changes = {
+        ...{ name, description, documentGalleryIds, options, price, reminder },
+        selectedDate: body.selectedDate.date,
+        selectedEnd: body.selectedDate.end,
+        selectedLocation: place.location,
+      };
+      return events.change(user!, params.id, changes, "EVENT_UPDATED_FINALIZED", body.message);
+    });
+    makers.put<Change>("/:id/group/:groupId/publication", async ({ user, params, body }) => {
       const isPoll = events.find(user!, params.id)?.state === "VOTE";
-      const message = isPoll ? "EVENT_NEW" : "EVENT_FINALIZED";
-      return events.change(user!, params.id, { published: true }, message);
+      const type = isPoll ? "EVENT_NEW" : "EVENT_FINALIZED";
+      return events.change(user!, params.id, { published: true }, type, body.message);
     });
-    makers.put<OfEvent>("/:id/group/:groupId/cancellation", async ({ user, params }) =>
-      events.change(user!, params.id, { canceled: true }, "EVENT_CANCELED"),
+    makers.put<Change>("/:id/group/:groupId/cancellation", async ({ user, params, body }) =>
+      events.change(user!, params.id, { canceled: true }, "EVENT_CANCELED", body.message),
     );
-    makers.put<OfEvent>("/:id/group/:groupId/trash", async ({ user, params }) =>
-      events.change(user!, params.id, { markedAsTrash: true }, "EVENT_DELETED"),
+    makers.put<Change>("/:id/group/:groupId/trash", async ({ user, params, body }) =>
+      events.change(user!, params.id, { markedAsTrash: true }, "EVENT_DELETED", body.message),
     );
-    makers.put<OfEvent & { Body: { possibleEventDateId: string; possibleLocationId?: string } }>(
+    makers.put<Change & { Body: { possibleEventDateId: string; possibleLocationId?: string } }>(
       "/:id/group/:groupId/finalization",
-      async ({ user, params, body }) =>
-        events.finalize(user!, params.id, body.possibleEventDateId, body.possibleLocationId),
+      async ({ user, params, body }) => events.finalize(user!, params.id, body, body.message),
     );
     makers.put<OfEvent & { Body: { userId: string } }>(
       "/:id/group/:groupId/usercheckin",

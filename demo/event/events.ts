@@ -105,8 +105,14 @@ export class Events {
     return this.recordFor(user, kept);
   }
 
-  /** What has just happened to it is told to the members, once it is published. */
-  change(user: DemoUser, id: string, changes: Partial<GroupEvent>, message?: string): GroupEvent {
+  /** What has just happened to it is told to the members, once it is published, with a few words. */
+  change(
+    user: DemoUser,
+    id: string,
+    changes: Partial<GroupEvent>,
+    type?: string,
+    words?: string,
+  ): GroupEvent {
     const kept = this.kept.get(id)!;
     Object.assign(
       kept.event,
@@ -115,7 +121,7 @@ export class Events {
         lastModified: this.now(),
       },
     );
-    if (kept.event.published && message) this.tell(user, kept.event, message);
+    if (kept.event.published && type) this.tell(user, kept.event, type, words);
     return this.recordFor(user, kept);
   }
 
@@ -135,10 +141,17 @@ export class Events {
     return this.change(user, id, {}, `${PARTICIPATION}${state}${others}`);
   }
 
-  finalize(user: DemoUser, id: string, dateId: string, locationId?: string): GroupEvent {
+  finalize(
+    user: DemoUser,
+    id: string,
+    chosenIds: { possibleEventDateId: string; possibleLocationId?: string },
+    words?: string,
+  ): GroupEvent {
     const { event } = this.kept.get(id)!;
-    const chosen = event.possibleEventDates.find((date) => date.id === dateId)!;
-    const place = event.possibleLocations.find((location) => location.id === locationId);
+    const chosen = event.possibleEventDates.find(
+      (date) => date.id === chosenIds.possibleEventDateId,
+    )!;
+    const place = event.possibleLocations.find(({ id }) => id === chosenIds.possibleLocationId);
     const found = {
       state: "FINALIZED" as const,
       fromVote: true,
@@ -147,7 +160,7 @@ export class Events {
       selectedLocation: place?.location,
       options: { ...event.options!, maxParticipants: chosen.maxParticipants },
     };
-    return this.change(user, id, found, "EVENT_FINALIZED");
+    return this.change(user, id, found, "EVENT_FINALIZED", words);
   }
 
   checkIn(id: string, userId: string) {
@@ -235,12 +248,12 @@ export class Events {
     };
   }
 
-  private tell(user: DemoUser, event: GroupEvent, type: string): void {
+  private tell(user: DemoUser, event: GroupEvent, type: string, personalNote?: string): void {
     const { id, name, groupId, fromVote, state } = event;
     const isAnswer = type === "EVENT_UPDATED_VOTE_POLL" || type.startsWith(PARTICIPATION);
     const value = isAnswer
       ? { userId: user.id, eventId: id, eventName: name }
-      : { id, name, lastModifiedBy: user.id, fromVote, openVote: state === "VOTE" };
+      : { id, name, lastModifiedBy: user.id, fromVote, openVote: state === "VOTE", personalNote };
     const content = JSON.stringify({ type, value });
     messagesOf(this.world).write(groupId, user, { systemMessage: true, content });
     const badge = BADGES[type] ?? (isAnswer && badgeName(type));

@@ -26,6 +26,13 @@ export const groupChanges: Service = (app, world) => {
   const announce = (type: string, groupId: string, { id: lastModifiedBy }: DemoUser) =>
     messagesOf(world).announce(groupId, lastModifiedBy, { type, value: { lastModifiedBy } });
 
+  /** A member who has not registered yet. */
+  const findInvitee = (groupId: string, owner: DemoUser, userId: string) => {
+    const member = world.user(userId);
+    const isInvited = member?.state === "INVITED" && groups.find(member, groupId);
+    return isInvited && member.tenantKey === owner.tenantKey ? member : undefined;
+  };
+
   /** For the members of a group; `isForOwners` leaves out all who don't own it. */
   const allowed = (isForOwners: boolean) => ({
     preHandler: async (request: FastifyRequest<OfGroup>, reply: FastifyReply) => {
@@ -85,6 +92,26 @@ export const groupChanges: Service = (app, world) => {
       change(groupId, user!, without(userId, group));
       const member = world.user(userId);
       return { currentUserInGroup: Boolean(member && groups.find(member, groupId)) };
+    },
+  );
+
+  app.put<OfGroup & { Body: { userId: string } }>(
+    "/:groupId/invitation/reminder",
+    forOwners,
+    async ({ params, user, body }, reply) => {
+      const invitee = findInvitee(params.groupId, user!, body.userId);
+      if (!invitee) return reply.code(404).send();
+      const { username, mobilePhoneNumber } = invitee;
+      const sentTo = username ? { username } : { mobilePhoneNumber };
+      return world.registrations.remind(invitee, sentTo) ? {} : reply.code(409).send();
+    },
+  );
+  app.get<{ Params: { groupId: string; userId: string } }>(
+    "/:groupId/member/:userId/invitation/code",
+    forOwners,
+    async ({ params: { groupId, userId }, user }, reply) => {
+      const invitee = findInvitee(groupId, user!, userId);
+      return invitee ? { code: world.registrations.codeOf(invitee) } : reply.code(404).send();
     },
   );
 

@@ -102,3 +102,23 @@ test("the last messages are those of one's own groups", async () => {
   expect(ids).toEqual(expect.arrayContaining(await latest("u3")));
   expect(await latest("l1")).toEqual([]);
 });
+
+test("owners bring in members who have not registered yet", async () => {
+  const invited = world.users.find(
+    ({ state, tenantKey }) => state === "INVITED" && tenantKey === "corvane",
+  );
+  const members = { userIds: [invited!.id, "u4"], userGroupIds: [] };
+  const nobody = { userIds: [], userGroupIds: [] };
+  const group = {
+    ...{ name: "Newcomers", rapid: false, readerRestriction: members },
+    ...{ authorRestriction: nobody, ownerRestriction: nobody },
+  };
+  const { body: created } = await ask("u3", "", group);
+  const code = (asking: string, userId: string) =>
+    ask<{ code: string }>(asking, `/${created.id}/member/${userId}/invitation/code`);
+  expect((await code("u3", invited!.id)).body.code).toMatch(/\w{6}/);
+  expect((await code("u4", invited!.id)).status).toBe(403);
+  expect((await code("u3", "u4")).status).toBe(404);
+  const path = `/${created.id}/invitation/reminder`;
+  expect((await ask("u3", path, { userId: invited!.id }, "PUT")).status).toBe(200);
+});

@@ -5,8 +5,6 @@ import type { Service } from "../server";
 import { change } from "../user/people";
 import { makeNewcomer } from "../user/users";
 
-const MOST_REMINDERS = 3;
-
 /** The calls of those who invite others. */
 export const invitations: Service = (app, world) => {
   const { registrations } = world;
@@ -42,13 +40,9 @@ export const invitations: Service = (app, world) => {
       const { userId, username } = request.body;
       const user = world.user(userId);
       if (!user) return reply.code(404).send();
-      const registration = registrations.of(user);
-      if (registration.reminders === MOST_REMINDERS) return reply.code(409).send();
-      registration.reminders++;
       const { mobilePhoneNumber } = user;
-      registrations.sendCode(user, username ? { username } : { mobilePhoneNumber });
-      change(user, { invitationSent: true });
-      return {};
+      const isSent = registrations.remind(user, username ? { username } : { mobilePhoneNumber });
+      return isSent ? {} : reply.code(409).send();
     },
   );
 
@@ -58,7 +52,7 @@ export const invitations: Service = (app, world) => {
     async (request, reply) => {
       const user = world.user(request.params.userId);
       if (!user) return reply.code(404).send();
-      return { code: registrations.of(user).codes.at(-1) ?? registrations.sendCode(user) };
+      return { code: registrations.codeOf(user) };
     },
   );
 };

@@ -1,7 +1,10 @@
 import type { LoginName } from "../../app/common/contact/login-name";
 import type { Mailbox } from "../mailbox";
+import { change } from "../user/people";
 import type { DemoUser } from "../user/users";
 import { addressed, makeCode } from "./codes";
+
+const MOST_REMINDERS = 3;
 
 /** Somebody on the way to becoming a member. */
 export interface Registration {
@@ -51,6 +54,20 @@ export class Registrations {
       path: "c",
     });
     return code;
+  }
+
+  codeOf(user: DemoUser): string {
+    return this.of(user).codes.at(-1) ?? this.sendCode(user);
+  }
+
+  /** Sends the invitation once more. Answers no where somebody has had enough of them. */
+  remind(user: DemoUser, sentTo: LoginName): boolean {
+    const registration = this.of(user);
+    if (registration.reminders === MOST_REMINDERS) return false;
+    registration.reminders++;
+    this.sendCode(user, sentTo);
+    change(user, { invitationSent: true });
+    return true;
   }
 
   /** Whoever knows the last code has read what came to that address or number. */

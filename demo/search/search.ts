@@ -66,11 +66,18 @@ export const search: Service = (app, world) => {
               }),
           )
           .slice(0, MOST),
-        documents: documents
-          .visibleTo(user!)
-          .filter(({ record }) => !record.markedAsTrash && has(record.filename, record.comment))
-          .filter(({ record }) => !record.formId || mayReadForm(record.formId))
-          .map((document) => ({ entry: documents.recordFor(document, user!) }))
+        documents: [
+          ...userDocuments(world, user!).filter(({ filename, meta }) =>
+            has(filename, meta?.comment),
+          ),
+          ...documents
+            .visibleTo(user!)
+            .filter(({ place }) => /^(task|template)\//.test(place))
+            .filter(({ record }) => !record.markedAsTrash && has(record.filename, record.comment))
+            .filter(({ record }) => !record.formId || mayReadForm(record.formId))
+            .map((document) => documents.recordFor(document, user!)),
+        ]
+          .map((entry) => ({ entry }))
           .slice(0, MOST),
         events: groups
           .flatMap(({ id }) => eventsOf(world).inGroup(user!, id, false))

@@ -53,6 +53,8 @@ export function badgeOf({ actions, newState }: TaskHistoryEntry): TaskBadgeKey |
   const badges: Record<string, TaskBadgeKey> = {
     CHANGED_STATE: newState === "COMPLETED" ? "taskStateCompleted" : "taskStateActive",
     CHANGED_ASSIGNMENT: "taskAssigned",
+    // Others than those who are to do it have no part in it yet.
+    CREATED: "taskAssigned",
     CHANGED_DUE: "taskDueDateChanged",
     CHANGED_PRIORITY: "taskPriorityChanged",
     ADDED_COMMENT: "taskCommentAdded",

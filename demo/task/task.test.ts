@@ -53,8 +53,10 @@ test("a task that repeats is open again at its next date, and whoever is concern
   const created = await ask("u3", "task/v1/task", { title: "Call the harbour" }, "POST");
   const assigneeRestriction = { userIds: ["u4"], userGroupIds: [] };
   await ask("u3", `task/v1/task/${created.body.id}`, { ...created.body, assigneeRestriction });
+  const another = { title: "Call the ferry office", assigneeRestriction };
+  const given = await ask("u3", "task/v1/task", another, "POST");
   expect((await openTasksOf("u4")).map(({ id }) => id)).toContain(created.body.id);
   const { taskContainerBadges } = (await ask<BadgesResponse>("u4", "badge/v1/user/u4")).body;
   const news = taskContainerBadges![created.body.containerId]!.taskAssigned!.values;
-  expect(news.map(({ parentId }) => parentId)).toEqual([created.body.id]);
+  expect(news.map(({ parentId }) => parentId)).toEqual([created.body.id, given.body.id]);
 });

@@ -11,6 +11,10 @@ interface Listener {
   onBrowserPauseOrResume(isPaused: boolean): void;
 }
 
+/** What hears "online" and "offline": the bridge tells the document of the connection, the browser the window. */
+export const connectionEvents = (): EventTarget =>
+  Config.IsBuildTargetBrowser ? window : document;
+
 /** Watches the device and the browser window for moments in which the app comes back. */
 export function listenToResume(listener: Listener) {
   const state = {
@@ -39,8 +43,7 @@ export function listenToResume(listener: Listener) {
     recentlyActiveUntil = Date.now() + RECENT;
   });
 
-  // The bridge tells the document of the connection, the browser the window.
-  const connection = Config.IsBuildTargetBrowser ? window : document;
+  const connection = connectionEvents();
   connection.addEventListener("offline", () => {
     state.isOnline = false;
   });

@@ -20,7 +20,6 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { DocumentMetadata } from "./document";
@@ -28,6 +27,7 @@ import { VlDocumentCacheService } from "./document-cache.service";
 import { flagsOf } from "./document-facts";
 import { DocumentOpener } from "./document-opener.service";
 import { getRefType, groupOf } from "./document-reference";
+import { ownersOf } from "./documentlist/owners-of";
 import { showDocumentReaders } from "./show-document-readers";
 
 /** What the screen that lists a file lets people do with it. */
@@ -59,7 +59,7 @@ export class DocumentActionSheetDownloadAndMoreService {
     event?: Event,
   ): void {
     const refType = getRefType(document);
-    const onJumpToParent = withJumpToParent ? () => this.jumpToParent(document) : undefined;
+    const onJumpToParent = withJumpToParent ? ownersOf(document)[0]?.open : undefined;
     if (refType !== "refTypeGroupMessage" && refType !== "refTypeGroupEvent") {
       const maySeeStatistics = showStatistics && refType === "refTypeChannel";
       return this.showDocumentActionSheet(document, { maySeeStatistics, onJumpToParent }, event);
@@ -87,17 +87,6 @@ export class DocumentActionSheetDownloadAndMoreService {
       ...this.waysToChange(document, actions),
     ];
     void inject(VlActionSheetService).show({ title: document.filename, buttons }, event);
-  }
-
-  jumpToParent({ type, firstLevelKey, secondLevelKey, groupId }: DocumentMetadata): void {
-    const navigation = inject(NavigationService);
-    const owner = firstLevelKey ?? groupId;
-    if (!owner) return;
-    if (type === "event" && secondLevelKey) navigation.showEventDetailsModal(owner, secondLevelKey);
-    else if (type === "") void navigation.navigateToGroup(owner);
-    else if (type === "article") {
-      void navigation.navigateToChannel(owner, { articleId: secondLevelKey });
-    }
   }
 
   private waysToOpen(document: DocumentMetadata, { isForPublicArea }: DocumentActions) {

@@ -15,6 +15,7 @@ import { UserDataService } from "@/common/users/user-data.service";
 import type { Group } from "./group";
 import { GroupCacheService, groupCacheVersion } from "./group-cache.service";
 import { GroupDataService } from "./group-data.service";
+import { HiddenChatsService } from "./hidden-chats.service";
 
 const group = (id: string, changes: Partial<Group> = {}) =>
   ({ id, name: id, rapid: false, ...changes }) as Group;
@@ -46,7 +47,7 @@ beforeEach(() => {
   company.value = { groupEnabled: true, rapidGroupEnabled: true };
   isDark = false;
   heard = [];
-  provide(GroupDataService, { loadGroups, load });
+  provide(GroupDataService, { loadGroups, load, loadHiddenRapidGroup: load });
   provide(UserDataService, {
     loadUserVisibility,
     loadCurrentUser: async () => ({ id: "me", enabled: true }) as User,
@@ -193,6 +194,27 @@ test("the group that opens is the active one, and is asked for anew a little lat
   cache.setActiveGroup("unknown");
   await vi.advanceTimersByTimeAsync(0);
   expect([opened.length, heard]).toEqual([2, ["home"]]);
+});
+
+test("a hidden chat has its name in old news, and is there again for whoever opens it", async () => {
+  const hidden = chat("hidden", "me", "Ann");
+  provide(GroupDataService, {
+    loadGroups,
+    load,
+    loadHiddenRapidGroup: async () => hidden,
+    create: async ({ ownerRestriction }) => ({ ...hidden, ownerRestriction }),
+  });
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  const chats = inject(HiddenChatsService);
+  expect(chats.findGroup("hidden")).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(chats.findGroup("hidden")?.displayName).toContain("Ann");
+  expect(cache.existsCachedGroup("hidden")).toBe(false);
+
+  cache.setActiveGroup("hidden");
+  await vi.advanceTimersByTimeAsync(0);
+  expect([cache.activeGroupWrapper?.group.id, heard]).toEqual(["hidden", []]);
 });
 
 test("a group that could not be loaded opens when somebody tries again", async () => {

@@ -305,7 +305,9 @@ export class GroupCacheService {
   }
 
   private async opened(groupId: string): Promise<void> {
-    const wrapper = await this.getOrLoadGroupWrapper(groupId).catch(() => null);
+    const wrapper = await this.getOrLoadGroupWrapper(groupId)
+      .then((found) => found ?? this.showAgain(groupId))
+      .catch(() => null);
     // Without an answer nobody knows whether the group is there.
     if (wrapper === null || groupId !== this.activeItems.groupId) return;
     if (!wrapper) {
@@ -322,6 +324,19 @@ export class GroupCacheService {
       ACTIVE_REFRESH_DELAY,
       () => this.refreshGroup(groupId),
     );
+  }
+
+  /** Whoever opens a chat that he has hidden begins it anew. Answers nothing where there is none. */
+  private async showAgain(groupId: string): Promise<GroupWrapper | undefined> {
+    // One that is in the list is missing for another reason.
+    if (this.groups.all[groupId] || !this.offeredKinds().areChats) return undefined;
+    try {
+      const { rapid, ownerRestriction } = await this.data.loadHiddenRapidGroup(groupId);
+      if (!rapid || groupId !== this.activeItems.groupId) return undefined;
+      return this.take(await this.data.create({ name: "", rapid, ownerRestriction }));
+    } catch {
+      return undefined;
+    }
   }
 
   private noteOpened(groupId: string): void {

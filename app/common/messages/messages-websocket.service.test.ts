@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { Config } from "@/config";
 import { inject, provide } from "@/registry";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 
@@ -109,4 +110,17 @@ test("a message comes at once, and those that come too fast come together, to th
   listen("g2");
   expect(heard.slice(3)).toEqual(["g1 m4", "g1 m5"]);
   service.close();
+});
+
+test.each([
+  { isInBrowser: true, target: window },
+  { isInBrowser: false, target: document },
+])("the line is known to be down (in the browser: $isInBrowser)", ({ isInBrowser, target }) => {
+  Config.IsBuildTargetBrowser = isInBrowser;
+  const service = inject(MessagesWebsocketService);
+  Config.IsBuildTargetBrowser = true;
+  target.dispatchEvent(new Event("offline"));
+  expect(service.status).toBe("offline");
+  target.dispatchEvent(new Event("online"));
+  expect(service.status).toBe("connecting");
 });

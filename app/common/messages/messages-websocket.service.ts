@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
+import { connectionEvents } from "@/base/update/resume-triggers";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { PacedReport } from "@/base/utils/paced-report";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -44,8 +45,9 @@ export class MessagesWebsocketService extends Live {
 
   constructor() {
     super();
-    addEventListener("online", () => (this.isOnline = true));
-    addEventListener("offline", () => (this.isOnline = false));
+    const connection = connectionEvents();
+    connection.addEventListener("online", () => (this.isOnline = true));
+    connection.addEventListener("offline", () => (this.isOnline = false));
     inject(VlUpdateService).onResumeOrOnline(() => this.hurry());
   }
 

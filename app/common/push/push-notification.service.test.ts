@@ -7,6 +7,7 @@ import { UserService } from "@/base/session/user.service";
 import { liveData } from "@/base/storage/stored-entry";
 import { UserDataService } from "@/common/users/user-data.service";
 import { Config } from "@/config";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
 import { PushNotificationService } from "./push-notification.service";
@@ -77,4 +78,15 @@ test.each([
   await vi.advanceTimersByTimeAsync(300);
   expect(heard).toHaveBeenCalledWith(expect.objectContaining({ notId: "n1" }));
   expect(phone.told.toSorted()).toEqual(["badge 4", "finish n1"]);
+});
+
+test.each([
+  { isIOS: true, foreground: false, isPaused: true },
+  { isIOS: true, foreground: true, isPaused: false },
+  { isIOS: false, foreground: false, isPaused: false },
+])("whom a message finds away reads nothing: $isPaused", ({ isIOS, foreground, isPaused }) => {
+  Config.OS.isIOS = isIOS;
+  phone.push({ notId: "n1", foreground });
+  Config.OS.isIOS = false;
+  expect(inject(VlUpdateService).isPaused()).toBe(isPaused);
 });

@@ -26,11 +26,14 @@ export class PushNotificationService {
   constructor() {
     if (Config.IsBuildTargetBrowser) return;
     devicePush.onMessage((push) => {
-      // What else is open on the way there counts as read by nobody.
       if (push.userHasClickedPushNotification) {
+        // What else is open on the way there counts as read by nobody.
         const { groupId, channelId, formId, formTemplateId } = push;
         inject(ActiveItems).switchingVerySoonToAnotherEntity =
           groupId ?? channelId ?? formId ?? formTemplateId;
+      } else if (Config.OS.isIOS && push.foreground === false) {
+        // An iPhone wakes the app without a word. Nobody looks at what is open.
+        inject(VlUpdateService).setPausedIfNotRecentlyResumed();
       }
       // A tap can start the app, and leads somewhere only when that is done.
       inject(VlUpdateService).afterStartup(() => this.passOn(push));

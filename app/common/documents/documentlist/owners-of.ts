@@ -16,8 +16,9 @@ interface Owner {
 /** The nearest comes first: an event, then its group. */
 export function ownersOf(document: DocumentMetadata): Owner[] {
   const navigation = inject(NavigationService);
-  const { type, firstLevelKey, secondLevelKey = "" } = document;
-  const owner = firstLevelKey ?? document.groupId ?? document.channelId;
+  const { type, groupId, channelId, articleId, templateId, formId } = document;
+  const owner = document.firstLevelKey ?? groupId ?? channelId ?? templateId;
+  const secondLevelKey = document.secondLevelKey ?? articleId ?? formId ?? "";
   const [first, second] = [document.firstLevelName, document.secondLevelName].map(nameFrom) as [
     string,
     string,

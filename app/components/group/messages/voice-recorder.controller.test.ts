@@ -29,12 +29,16 @@ const allow = () => {
 };
 const sendFile = vi.fn(async () => undefined);
 const alert = vi.fn();
+/** Whether the phone's own question may cover the app without locking it. */
+let isLockOff: boolean;
 
 beforeEach(() => {
   isOn = false;
   sendFile.mockClear();
   provide(MessageChangesService, { sendFile });
-  provide(SecurityService, { setAndroidExternalPluginActive: () => undefined });
+  provide(SecurityService, {
+    setAndroidExternalPluginActive: (isActive) => void (isLockOff = isActive),
+  });
   provide(VibrateService, { vibrateShort: async () => undefined });
   provide(VlPopupService, { alert });
 });
@@ -67,10 +71,22 @@ test.each([
   expect([voice.state, isOn]).toEqual(["idle", false]);
 });
 
+test("what is recorded waits while the person looks at another app", async () => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  expect(isLockOff).toBe(true);
+  allow();
+  await started;
+  expect(isLockOff).toBe(false);
+  await voice.stop();
+  document.dispatchEvent(new Event("pause"));
+  expect(voice.state).toBe("recorded");
+});
+
 test("who has not allowed it learns how to", async () => {
   const voice = new VoiceRecorderController("g1");
   const started = voice.start();
   answer.refuse(new DOMException("", "NotAllowedError"));
   await started;
-  expect([voice.state, alert.mock.calls.length]).toEqual(["idle", 1]);
+  expect([voice.state, alert.mock.calls.length, isLockOff]).toEqual(["idle", 1, false]);
 });

@@ -23,8 +23,9 @@ export class VoiceRecorderController extends Controller {
 
   constructor(private readonly groupId: string) {
     super();
-    // A phone pauses the app also to ask for the microphone: then nothing is recorded yet.
-    const leave = () => this.isActive && this.discard();
+    // A phone pauses the app also to ask for the microphone: then nothing is recorded yet. What is said
+    // and not sent waits for whoever looks at another app.
+    const leave = () => this.state === "running" && this.discard();
     document.addEventListener("pause", leave);
     this.untilEnd(
       () => document.removeEventListener("pause", leave),
@@ -48,9 +49,13 @@ export class VoiceRecorderController extends Controller {
     if (this.state !== "idle") return;
     this.state = "asking";
     void inject(VibrateService).vibrateShort();
-    inject(SecurityService).setAndroidExternalPluginActive(true, true);
+    const security = inject(SecurityService);
+    security.setAndroidExternalPluginActive(true, true);
     try {
-      const recording = await startRecording();
+      const recording = await startRecording().finally(() =>
+        // Most phones need not ask, and never come back from the question.
+        security.setAndroidExternalPluginActive(false),
+      );
       // The person may have left before there was an answer.
       if (this.isAsking()) this.record(recording);
       else await recording.stop();

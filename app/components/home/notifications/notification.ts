@@ -4,7 +4,7 @@ import type { BadgeHistoryEntry } from "@/common/badges/badge";
 import type { ArticleInfo } from "@/common/channels/article";
 import { getArticleDisplayName } from "@/common/channels/article-text";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
 import { inject } from "@/registry";
 import type { CauseWords } from "./cause-words";
 import { MARKED_AS_UNREAD, NOTIFICATION_KINDS, type NotificationType } from "./notification-kinds";
@@ -41,7 +41,7 @@ export function describeNotification(
   cause?: CauseWords,
 ): NotificationWords {
   const { type, topType, topId, payload, originatorUserId } = notification;
-  const group = topType === "group" ? inject(GroupCacheService).getGroupWrapper(topId) : undefined;
+  const group = topType === "group" ? inject(HiddenChatsService).findGroup(topId) : undefined;
   const channel =
     topType === "channel" ? inject(ChannelCacheService).getChannelWrapper(topId) : undefined;
   const article = infos[articleIdOf(notification) ?? ""];

@@ -10,7 +10,7 @@ import { EventDataService } from "@/common/group-events/event-data.service";
 import { mayMakeEvents } from "@/common/group-events/event-rights";
 import { type GroupEvent, isPoll } from "@/common/group-events/group-event";
 import { participantsOf } from "@/common/group-events/participation";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -54,7 +54,7 @@ export class EventShowController extends DialogController<Parameters, void> {
   }
 
   get wrapper() {
-    return inject(GroupCacheService).getGroupWrapper(this.parameters.groupId);
+    return inject(HiddenChatsService).findGroup(this.parameters.groupId);
   }
 
   get mayEdit(): boolean {
@@ -161,7 +161,8 @@ export class EventShowController extends DialogController<Parameters, void> {
   }
 
   private async loadMembers(): Promise<void> {
-    const { readerRestriction, authorRestriction, ownerRestriction } = this.wrapper?.group ?? {};
+    const wrapper = await inject(HiddenChatsService).loadGroup(this.parameters.groupId);
+    const { readerRestriction, authorRestriction, ownerRestriction } = wrapper?.group ?? {};
     try {
       const users = await loadUserVisibility([
         readerRestriction,

@@ -88,6 +88,6 @@ export class ShowMessagesController extends DialogController<Parameters, "naviga
 
   openGroup(): void {
     this.closeModal("navigate_to_group");
-    void inject(NavigationService).navigateToGroup(this.groupId);
+    void inject(NavigationService).navigateToMessage(this.groupId, this.messageId);
   }
 }

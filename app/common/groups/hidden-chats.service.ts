@@ -1,0 +1,46 @@
+import { markRaw } from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { GroupCacheService } from "./group-cache.service";
+import type { GroupWrapper } from "./group-wrapper";
+
+/** Chats that the person has hidden are in no list, yet their events and notifications name them. */
+export class HiddenChatsService extends Live {
+  private readonly groups = inject(GroupCacheService);
+  private chats: Record<string, GroupWrapper> = {};
+  private readonly loads = markRaw(new Map<string, Promise<void>>());
+
+  constructor() {
+    super();
+    appEvents.on("user:signout", () => {
+      this.chats = {};
+      this.loads.clear();
+    });
+  }
+
+  /** The group or chat with this id. A hidden one is there as soon as it has been loaded. */
+  findGroup(groupId: string): GroupWrapper | undefined {
+    const known = this.groups.getGroupWrapper(groupId) ?? this.chats[groupId];
+    // As long as the list is on its way, nobody knows who is missing in it.
+    if (!known && this.groups.groupsLoadingState === "groups_loaded") void this.load(groupId);
+    return known;
+  }
+
+  async loadGroup(groupId: string): Promise<GroupWrapper | undefined> {
+    if (!this.findGroup(groupId)) await this.load(groupId);
+    return this.findGroup(groupId);
+  }
+
+  private load(groupId: string): Promise<void> {
+    const loading = this.loads.get(groupId) ?? this.ask(groupId);
+    this.loads.set(groupId, loading);
+    return loading;
+  }
+
+  private async ask(groupId: string): Promise<void> {
+    const chat = await this.groups.loadHiddenRapidGroup(groupId).catch(() => undefined);
+    // Nobody is named to whoever signs in next.
+    if (chat && this.loads.has(groupId)) this.chats[groupId] = chat;
+  }
+}
