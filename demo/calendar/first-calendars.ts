@@ -39,6 +39,13 @@ const TRAINING = `
   10  | 8:00-12:00  | course   | Forklift licence, practice        | Staplerschein, Praxis                | Yard                   |
 `;
 
+const OPEN_DOORS = `
+  -13 | 3 days      | fair     | Ports & Wind, Antwerp             | Häfen & Wind, Antwerpen              | Hall 4, stand 218      |
+  -4  | 16:00-20:00 | visit    | Christmas market in the yard      | Weihnachtsmarkt im Hof               | Hamburg, gate 1        |
+  -32 | 14:00-15:30 | visit    | Tour of the wind tunnel           | Führung durch den Windkanal          | Hamburg, gate 1        | weekly TH
+  12  | 10:00-15:00 | visit    | Open workshop                     | Offene Werkstatt                     | Hamburg, hall A        |
+`;
+
 export function firstCalendars(world: World): Calendar[] {
   let count = 0;
   const newId = () => `e${++count}`;
@@ -79,6 +86,18 @@ export function firstCalendars(world: World): Calendar[] {
         ],
         entries: read(COMPANY, "company", newId),
         authorRestriction: people("anna", "samir"),
+      },
+    ),
+    calendar(
+      "open-doors",
+      { en: "Come and see us", de: "Besuchen Sie uns" },
+      {
+        types: [
+          type("visit", "#2f77a8", "Open to everybody", "Für alle offen"),
+          type("fair", "#c85a1e", "Trade fair", "Messe"),
+        ],
+        entries: read(OPEN_DOORS, "open-doors", newId),
+        activeInInternalArea: false,
         activeInPublicArea: true,
       },
     ),

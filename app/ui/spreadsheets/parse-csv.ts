@@ -1,8 +1,11 @@
 const SEPARATORS = [";", "\t", ","];
 
 /** The cells of a table that is written as text. Throws where a quotation has no end: rows would be lost. */
-export function parseCsv(text: string): string[][] {
-  const separator = separatorOf(text);
+export function parseCsv(file: string): string[][] {
+  // Some programs write a line for Excel before the first one.
+  const [told = "", named] = file.match(/^sep=([;,\t])\r?\n/i) ?? [];
+  const text = file.slice(told.length);
+  const separator = named ?? separatorOf(text);
   const cellEnd = new RegExp(`[${separator}\r\n]`, "g");
   const rows: string[][] = [[]];
   let at = 0;
@@ -38,7 +41,7 @@ function cellOf(text: string): string {
 
 /** The sign that stands most often between the names of the columns. */
 function separatorOf(text: string): string {
-  const [names = ""] = text.replace(/"[^"]*"/g, "").match(/^.*/m) ?? [];
+  const [names = ""] = text.replace(/"[^"]*"/g, "").match(/^.*\S.*/m) ?? [];
   const count = (sign: string) => names.split(sign).length;
   return SEPARATORS.reduce((best, sign) => (count(sign) > count(best) ? sign : best));
 }

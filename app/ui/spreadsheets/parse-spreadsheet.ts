@@ -15,8 +15,10 @@ export async function parseSpreadsheet(bytes: ArrayBuffer): Promise<ReadSheet> {
   if (width === 0) throw new UnreadableSpreadsheet("damaged");
   if (width > MOST_COLUMNS) throw new UnreadableSpreadsheet("too large");
   const places = Array.from({ length: width }, (_, place) => place);
-  const [columns, ...rows] = cells.map((row) => places.map((place) => row[place] ?? ""));
-  return { columns: columns!, rows: rows.filter((row) => row.some(Boolean)) };
+  // Else the names of the columns would be a person where something empty stands above them.
+  const filled = cells.filter((row) => row.some(Boolean));
+  const [columns, ...rows] = filled.map((row) => places.map((place) => row[place] ?? ""));
+  return { columns: columns!, rows };
 }
 
 async function readCells(bytes: ArrayBuffer): Promise<string[][]> {

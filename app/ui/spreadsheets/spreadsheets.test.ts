@@ -55,6 +55,12 @@ test.each([
     cells: ["Anna", '5" tall'],
   },
   { name: "what would run as a formula", bytes: bytesOf("A;B\n'+4917;'s"), cells: ["+4917", "'s"] },
+  {
+    name: "empty lines above",
+    bytes: bytesOf("\n,\nName,Ort\nAnna,Köln"),
+    cells: ["Anna", "Köln"],
+  },
+  { name: "a line for Excel", bytes: bytesOf("sep=,\r\nA,B;C;D\r\n1,2;3"), cells: ["1", "2;3"] },
   { name: "more cells than names", bytes: bytesOf("A\n1;2;;\n;;;"), cells: ["1", "2"] },
 ])("a text file with $name is read", async ({ bytes, cells }) => {
   const sheet = await parseSpreadsheet(bytes.buffer);

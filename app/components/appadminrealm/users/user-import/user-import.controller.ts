@@ -19,6 +19,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { UserExportService } from "../user-export/user-export.service";
 import { UserImportDataService } from "./user-import-data.service";
+import { UserImportService } from "./user-import.service";
 
 const ROWS = 50;
 const REFRESH_PERIOD = 10_000;
@@ -92,7 +93,7 @@ export class UserImportController extends Controller {
         text: "users.label.continue_import",
         icon: mdiPencilOutline,
         isOffered: state === "DRAFT",
-        onTap: () => void this.navigation.navigate("app-admin.main.user-import-step-2", { id }),
+        onTap: () => this.continueDraft(id),
       },
       {
         text: "users.label.download_import_report",
@@ -127,6 +128,12 @@ export class UserImportController extends Controller {
         onTap: () => void this.delete(id),
       },
     ];
+  }
+
+  /** As it is stored: another administrator may have gone on with it since. */
+  private continueDraft(id: string): void {
+    inject(UserImportService).forget();
+    void this.navigation.navigate("app-admin.main.user-import-step-2", { id });
   }
 
   private async downloadReport(id: string): Promise<void> {

@@ -41,7 +41,11 @@ export class UserImportService {
   private edited?: EditedImport;
 
   constructor() {
-    appEvents.on("user:signout", () => (this.edited = undefined));
+    appEvents.on("user:signout", () => this.forget());
+  }
+
+  forget(): void {
+    this.edited = undefined;
   }
 
   /** Answers the id of the draft, or nothing when the person has been told why there is none. */
@@ -109,7 +113,7 @@ export class UserImportService {
       return true;
     });
     if (!isStarted) return false;
-    this.edited = undefined;
+    this.forget();
     this.notifications.success();
     return true;
   }
@@ -127,7 +131,7 @@ export class UserImportService {
     } catch {
       return false;
     }
-    this.edited = undefined;
+    this.forget();
     void this.notifications.error(
       t("users.popup.body.import_changed_meanwhile"),
       t("users.popup.title.import_changed_meanwhile"),
