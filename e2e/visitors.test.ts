@@ -53,6 +53,15 @@ test("a visitor reads the front page, searches the menu and plays the quiz by ke
   await page.getByRole("heading", { name: /^\d of 3 correct$/ }).waitFor();
   await page.getByRole("button", { name: "Play again" }).press("Enter");
   await page.getByRole("button", { name: "Play" }).waitFor();
+
+  await page.getByRole("button", { name: "Open menu" }).click();
+  await menu.getByRole("searchbox").fill("");
+  await menu.getByRole("button", { name: "Quick Links" }).click();
+  for (const link of ["Tide times, Hamburg", "Wind gauge RS 40 (PDF)"]) {
+    await menu.getByRole("button", { name: link }).click();
+    await page.getByRole("main").getByRole("heading", { name: link }).waitFor();
+    await page.getByRole("button", { name: "Open menu" }).click();
+  }
 });
 
 test("a candidate comes by a link to a post, and sends a form with a photo although the line breaks", async () => {

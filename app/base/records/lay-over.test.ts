@@ -42,6 +42,18 @@ test.each([
   expect(layOver(present, before, { ...before, ...(mine as object) })).toEqual(expected);
 });
 
+test.each(["readProtection", "userVisibility", "visibility"])(
+  "%s is never made of what two people meant",
+  (rule) => {
+    const present = { names: { en: "Theirs" }, [rule]: { site: ["Hamburg"] } };
+    const mine = { names: { en: "Field" }, [rule]: { department: ["Sales"] } };
+    expect(layOver(present, { names: { en: "Field" }, [rule]: {} }, mine)).toEqual({
+      names: { en: "Theirs" },
+      [rule]: { department: ["Sales"] },
+    });
+  },
+);
+
 /** Questions of a form by their ids and, where somebody has rewritten them, more. New ones have a number. */
 const questions = (words: string) =>
   words.split(" ").map((title, index) => ({

@@ -22,7 +22,7 @@ const PLACES = ["index", "position"];
  * Rules on people are one value: half of one's own with half of somebody else's could let in more than
  * either meant.
  */
-const RULE = /Protection$|^userVisibility$/;
+const RULE = /Protection$|^(userV|v)isibility$/;
 
 /**
  * Lays what somebody has made of a record over what others have made of it meanwhile: field by field,

@@ -52,6 +52,7 @@ export class AttachedDocuments extends Controller {
     this.adding++;
     try {
       await inject(UploadDocumentService).uploadDocuments(this.holder.getTarget!(), files, {
+        showDetails: true,
         onProgress: (upload) => this.uploads.push(upload),
         onArrived: (document) => this.attach(document),
       });

@@ -32,6 +32,9 @@ test("pages get a frame with few rights, and those of the app's own host fewer",
   expect(sandboxOf("https://tides.example/a.pdf")).toBe("none");
   expect(sandboxOf("https://tides.example/a.PDF")).toBe(`allow-same-origin ${RIGHTS}`);
   expect(sandboxOf(`${location.origin}/a`)).toBe(RIGHTS);
+  expect(sandboxOf(`${location.origin}/a.pdf`)).toBe("none");
+  expect(sandboxOf(`${location.origin}/a?.pdf`)).toBe(RIGHTS);
+  expect(sandboxOf(`${location.origin}/a#.pdf`)).toBe(RIGHTS);
   expect(sandboxOf("http://tides.example/")).toBe("outside");
 });
 

@@ -37,8 +37,8 @@ export function externalPageOf(target: string): ExternalPage | undefined {
   const isOwn = url.origin === location.origin;
   // Browsers put no page without encryption into one that has it.
   if (!isOwn && url.protocol === "http:") return { kind: "outside", address };
-  // Browsers show no PDF in a sandbox.
-  if (target.endsWith(".pdf")) return { kind: "frame", address };
+  // Browsers show no PDF in a sandbox. From where the app itself is, only a file by that name is one.
+  if ((isOwn ? url.pathname : target).endsWith(".pdf")) return { kind: "frame", address };
   // A page from where the app itself is could take off its sandbox.
   return { kind: "frame", address, sandbox: isOwn ? RIGHTS : `allow-same-origin ${RIGHTS}` };
 }

@@ -104,6 +104,8 @@ test("what is not changed goes back as it came, also what the person may not see
   expect(fields.map(({ isVisible }) => isVisible)).toEqual([true, true, true, false]);
   expect(fields.every(({ field }) => field.check())).toBe(true);
   expect(valuesToStore(fields, record)).toEqual(record);
+  const present = { ...record, custom5: "of a field that somebody has added meanwhile" };
+  expect(valuesToStore(fields, present)).toEqual(present);
 });
 
 test("a picker that closes without a day leaves what is stored, be it a day or not", async () => {

@@ -16,7 +16,13 @@ import { isWebAddress } from "@/ui/links/addresses";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { readNumber, toStoredNumber, toTypedNumber } from "./decimal-number";
 import { ProfileFieldDataService } from "./profile-field-data.service";
-import { appliesTo, attributesInOrder, chosenIds, type ProfileValues } from "./profile-values";
+import {
+  appliesTo,
+  attributesInOrder,
+  chosenIds,
+  type ProfileValues,
+  valuesToKeep,
+} from "./profile-values";
 
 interface Options {
   /** The profile is that of the signed-in person, or of somebody who is about to register. */
@@ -61,9 +67,9 @@ export function makeProfileFields(record: ProfileValues, options: Options): Prof
  * here, laid over the record as it is now.
  */
 export function valuesToStore(fields: ProfileField[], present: ProfileValues): ProfileValues {
-  const values: ProfileValues = {};
+  const values = valuesToKeep(present);
   for (const { id, field, valueToStore } of fields) {
-    values[`custom${id}`] = field.hasNewValue() ? valueToStore : present[`custom${id}`];
+    if (field.hasNewValue()) values[`custom${id}`] = valueToStore;
   }
   return values;
 }

@@ -15,6 +15,7 @@ const stored = {
   notSearchable: true,
   custom1: "12",
   custom2: "no longer in use",
+  custom3: "of a field that is new to the company",
 } as unknown as User;
 
 test("a profile that is saved unchanged keeps what somebody else has just changed", async () => {
@@ -22,7 +23,11 @@ test("a profile that is saved unchanged keeps what somebody else has just change
   provide(UserDataService, { loadUser: async () => stored, updateUserProfile });
   provide(UserCacheService, { refreshUser: async () => ({}) as never });
   provide(AppSystemService, {
-    getUserProfileCustomFields: () => [{ customFieldId: "1" }] as never,
+    getUserProfileCustomFields: () =>
+      [
+        { customFieldId: "1", enabled: true },
+        { customFieldId: "2", enabled: false },
+      ] as never,
   });
   provide(NotificationFactory, { success: vi.fn() });
   await inject(ProfileEditsService).saveUnchanged("u1");
@@ -31,7 +36,7 @@ test("a profile that is saved unchanged keeps what somebody else has just change
     lastname: "Just-Married",
     email: "anna@corvane.example",
     searchable: false,
-    customFields: { custom1: "12" },
+    customFields: { custom1: "12", custom3: stored.custom3 },
   });
 });
 

@@ -1,7 +1,7 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { AppSystemService } from "@/base/tenant/app-system.service";
+import { valuesToKeep } from "@/common/profile-fields/profile-values";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -44,9 +44,6 @@ export class ProfileEditsService {
       this.saveFailed(error);
       return false;
     }
-    const customFields = inject(AppSystemService)
-      .getUserProfileCustomFields()
-      .map(({ customFieldId }) => `custom${customFieldId}` as const);
     const { email, mobilePhoneNumber, firstname, lastname, alias, notSearchable } = user;
     return this.updateUserProfile(userId, {
       email,
@@ -55,7 +52,7 @@ export class ProfileEditsService {
       lastname,
       alias,
       searchable: !notSearchable,
-      customFields: Object.fromEntries(customFields.map((field) => [field, user[field]])),
+      customFields: valuesToKeep(user),
     });
   }
 

@@ -98,7 +98,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
       const [userWrapper] = await Promise.all([
         isOwn ? this.users.getCurrentUser(true) : this.users.refreshUser(userId),
         inject(VlPhoneNumberService).load(),
-        // What a form leaves out is cleared: without a field that is new, it would take its value away.
+        // The form asks for the fields that the company has by now.
         inject(AppSystemService)
           .refreshUserProfileCustomFields()
           .catch(() => undefined),

@@ -3,7 +3,7 @@ import { nextTick } from "vue";
 /** Leads to the first mistake that a form shows, which may have scrolled out of sight. */
 export async function focusMistake(form?: Element | null): Promise<void> {
   await nextTick();
-  const field = ":is(input, textarea, select, button)";
+  const field = ":is(input, textarea, select, button, [role=switch])";
   form
     ?.querySelector<HTMLElement>(
       `.q-field--error ${field}, ${field}[aria-invalid="true"], .is-wrong ${field}`,

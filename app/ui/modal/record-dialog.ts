@@ -31,11 +31,12 @@ export abstract class RecordDialogController<P extends object, R> extends Dialog
     this.isSaving = false;
   }
 
+  /** The result tells the opener that something has changed. */
   protected async deleteWith(
     title: string,
     body: string | Markup,
     remove: () => Promise<unknown>,
-    result?: R,
+    result: R,
   ): Promise<void> {
     const yes = t("common.button.yes_delete");
     if (!(await inject(VlPopupService).confirmDelete(title, body, yes))) return;

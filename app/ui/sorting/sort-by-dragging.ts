@@ -15,6 +15,8 @@ export interface SortableList<T = unknown> {
 /** Where typing and marking text must not move the entry. */
 const FIELDS = "input, textarea, select, [contenteditable=true]";
 
+const MANY = 100;
+
 /** Makes the children of an element, which show the entries of a list, draggable until the answered function is called. */
 export async function sortByDragging<T>(
   element: HTMLElement,
@@ -39,7 +41,8 @@ export async function sortByDragging<T>(
   }
 
   const sortable = Sortable.create(element, {
-    animation: 150,
+    // To move the others gently, it measures all of them each time.
+    animation: element.children.length > MANY ? 0 : 150,
     delay: 300,
     delayOnTouchOnly: true,
     // Some browsers drag nothing by a button of their own accord.

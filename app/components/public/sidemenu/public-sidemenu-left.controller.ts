@@ -6,14 +6,16 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { PublicArticlesService } from "@/common/channels/public-articles.service";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { LinkCacheService } from "@/common/links/link-cache.service";
+import type { LinkRecord } from "@/common/links/link-record";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 
-interface Entry {
+export interface Entry {
   id: string;
   name: string;
+  link?: LinkRecord;
 }
 
 const TEXTS = ["heading", "subHeading", "teaserText", "contentText"] as const;
@@ -74,11 +76,10 @@ export class PublicSidemenuLeftController extends Controller {
     return byName(maps.map((map) => ({ id: map.id, name: this.mapCache.nameOf(map) })));
   }
 
-  get links() {
-    return this.linkCache.getCachedLinks().map((link) => ({
-      link,
-      name: this.linkCache.nameOf(link),
-    }));
+  /** In the order of the company. */
+  get links(): Entry[] {
+    const links = this.linkCache.getCachedLinks();
+    return links.map((link) => ({ id: link.id, name: this.linkCache.nameOf(link), link }));
   }
 
   get hasCalendar(): boolean {

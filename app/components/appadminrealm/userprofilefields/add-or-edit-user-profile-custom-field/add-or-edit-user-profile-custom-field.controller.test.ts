@@ -44,9 +44,10 @@ beforeEach(() => {
     refreshUserProfileCustomFields: async () => present,
     createUserProfileCustomField: create,
     updateUserProfileCustomField: update,
+    deleteUserProfileCustomField: async () => [],
   });
   const yes = () => Promise.resolve(true) as never;
-  provide(VlPopupService, { alert: yes, confirm: yes });
+  provide(VlPopupService, { alert: yes, confirm: yes, confirmDelete: yes });
   provide(VlModalService, { showAddOrEditMultiSelectAttribute });
   provide(NotificationFactory, {
     error,
@@ -143,4 +144,9 @@ test.each([
   await vm.save();
   expect(String(error.mock.lastCall![1])).toContain(says);
   expect(closed).not.toHaveBeenCalled();
+});
+
+test("whoever has opened the dialog hears that the field is gone", async () => {
+  await open(present[0]).delete();
+  expect(closed).toHaveBeenCalledExactlyOnceWith("deleted");
 });

@@ -16,7 +16,7 @@ const NAME = "AddOrEditUserProfileCustomFieldController";
 /** Designs a field of everybody's profile. */
 export class AddOrEditUserProfileCustomFieldController extends RecordDialogController<
   { customField?: CustomFieldConfig },
-  CustomFieldConfig[]
+  CustomFieldConfig[] | "deleted"
 > {
   private readonly system = inject(AppSystemService);
   private readonly serverErrors = inject(ServerErrorService);
@@ -82,6 +82,7 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
           `${NAME}: Error deleting user custom profile field`,
           this.system.deleteUserProfileCustomField(this.stored!),
         ),
+      "deleted",
     );
   }
 

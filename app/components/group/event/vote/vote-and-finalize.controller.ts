@@ -115,7 +115,9 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
       return;
     }
     this.look(option);
-    if (!this.isFinalizing && !archived) votes[option.id!] = !votes[option.id!];
+    if (this.isFinalizing || archived) return;
+    votes[option.id!] = !votes[option.id!];
+    this.answerOpen(this.kind);
   }
 
   look(option: Option): void {
@@ -133,9 +135,25 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
         ? "locations"
         : undefined;
     if (missing && !this.wasAdvised) return this.adviseToVoteFor(missing);
+    const open = [this.answerOpen("dates"), this.answerOpen("locations")];
+    if (open.some(Boolean)) {
+      return this.notifications.info(t("events.vote.notification.open_answers_are_no"));
+    }
     const idsOf = (votes: Record<string, boolean>) => Object.keys(votes).filter((id) => votes[id]);
     const saving = () => this.cache.vote(this.event, idsOf(dates), idsOf(locations));
     await this.carryOut(saving, "save_vote_error");
+  }
+
+  /**
+   * With a vote for one option, the others count as a no: that shows before it is saved. Answers whether
+   * there were any.
+   */
+  private answerOpen(kind: Kind): boolean {
+    const votes = this.votes[kind];
+    const open = this.options[kind].filter(({ id }) => votes[id!] === undefined);
+    if (Object.keys(votes).length === 0) return false;
+    for (const { id } of open) votes[id!] = false;
+    return open.length > 0;
   }
 
   private async finalize(): Promise<void> {

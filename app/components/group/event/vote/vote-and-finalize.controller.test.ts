@@ -1,0 +1,42 @@
+import { expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
+import type { GroupEvent, PossibleEventDate } from "@/common/group-events/group-event";
+import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { EventVoteAndFinalizeController } from "./vote-and-finalize.controller";
+
+const date = (id: string, day: number, answer?: boolean): PossibleEventDate => ({
+  id,
+  date: { year: 2026, month: 4, day },
+  end: { year: 2026, month: 4, day },
+  usersAlreadyVoted: answer === undefined ? [] : ["me"],
+  currentUserHasPositivelyVoted: answer,
+});
+
+function open(...possibleEventDates: PossibleEventDate[]) {
+  const vote = vi.fn(async (event: GroupEvent) => event);
+  const event = { id: "e1", possibleEventDates, possibleLocations: [] } as unknown as GroupEvent;
+  provide(UserService, { getUserId: () => "me" });
+  provide(EventCacheService, { find: () => event, vote: vote as never });
+  provide(NotificationFactory, { showWithSpinner() {}, success() {}, info() {} });
+  const parameters = { eventId: "e1", memberIds: ["me"], isFinalizeEventMode: false };
+  return { vote, vm: new EventVoteAndFinalizeController(parameters, () => {}) };
+}
+
+test("what is left open says no as soon as there is a vote", () => {
+  const { vm } = open(date("d1", 1), date("d2", 2));
+  const shown = () => vm.options.dates.map((option) => vm.ownVote(option));
+  expect(shown()).toEqual(["none", "none"]);
+  vm.toggle(vm.options.dates[1]!);
+  expect(shown()).toEqual(["no", "yes"]);
+});
+
+test("a date that came later is not turned down before the person has seen that", async () => {
+  const { vm, vote } = open(date("d1", 1, true), date("d2", 2));
+  await vm.save();
+  expect(vote).not.toHaveBeenCalled();
+  expect(vm.ownVote(vm.options.dates[1]!)).toBe("no");
+  await vm.save();
+  expect(vote).toHaveBeenCalledWith(expect.anything(), ["d1"], []);
+});
