@@ -10,13 +10,14 @@ import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks
 import { ArticleOpener } from "@/common/channels/article-opener.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
+import { Config } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
-/** One choice for all channels. */
-const hidesDrafts = storedEntry<true>("hideDraftAndScheduledArticles");
+/** One choice for all channels. Until it is made, phones keep their room for the posts. */
+const hidesDrafts = storedEntry<boolean>("hideDraftAndScheduledArticles");
 
 /** The back end looks at its clock only from time to time. */
 const LATENESS = 10_000;
@@ -84,11 +85,11 @@ export class ChannelController extends Controller {
   }
 
   get areDraftsHidden(): boolean {
-    return Boolean(hidesDrafts.value);
+    return hidesDrafts.value ?? Config.ScreenDimensions.isPhone;
   }
 
   set areDraftsHidden(areHidden: boolean) {
-    hidesDrafts.value = areHidden || undefined;
+    hidesDrafts.value = areHidden;
   }
 
   get mayWrite(): boolean {
