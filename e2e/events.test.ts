@@ -44,8 +44,8 @@ test("a poll goes from the idea to the date in everybody's calendar", async () =
   await tom.getByRole("button", { name: "Save Selection" }).click();
   await tom.getByRole("alertdialog").getByRole("button", { name: "Finalize Event Poll" }).click();
 
-  // What she looks at has become an event, and stands in her calendar.
-  await anna.getByRole("dialog").getByText("Please confirm or cancel").waitFor();
+  // What she looks at has become an event, to which she has said yes, and stands in her calendar.
+  await anna.getByRole("dialog").getByRole("button", { name: "Change" }).waitFor();
   await anna.keyboard.press("Escape");
   await anna.evaluate(() => (location.hash = "#/calendar"));
   await anna.getByRole("button", { name: "Next", exact: true }).click();

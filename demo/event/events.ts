@@ -147,7 +147,8 @@ export class Events {
     chosenIds: { possibleEventDateId: string; possibleLocationId?: string },
     words?: string,
   ): GroupEvent {
-    const { event } = this.kept.get(id)!;
+    const kept = this.kept.get(id)!;
+    const { event } = kept;
     const chosen = event.possibleEventDates.find(
       (date) => date.id === chosenIds.possibleEventDateId,
     )!;
@@ -160,6 +161,10 @@ export class Events {
       selectedLocation: place?.location,
       options: { ...event.options!, maxParticipants: chosen.maxParticipants },
     };
+    // Who has said yes to that date is not asked again.
+    for (const [userId, { dateIds }] of kept.votes) {
+      if (dateIds.includes(chosenIds.possibleEventDateId)) this.answerYes(kept, userId);
+    }
     return this.change(user, id, found, "EVENT_FINALIZED", words);
   }
 
