@@ -2,12 +2,19 @@ import { reactive } from "vue";
 import { classifyScreen, type DeviceClass } from "@/base/screen/screen-dimensions";
 import type { BuildSettings } from "../tools/build-settings";
 
-declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
+declare const __BUILD__: {
+  isBrowser: boolean;
+  appVersion: string;
+  /** Files. Not every language has been written yet. */
+  textTables: string[];
+  settings: BuildSettings;
+};
 
 /** What is known about this build and the machine it runs on. Start-up completes it. */
 export const Config = {
   IsBuildTargetBrowser: __BUILD__.isBrowser,
   AppVersion: __BUILD__.appVersion,
+  textTables: __BUILD__.textTables,
   AppVersionCode: undefined as string | undefined,
   imagePath: "images/",
   OS: {
