@@ -1,3 +1,4 @@
+import { readdirSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { quasar } from "@quasar/vite-plugin";
 import vue from "@vitejs/plugin-vue";
@@ -49,6 +50,7 @@ export default defineConfig(({ mode }) => {
       __BUILD__: JSON.stringify({
         isBrowser: !isDeviceBuild,
         appVersion: packageJson.version,
+        textTables: readdirSync("public/i18n/json"),
         settings,
       }),
       __VUE_PROD_DEVTOOLS__: settings.ENV.frameworkDebugInfoEnabled,

@@ -2,7 +2,13 @@ import { reactive } from "vue";
 import { classifyScreen, type DeviceClass } from "@/base/screen/screen-dimensions";
 import type { BuildSettings } from "../tools/build-settings";
 
-declare const __BUILD__: { isBrowser: boolean; appVersion: string; settings: BuildSettings };
+declare const __BUILD__: {
+  isBrowser: boolean;
+  appVersion: string;
+  /** Files. Not every language has been written yet. */
+  textTables: string[];
+  settings: BuildSettings;
+};
 /** Once: wherever the name stands, all of it is written. */
 const BUILD = __BUILD__;
 
@@ -10,6 +16,7 @@ const BUILD = __BUILD__;
 export const Config = {
   IsBuildTargetBrowser: BUILD.isBrowser,
   AppVersion: BUILD.appVersion,
+  textTables: BUILD.textTables,
   AppVersionCode: undefined as string | undefined,
   imagePath: "images/",
   OS: {

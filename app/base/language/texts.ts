@@ -90,11 +90,12 @@ function loadTable(key: string): Promise<void> {
 }
 
 async function fetchTable(key: string): Promise<TextTable> {
-  const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
+  const file = `ui-${key}.json`;
+  // A language whose table is not written yet shows the texts of the next in the chain.
+  if (!Config.textTables.includes(file)) return {};
+  const answer = await fetch(`i18n/json/${file}?v=${Config.AppVersion}`, {
     signal: AbortSignal.timeout(LONGEST_WAIT),
   });
-  // A language whose table is not written yet shows the texts of the next in the chain.
-  if (answer.status === 404) return {};
   if (!answer.ok) throw new Error(`status ${answer.status}`);
   return answer.json();
 }

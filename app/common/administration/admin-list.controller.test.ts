@@ -72,6 +72,15 @@ test("what is put below another entry is saved there, and comes back as it was s
   ]);
 });
 
+test("only a new entry is shown where it stands", async () => {
+  const vm = new AdminListController(things);
+  await vm.load();
+  await vm.change(async () => true);
+  expect(vm.added).toBeUndefined();
+  await vm.change(async () => stored.push({ id: "new" }));
+  expect(vm.added).toEqual({ id: "new" });
+});
+
 test("a list without an order of its own stands by name", async () => {
   const vm = new AdminListController({ ...things, reorder: undefined });
   await vm.load();

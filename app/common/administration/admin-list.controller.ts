@@ -14,6 +14,8 @@ export class AdminListController<T extends object> extends Controller {
 
   readonly loading = new LatestQuestion();
   entries?: WithOthers<T>[];
+  /** The entry that was just made here: it may stand far below. */
+  added?: T;
   private storedOrder = "";
 
   constructor(private readonly list: AdminList<T>) {
@@ -41,7 +43,10 @@ export class AdminListController<T extends object> extends Controller {
 
   /** For a dialog that answers whether anything may have changed. */
   change = async (dialog: () => Promise<unknown>): Promise<void> => {
-    if (await dialog()) await this.load();
+    const known = new Set(this.all.map(this.list.idOf));
+    if (!(await dialog())) return;
+    await this.load();
+    this.added = this.all.find((entry) => !known.has(this.list.idOf(entry)));
   };
 
   async putBelow(above: WithOthers<T>, entry: T): Promise<void> {
@@ -74,6 +79,10 @@ export class AdminListController<T extends object> extends Controller {
     }
     await open(entry);
     inject(NavigationService).broadcastAppAdminConsoleOpenedOrClosed();
+  }
+
+  private get all(): T[] {
+    return (this.entries ?? []).flatMap((entry) => [entry, ...(entry.below ?? [])]);
   }
 
   private get order(): string {
