@@ -211,9 +211,10 @@ test("what was taken back right before a page went stays nowhere", async () => {
   const other = await signIn();
   await other.flush();
   const one = await openWindow();
-  vi.useFakeTimers({ toFake: ["setTimeout"] });
   one.drafts.value = { g1: "m" };
   await one.flush();
+  await vi.waitFor(() => expect(other.drafts.value?.g1).toBe("m"));
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
   delete one.drafts.value.g1;
   dispatchEvent(new Event("pagehide"));
   vi.useRealTimers();
