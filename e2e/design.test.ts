@@ -11,7 +11,7 @@ const barOf = (page: Page) =>
 test("a look is tried on the running app, taken back, and there for all once it is saved", async () => {
   const colleague = await app.visitAs("Anna", { width: 390 });
   const page = await app.visitAs("Ada");
-  const click = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  const click = (name: string) => page.getByRole("button", { name, exact: true }).first().click();
   const primary = page.locator("input:not([type=color])[aria-label='Primary Color']");
   const before = await barOf(page);
 

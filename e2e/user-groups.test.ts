@@ -1,5 +1,5 @@
 import type { Locator, Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { test } from "vitest";
 import { useApp } from "./app";
 
 const app = useApp();
@@ -69,5 +69,6 @@ test("a user group that is in use leads to where it is, and can go once it is ta
   await remove.click();
   await page.getByRole("button", { name: "Yes, Delete" }).click();
   await page.getByRole("button", { name: "Works council", exact: true }).waitFor();
-  expect(await page.getByRole("button", { name: "Leadership team", exact: true }).count()).toBe(0);
+  const deleted = page.getByRole("button", { name: "Leadership team", exact: true });
+  await deleted.waitFor({ state: "detached" });
 });
