@@ -87,8 +87,7 @@ export class RecurringEventService {
   getRecurrenceText(rule: Recurrence | undefined, start: ConfigType): string | undefined {
     if (!rule) return undefined;
     const { until, count } = rule;
-    const end =
-      until && ` ${t("common.label.until")} ${this.formats.format(until, "MMMM D, YYYY")}`;
+    const end = until && ` ${t("common.label.until")} ${this.formats.format(until, "LL")}`;
     return `${this.rhythm(rule, start)}${end ?? ""}${count ? `, ${count} ${timesWord(count)}` : ""}`;
   }
 
