@@ -77,13 +77,7 @@ export default defineConfig(({ mode }) => {
       rolldownOptions: {
         output: {
           codeSplitting: {
-            groups: [
-              ...START_CHUNKS,
-              VISITORS_CHUNK,
-              FRAME_CHUNK,
-              EDITOR_MODEL_CHUNK,
-              ICONS_CHUNK,
-            ],
+            groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK, ICONS_CHUNK],
           },
         },
       },
