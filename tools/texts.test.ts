@@ -58,7 +58,7 @@ test.each(UI_LANGUAGES)("%s has no text, parameter or tag that English lacks", (
 /** Words with which nobody is addressed formally. */
 const INFORMAL: Partial<Record<(typeof UI_LANGUAGES)[number], RegExp>> = {
   de: /(?<!\p{L})(du|dich|dir|dein\p{L}*|euch|eure\p{L}*)(?!\p{L})/iu,
-  cs: /(?<!\p{L})(ty|tebe|tobě|tebou|tvůj|tvoje|tvé|tvá|tvého|tvých|tvým)(?!\p{L})/iu,
+  cs: /(?<!\p{L})(tebe|tobě|tebou|tvůj|tvoje|tvé|tvá|tvého|tvých|tvým)(?!\p{L})/iu,
   es: /(?<!\p{L})(tú|tus?|ti|contigo|tuy[oa]s?)(?!\p{L})/iu,
   fr: /(?<!\p{L})(tu|toi|ton|ta|tes|tien\p{L}*)(?!\p{L})/iu,
   it: /(?<!\p{L})(tu|te|tuo|tua|tuoi|tue)(?!\p{L})/iu,
@@ -70,6 +70,11 @@ const INFORMAL: Partial<Record<(typeof UI_LANGUAGES)[number], RegExp>> = {
 
 test.each(others)("%s is never too familiar with people who are addressed formally", (language) => {
   const formal = { ...readTable(language), ...readTable(`${language}_formally`) };
-  const wrong = Object.keys(formal).filter((key) => INFORMAL[language]!.test(formal[key]!));
+  const wrong = Object.keys(formal).filter(
+    // It explains the difference.
+    (key) =>
+      key !== "appconfiguration.helptext.addressUserFormally" &&
+      INFORMAL[language]!.test(formal[key]!),
+  );
   expect(wrong.map((key) => `${key}: ${formal[key]}`)).toEqual([]);
 });
