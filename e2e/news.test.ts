@@ -78,7 +78,10 @@ test("a colleague reads a public post by its link without having its channel", a
     await route.fulfill({ json: posts.map((post) => ({ ...post, channelId: "c8" })) });
   });
   await page.evaluate(() => (location.hash = "#/publiclink?channelId=c8&articleId=a19"));
-  await page.getByRole("dialog").getByRole("heading", { name: /^Twelve of your photos/ }).waitFor();
+  await page
+    .getByRole("dialog")
+    .getByRole("heading", { name: /^Twelve of your photos/ })
+    .waitFor();
   await page.getByRole("button", { name: "Close" }).click();
   await page.waitForURL(/#\/dashboard(?!.*articleId)/);
 });

@@ -36,8 +36,7 @@ export interface OpeningWishes {
 }
 
 type FoundArticle = { articleWrapper: ArticleWrapper } & (
-  | { channelWrapper: ChannelWrapper }
-  | { showForPublicArea: true }
+  { channelWrapper: ChannelWrapper } | { showForPublicArea: true }
 );
 
 /**
