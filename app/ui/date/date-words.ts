@@ -1,4 +1,8 @@
+import dayjs from "dayjs";
+import localizedFormat from "dayjs/plugin/localizedFormat";
 import { dateLanguage } from "@/base/language/date-locales";
+
+dayjs.extend(localizedFormat);
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
@@ -10,5 +14,5 @@ export function write(date: Date, options: Intl.DateTimeFormatOptions): string {
   return format.format(date);
 }
 
-export const writeTime = (date: Date) => write(date, { hour: "numeric", minute: "2-digit" });
+export const writeTime = (date: Date) => dayjs(date).locale(dateLanguage.value).format("LT");
 export const writeDay = (date: Date) => write(date, { dateStyle: "full" });
