@@ -12,11 +12,6 @@ export function getArticleDisplayName(article: Article | ArticleInfo, nameless?:
   return textOf(article, (texts) => [texts.heading, ...contentOf(texts)], nameless);
 }
 
-/** What it says, without its heading. */
-export function getArticleShortContent(article: Article | ArticleInfo): string {
-  return textOf(article, contentOf);
-}
-
 /** "3 Likes" */
 export const likesInWords = (count: number) =>
   `${count} ${count === 1 ? t("common.label.like") : t("common.label.likes")}`;

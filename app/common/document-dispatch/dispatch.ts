@@ -40,7 +40,7 @@ export interface DocumentDispatchMapping extends DispatchSettings {
 
 export type NewDispatchMapping = Omit<DocumentDispatchMapping, "id" | "stats">;
 
-export const ENTRY_STATES = ["NEW", "DELIVERED", "ERROR"] as const;
+const ENTRY_STATES = ["NEW", "DELIVERED", "ERROR"] as const;
 
 /** One document of a dispatch, with the person that the back end has found for it. */
 export interface DocumentDispatchMappingEntry {

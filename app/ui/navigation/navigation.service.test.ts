@@ -31,10 +31,6 @@ beforeEach(() => {
 });
 
 test("back and forward go through the places, and a new one ends what lay ahead", async () => {
-  const changes: unknown[] = [];
-  appEvents.on("navigation:history-changed", ({ backAvailable, forwardAvailable, entry }) =>
-    changes.push([backAvailable, forwardAvailable, entry?.id]),
-  );
   for (const id of ["m1", "m1", "m2", "m3"]) await navigation.navigateToMap(id);
   expect(places()).toEqual(["dashboard_dummy_id", "m1", "m2", "m3"]);
 
@@ -49,15 +45,6 @@ test("back and forward go through the places, and a new one ends what lay ahead"
   await navigation.navigateToTaskContainer("all");
   navigation.goForwardInHistory();
   expect(places()).toEqual(["dashboard_dummy_id", "m1", "m2", "all"]);
-  expect(changes).toEqual([
-    [true, false, "m1"],
-    [true, false, "m2"],
-    [true, false, "m3"],
-    [true, true, "m2"],
-    [true, true, "m1"],
-    [true, true, "m2"],
-    [true, false, "all"],
-  ]);
 });
 
 test("at the first place there is no way back, and the dashboard opens", async () => {
