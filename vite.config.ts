@@ -8,6 +8,7 @@ import { compileEarly } from "./tools/compile-early.ts";
 import { quasarStyles } from "./tools/quasar-styles.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
+import { leanIcons } from "./tools/lean-icons.ts";
 import { leanStyles } from "./tools/lean-styles.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
 
@@ -25,6 +26,9 @@ const VISITORS_CHUNK = {
 
 /** What everybody who is signed in sees first, with all that it needs. */
 const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
+
+/** Those that neither visitors nor the signed-in frame need. */
+const ICONS_CHUNK = { name: "icons", test: /^icon:/ };
 
 /**
  * This part of the editor looks at a stack trace when it starts, for which browsers read its whole file once
@@ -60,6 +64,7 @@ export default defineConfig(({ mode }) => {
       // Else the tests that belong to a change are not found: some templates get their imports twice.
       quasar({ astAutoImport: !process.env.VITEST }),
       leanFonts(),
+      leanIcons(),
       quasarStyles(),
       leanStyles(),
       compileEarly(),
@@ -72,7 +77,7 @@ export default defineConfig(({ mode }) => {
       rolldownOptions: {
         output: {
           codeSplitting: {
-            groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK],
+            groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK, ICONS_CHUNK],
           },
         },
       },

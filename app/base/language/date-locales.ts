@@ -16,8 +16,8 @@ const LOCALES: Record<Exclude<UiLanguage, "en">, () => Promise<unknown>> = {
   it: () => import("dayjs/locale/it"),
   pl: () => import("dayjs/locale/pl"),
   pt: () => import("dayjs/locale/pt"),
-  ru: () => import("dayjs/locale/ru"),
-  uk: () => import("dayjs/locale/uk"),
+  ru: async () => shortenWeekdays(await import("dayjs/locale/ru")),
+  uk: async () => shortenWeekdays(await import("dayjs/locale/uk")),
 };
 
 /** Brings the names of months and days in a language. English ones are always there. */
@@ -34,4 +34,9 @@ export function setDateLanguage(language: UiLanguage): void {
 async function loadGerman(): Promise<void> {
   const { default: german } = await import("dayjs/locale/de");
   german.monthsShort = "Jan Feb Mär Apr Mai Jun Jul Aug Sep Okt Nov Dez".split(" ");
+}
+
+/** Two letters, as calendars there have them. */
+function shortenWeekdays({ default: locale }: { default: ILocale }): void {
+  locale.weekdaysShort = locale.weekdaysMin;
 }

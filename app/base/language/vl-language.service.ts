@@ -3,6 +3,7 @@ import { storedEntry } from "@/base/storage/stored-entry";
 import { Live } from "@/live";
 import { loadDateLocale, setDateLanguage } from "./date-locales";
 import { languageOfLocale, UI_LANGUAGES, type UiLanguage } from "./languages";
+import { sortedByName } from "./sort-names";
 import { needTable, t, type TextKey, textsFrom, useTables } from "./texts";
 
 /** Of the signed-in person, so that the next start shows it from the first moment. */
@@ -76,7 +77,7 @@ export class VlLanguageService extends Live {
       key,
       description: t(`common.language.${key}` satisfies TextKey),
     }));
-    return sorted ? options.sort((a, b) => (a.description < b.description ? -1 : 1)) : options;
+    return sorted ? sortedByName(options, ({ description }) => description) : options;
   }
 
   /** The first text, or list, that is not empty. */

@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
-import { makeSearchable } from "@/base/utils/make-searchable";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -93,11 +93,6 @@ export class AdminListController<T extends object> extends Controller {
   }
 
   private byName(entries: T[]): T[] {
-    const named = entries.map((entry) => ({
-      entry,
-      name: makeSearchable(this.list.describe(entry).name),
-    }));
-    named.sort((one, other) => (one.name < other.name ? -1 : 1));
-    return named.map(({ entry }) => entry);
+    return sortedByName(entries, (entry) => this.list.describe(entry).name);
   }
 }

@@ -1,9 +1,9 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { makeSearchable } from "@/base/utils/make-searchable";
 import { CompanyRecords } from "@/common/cache/company-records";
 import { inject } from "@/registry";
 import { type Calendar, type NewCalendar, ownTypesOf } from "./calendar";
@@ -50,10 +50,10 @@ export class CalendarCacheService {
 
   /** Those in which the person may write entries, by name. Being an administrator gives no right to that. */
   getCachedCalendarsWithAuthorPermission(): Calendar[] {
-    const sortName = (calendar: Calendar) => makeSearchable(this.nameOf(calendar));
-    return this.getCachedCalendars()
-      .filter((calendar) => this.mayWrite(calendar.id) && ownTypesOf(calendar).length > 0)
-      .sort((one, other) => (sortName(one) < sortName(other) ? -1 : 1));
+    const writable = this.getCachedCalendars().filter(
+      (calendar) => this.mayWrite(calendar.id) && ownTypesOf(calendar).length > 0,
+    );
+    return sortedByName(writable, (calendar) => this.nameOf(calendar));
   }
 
   nameOf({ names }: Calendar): string {

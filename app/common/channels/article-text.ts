@@ -1,3 +1,4 @@
+import { counted } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { getTextWithoutHtmlTags, makeTextShorter } from "@/base/utils/plain-text";
@@ -14,9 +15,9 @@ export function getArticleDisplayName(article: Article | ArticleInfo, nameless?:
 
 /** "3 Likes" */
 export const likesInWords = (count: number) =>
-  `${count} ${count === 1 ? t("common.label.like") : t("common.label.likes")}`;
+  counted(count, t("common.label.like"), t("common.label.likes"));
 export const commentsInWords = (count: number) =>
-  `${count} ${count === 1 ? t("channel.label.comment") : t("channel.label.comments")}`;
+  counted(count, t("channel.label.comment"), t("channel.label.comments"));
 
 export function getArticleLink(channelId: string, articleId: string, isPublic = false): string {
   const query = new URLSearchParams({ articleId }).toString();

@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BASE_CONFIG, Config } from "@/config";
@@ -59,9 +60,10 @@ export class DeviceCalendarService {
   }
 
   private async chooseCalendar(): Promise<string | undefined> {
-    const calendars = (await listDeviceCalendars())
-      .filter(({ name, type = "" }) => name && !READ_ONLY.includes(type))
-      .sort((one, other) => one.name!.localeCompare(other.name!));
+    const writable = (await listDeviceCalendars()).filter(
+      ({ name, type = "" }) => name && !READ_ONLY.includes(type),
+    );
+    const calendars = sortedByName(writable, ({ name }) => name);
     const chosen = await inject(VlModalService).showChooseElement({
       elementList: calendars.map(({ id, name }) => ({ value: id, title: name })),
       dialogTitle: "events.calendar.label.select_calendar",

@@ -29,9 +29,15 @@ export const FILE_ICONS: Record<FileCategory, string> = {
 /** "84 KB", "1.2 MB" */
 export function describeSize(bytes: number): string {
   const kilobytes = bytes / 1024;
-  if (kilobytes < 1024) return `${Math.round(kilobytes)} KB`;
-  const oneDecimal = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
-  return `${(kilobytes / 1024).toLocaleString(dateLanguage.value, oneDecimal)} MB`;
+  const isLarge = kilobytes >= 1024;
+  const digits = isLarge ? 1 : 0;
+  const size = (isLarge ? kilobytes / 1024 : kilobytes).toLocaleString(dateLanguage.value, {
+    style: "unit",
+    unit: isLarge ? "megabyte" : "kilobyte",
+    minimumFractionDigits: digits,
+    maximumFractionDigits: digits,
+  });
+  return size.replace("kB", "KB");
 }
 
 /** What is asked of its readers: lists of all files have it in `meta` only. */

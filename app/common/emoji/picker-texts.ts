@@ -1,15 +1,19 @@
 import type { I18n } from "emoji-picker-element/shared";
 import { t } from "@/base/language/texts";
+import { MORE_TEXTS } from "./more-picker-texts";
 
 const ofPackage = import.meta.glob<I18n>(
-  "/node_modules/emoji-picker-element/i18n/{en,de,es,fr,it,nl,pl,pt_PT,ru_RU}.js",
+  "/node_modules/emoji-picker-element/i18n/{en,de,es,fr,it,pl,pt_PT,ru_RU}.js",
   { import: "default" },
 );
+const FILES: Record<string, string> = { pt: "pt_PT", ru: "ru_RU" };
 
 /** What the picker says: in the words of the app, and the rest as its makers say it in that language. */
 export async function pickerTexts(language: string): Promise<I18n> {
-  const load = (name: string) => ofPackage[`/node_modules/emoji-picker-element/i18n/${name}.js`];
-  const texts = await (load(language) ?? load("en"))!();
+  const load = (name: string) =>
+    ofPackage[`/node_modules/emoji-picker-element/i18n/${FILES[name] ?? name}.js`];
+  const own = (MORE_TEXTS as Record<string, Partial<I18n>>)[language];
+  const texts = { ...(await (load(language) ?? load("en"))!()), ...own };
   return {
     ...texts,
     favoritesLabel: t("emoji-picker.label.recents"),

@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import type { GroupWrapper } from "./group-wrapper";
 
@@ -8,7 +9,7 @@ export function listByNewest(groups: readonly GroupWrapper[]): GroupWrapper[] {
 
 /** Chats of two come before larger ones. */
 export function listByName(groups: readonly GroupWrapper[]): GroupWrapper[] {
-  const byName = sortBy(groups, ({ displayName }) => makeSearchable(displayName), 1);
+  const byName = sortedByName(groups, ({ displayName }) => displayName);
   return sortBy(byName, ({ rapidGroupMemberCount = 0 }) => rapidGroupMemberCount, 1);
 }
 

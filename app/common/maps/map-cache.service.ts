@@ -1,10 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
+import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { makeSearchable } from "@/base/utils/make-searchable";
 import { CompanyRecords } from "@/common/cache/company-records";
 import { inject } from "@/registry";
 import { MapDataService } from "./map-data.service";
@@ -40,10 +40,7 @@ export class MapCacheService {
   }
 
   getCachedMapsByName(): MapRecord[] {
-    const sortName = (map: MapRecord) => makeSearchable(this.nameOf(map));
-    return this.getCachedMaps().toSorted((one, other) =>
-      sortName(one) < sortName(other) ? -1 : 1,
-    );
+    return sortedByName(this.getCachedMaps(), (map) => this.nameOf(map));
   }
 
   nameOf({ names }: MapRecord): string {

@@ -22,6 +22,7 @@ test.each([
 ])("$what", async ({ value, says }) => {
   setTable("en", {
     "messages.system_message.text.event_poll_new": "created |EVENT|",
+    "common.text.quoted": "‘{{text}}’",
     "messages.system_message.text.cannot_be_parsed_error": "broken",
   });
   await useTables(["en"]);

@@ -1,5 +1,5 @@
 import { escapeHtml, Markup } from "@/base/language/markup";
-import { t, type TextKey } from "@/base/language/texts";
+import { t, type TextKey, tMarkup } from "@/base/language/texts";
 import type { Message } from "./message";
 
 /** What stands, as JSON, in a message that the back end has written. */
@@ -80,7 +80,7 @@ export function describeSystemMessage(message: Message): Markup {
   const value = content?.value as Partial<EventValue> | undefined;
   const text = content && EVENTS[content.type];
   if (!text || !value?.name) return new Markup(escapeHtml(textOf("cannot_be_parsed_error")));
-  const name = `‘${escapeHtml(value.name)}’`;
+  const name = tMarkup("common.text.quoted", { text: value.name }).html;
   const id = content.type === "EVENT_DELETED" ? "" : (value.id ?? "");
   const event = id
     ? `<a href="#" data-action="showEvent" data-ids="${escapeHtml(id)}">${name}</a>`

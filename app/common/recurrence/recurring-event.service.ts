@@ -87,8 +87,7 @@ export class RecurringEventService {
   getRecurrenceText(rule: Recurrence | undefined, start: ConfigType): string | undefined {
     if (!rule) return undefined;
     const { until, count } = rule;
-    const end =
-      until && ` ${t("common.label.until")} ${this.formats.format(until, "MMMM D, YYYY")}`;
+    const end = until && ` ${t("common.label.until")} ${this.formats.format(until, "LL")}`;
     return `${this.rhythm(rule, start)}${end ?? ""}${count ? `, ${count} ${timesWord(count)}` : ""}`;
   }
 
@@ -106,9 +105,9 @@ export class RecurringEventService {
   }
 
   /** The name of a weekday by its code. */
-  weekdayName(code: string): string {
+  weekdayName(code: string, form: "dddd" | "dd" = "dddd"): string {
     // A Monday, and the days after it.
-    return this.formats.format(new Date(2024, 0, 1 + WEEK_DAYS.indexOf(code)), "dddd");
+    return this.formats.format(new Date(2024, 0, 1 + WEEK_DAYS.indexOf(code)), form);
   }
 
   /** 1 is January. */

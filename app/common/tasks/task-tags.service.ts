@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { CacheService } from "@/common/cache/cache.service";
@@ -32,7 +33,7 @@ export class TaskTagsService {
 
   /** By their names. */
   get all(): Tag[] {
-    return Object.values(this.tags.all).sort((a, b) => a.value.localeCompare(b.value));
+    return sortedByName(Object.values(this.tags.all), ({ value }) => value);
   }
 
   /** There are none to show, for they could not be loaded. */

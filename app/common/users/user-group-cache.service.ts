@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
@@ -61,9 +62,8 @@ export class UserGroupCacheService {
 
   /** Those that are known, by name. Whoever shows them follows each load and the language. */
   get userGroups(): NamedUserGroup[] {
-    return this.known
-      .map((group) => this.named(group))
-      .sort((a, b) => a.userGroupDisplayName.localeCompare(b.userGroupDisplayName));
+    const named = this.known.map((group) => this.named(group));
+    return sortedByName(named, ({ userGroupDisplayName }) => userGroupDisplayName);
   }
 
   async loadUserGroupsForAdminRealm(): Promise<NamedUserGroup[]> {

@@ -1,3 +1,4 @@
+import { compareKeys } from "@/base/language/sort-names";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
@@ -118,7 +119,7 @@ export class UserSearchService {
   /** Everybody of both lists once, in order of name. */
   mergeSearchResult(localIds: readonly string[], serverIds: readonly string[]): string[] {
     const merged = this.named([...new Set([...localIds, ...serverIds])]);
-    merged.sort((a, b) => (a.sortName < b.sortName ? -1 : Number(a.sortName > b.sortName)));
+    merged.sort((a, b) => compareKeys(a.sortName, b.sortName));
     const ids = merged.map(({ id }) => id);
     this.mergedLists.set(ids, byFirstLetters(merged));
     return ids;

@@ -1,5 +1,5 @@
+import { sortKey } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
-import { makeSearchable } from "@/base/utils/make-searchable";
 import { DefaultImageService } from "@/common/images/default-image.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
@@ -74,7 +74,7 @@ export function deriveSmallProfile(user: User): SmallProfile {
     userId: user.id,
     userDisplayName: name("last-first"),
     userDisplayNameShort: name("short"),
-    userSortName: makeSearchable(sortName(user)),
+    userSortName: sortKey(sortName(user)),
     userSearchNames: searchableNames(user),
     profileAvatarImageUrl: inject(ImageUrlService).profileAvatar(user.id, user.lastModified),
     enabled: user.enabled,

@@ -1,4 +1,5 @@
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
+import { sortedByName } from "@/base/language/sort-names";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { memberIdsOf } from "@/common/groups/group-people";
@@ -49,11 +50,11 @@ export class PeopleFinder extends Live {
   }
 
   get ownGroups(): { id: string; name: string }[] {
-    return this.groups
+    const groups = this.groups
       .getGroupWrappers()
       .filter(({ group }) => !group.rapid)
-      .map(({ group, displayName }) => ({ id: group.id, name: displayName }))
-      .sort((a, b) => a.name.localeCompare(b.name));
+      .map(({ group, displayName }) => ({ id: group.id, name: displayName }));
+    return sortedByName(groups, ({ name }) => name);
   }
 
   /** A large company has more people than the list, whom only the back end finds. */

@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -65,9 +66,10 @@ export class MySettingsNotificationSettingsController extends DialogController {
     },
   ].filter(({ isOffered }) => isOffered);
   /** Chats have no settings of their own here. */
-  readonly groups = this.wrappers
-    .filter(({ group }) => !group.rapid)
-    .sort((one, other) => one.displayName.localeCompare(other.displayName));
+  readonly groups = sortedByName(
+    this.wrappers.filter(({ group }) => !group.rapid),
+    ({ displayName }) => displayName,
+  );
 
   override beforeEnter(): void {
     const load = () => Promise.all([this.loadGlobal(), this.loadDailySummary()]);

@@ -1,3 +1,5 @@
+import { percent } from "@/base/language/numbers";
+
 /** Numbers over the same labels. */
 export interface ChartContent {
   /** "pie" shows how one series is shared out, and takes only the first. */
@@ -26,8 +28,7 @@ export interface Share {
 }
 
 /** Shares of many who may have chosen several things: they need not add up to a hundred. */
-export const shareOf = (count: number, total: number): string =>
-  `${((100 * count) / total).toFixed(1)}%`;
+export const shareOf = (count: number, total: number): string => percent(count / total, 1);
 
 /** A count and its share. Of nobody, there is none to tell. */
 export const withShare = (count: number, total?: number): string =>

@@ -68,3 +68,18 @@ test("lengths and distances in time", async () => {
   await show("de");
   expect(dates.humanizeExactly(90)).toBe("1,5 Stunden");
 });
+
+test.each([
+  ["cs", "čt 3. 12. | čtvrtek 3. prosince | 3. 12. 2026"],
+  ["es", "jue, 3 dic | jueves, 3 de diciembre | 3 dic 2026"],
+  ["pl", "czw., 3 gru | czwartek, 3 grudnia | 3 gru 2026"],
+  ["uk", "чт, 3 груд. | четвер, 3 грудня | 3 груд. 2026 р."],
+] as const)("days in words are written as in %s", (language, wanted) => {
+  vi.setSystemTime(new Date(2026, 11, 3));
+  vi.advanceTimersByTime(60_000);
+  setDateLanguage(language);
+  const dates = inject(VlDateFormatService);
+  const day = new Date(2026, 11, 3, 14, 7);
+  const written = [dates.formatDate(day), dates.formatDateLong(day), dates.format(day, "ll")];
+  expect(written.join(" | ")).toBe(wanted);
+});

@@ -6,6 +6,7 @@ import relativeTime from "dayjs/plugin/relativeTime";
 import { dateLanguage } from "@/base/language/date-locales";
 import { t, type TextKey } from "@/base/language/texts";
 import { thisMinute, today } from "./clock";
+import { write } from "./date-words";
 import { isServerDate, type ServerDate, toDate } from "./server-date";
 
 dayjs.extend(advancedFormat);
@@ -94,17 +95,44 @@ export class VlDateFormatService {
     }).format(length / minutesOfUnit);
   }
 
+  /** By the patterns of dayjs. Days in words ("ddd, Do MMM", "ll") are written as each language does. */
   format(date: DateInput, pattern: string): string {
-    return localized(date).format(pattern);
+    const options = wordsOf(pattern);
+    return options ? write(read(date).toDate(), options) : localized(date).format(pattern);
   }
 
   private formatAsCalendar(date: DateInput, kind: "with-time" | "without-time"): string {
-    const patterns = CALENDAR_CASES.map((name) => [
+    const cases = CALENDAR_CASES.map((name) => [
       name,
-      t(`time-and-date.format.calendar-time.${kind}.${name}` satisfies TextKey),
+      () =>
+        this.format(
+          date,
+          t(`time-and-date.format.calendar-time.${kind}.${name}` satisfies TextKey),
+        ),
     ]);
-    return localized(date).calendar(today(), Object.fromEntries(patterns));
+    return localized(date).calendar(today(), Object.fromEntries(cases));
   }
+}
+
+const IN_WORDS: Record<string, string> = {
+  LL: "Do MMMM YYYY",
+  ll: "Do MMM YYYY",
+  lll: "Do MMM YYYY LT",
+  llll: "ddd, Do MMM YYYY LT",
+};
+
+/** What a pattern names, where a language has its own order, cases and signs for it. */
+function wordsOf(pattern: string): Intl.DateTimeFormatOptions | undefined {
+  const parts = IN_WORDS[pattern] ?? pattern;
+  const language = dateLanguage.value;
+  if (language === "en" || language === "de" || !/D[o.] MMM/.test(parts)) return undefined;
+  return {
+    weekday: parts.includes("dddd") ? "long" : parts.includes("dd") ? "short" : undefined,
+    day: "numeric",
+    month: parts.includes("MMMM") ? "long" : "short",
+    year: parts.includes("YY") ? "numeric" : undefined,
+    ...(parts.includes("LT") && { hour: "numeric", minute: "2-digit" }),
+  };
 }
 
 function localized(date: DateInput): Dayjs {

@@ -1,3 +1,4 @@
+import { counted } from "@/base/language/numbers";
 import { t } from "@/base/language/texts";
 import type { FormChoice } from "../form";
 import { textOf } from "../questions/question-types";
@@ -12,9 +13,9 @@ export function titleOf(
 }
 
 export function countFiles(count: number): string {
-  return `${count} ${count === 1 ? t("common.label.file") : t("common.label.files")}`;
+  return counted(count, t("common.label.file"), t("common.label.files"));
 }
 
 export function countImages(count: number): string {
-  return `${count} ${count === 1 ? t("common.label.image") : t("common.label.images")}`;
+  return counted(count, t("common.label.image"), t("common.label.images"));
 }

@@ -14,6 +14,7 @@ import {
   mdiTextLong,
   mdiTextShort,
 } from "@quasar/extras/mdi-v7";
+import { counted } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { inject } from "@/registry";
@@ -76,7 +77,7 @@ const withFiles = (
   isAnswered: (question) => given(question).length > 0,
   write: (question) => {
     const { length } = given(question);
-    return length > 0 ? [`${length} ${t(length === 1 ? one : more)}`] : [];
+    return length > 0 ? [counted(length, t(one), t(more))] : [];
   },
 });
 

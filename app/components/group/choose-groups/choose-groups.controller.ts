@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -78,8 +79,7 @@ export class ChooseGroupsController extends DialogController<ChooseGroupsParamet
     const mayWrite = (wrapper: GroupWrapper) =>
       !this.parameters.filterGroupsWithoutWriteMessagePermission ||
       !wrapper.isCurrentUserNotAllowedToWriteMessages;
-    return search(this.cache.getGroupWrappers(), this.searchInput)
-      .filter(mayWrite)
-      .toSorted((a, b) => a.displayName.localeCompare(b.displayName));
+    const found = search(this.cache.getGroupWrappers(), this.searchInput).filter(mayWrite);
+    return sortedByName(found, ({ displayName }) => displayName);
   }
 }

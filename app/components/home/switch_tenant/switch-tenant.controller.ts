@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { TenantDataService } from "@/base/tenant/tenant-data.service";
@@ -28,9 +29,8 @@ export class SwitchTenantController extends DialogController {
   }
 
   get otherTenants(): TenantTokenRecord[] {
-    return this.tokens
-      .filter(({ tenantKey }) => tenantKey !== this.current.tenantKey)
-      .sort((a, b) => a.tenantName.localeCompare(b.tenantName));
+    const others = this.tokens.filter(({ tenantKey }) => tenantKey !== this.current.tenantKey);
+    return sortedByName(others, ({ tenantName }) => tenantName);
   }
 
   async switchTenantWithKey({ tenantKey, tenantName }: TenantTokenRecord): Promise<void> {

@@ -1,10 +1,10 @@
 import type { UiLanguage } from "@/base/language/languages";
 import { type LanguageCode, NATIVE_NAMES } from "@/base/language/native-names";
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { makeSearchable } from "@/base/utils/make-searchable";
 import { VlTranslationService } from "@/common/translation/vl-translation.service";
 import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -53,10 +53,9 @@ export class ChooseLanguageController extends DialogController<ChooseLanguagePar
     const device = this.translation.getDeviceLanguageForTranslation() as LanguageCode;
     const languages = (this.tenant.languageTranslations ?? [])
       .filter((code): code is LanguageCode => code in NATIVE_NAMES)
-      .map((code) => ({ value: code, text: `${NATIVE_NAMES[code]} (${nameOf(code)})` }))
-      .sort((a, b) => (makeSearchable(a.text) < makeSearchable(b.text) ? -1 : 1));
+      .map((code) => ({ value: code, text: `${NATIVE_NAMES[code]} (${nameOf(code)})` }));
     const ofDevice = t("mysettings.chooselanguage.device_language", { language: nameOf(device) });
-    return [{ value: "", text: ofDevice }, ...languages];
+    return [{ value: "", text: ofDevice }, ...sortedByName(languages, ({ text }) => text)];
   }
 
   async setLanguage(language: UiLanguage): Promise<void> {

@@ -5,6 +5,7 @@ import {
   mdiMap,
 } from "@quasar/extras/mdi-v7";
 import { h, type VNode } from "vue";
+import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -245,4 +246,4 @@ const restrictionsOf = ({ readerRestriction, authorRestriction, ownerRestriction
 const byPosition = <T extends { position: number }>(all: T[]) =>
   all.toSorted((one, other) => one.position - other.position);
 
-const byName = (all: Found[]) => all.toSorted((one, other) => one.name.localeCompare(other.name));
+const byName = (all: Found[]) => sortedByName(all, ({ name }) => name);

@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
@@ -42,9 +43,7 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   readonly isFinalizing = this.parameters.isFinalizeEventMode;
   readonly options: Record<Kind, Option[]> = {
     dates: datesInOrder(this.event.possibleEventDates),
-    locations: this.event.possibleLocations.toSorted((one, other) =>
-      one.location.localeCompare(other.location),
-    ),
+    locations: sortedByName(this.event.possibleLocations, ({ location }) => location),
   };
   kind: Kind = "dates";
   /** By the id of an option. One that is missing has no answer. */

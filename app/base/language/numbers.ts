@@ -1,0 +1,20 @@
+import { dateLanguage } from "./date-locales";
+import type { UiLanguage } from "./languages";
+
+/** Two, five and 21 of something need different words there. */
+const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
+
+/** "1 Comment", "8 Comments"; where one word can't be right for all numbers, "Comments: 8". */
+export function counted(count: number, one: string, many: string): string {
+  if (count === 1) return `1 ${one}`;
+  return WITH_MORE_FORMS.includes(dateLanguage.value) ? `${many}: ${count}` : `${count} ${many}`;
+}
+
+/** A share from 0 to 1, as the reader's language writes it: "12.5%", "12,5 %". */
+export function percent(share: number, digits = 0): string {
+  return share.toLocaleString(dateLanguage.value, {
+    style: "percent",
+    minimumFractionDigits: digits,
+    maximumFractionDigits: digits,
+  });
+}
