@@ -47,6 +47,19 @@ test("back and forward go through the places, and a new one ends what lay ahead"
   expect(places()).toEqual(["dashboard_dummy_id", "m1", "m2", "all"]);
 });
 
+test("going back first leaves what has opened in the page", async () => {
+  await navigation.navigateToMap("m1");
+  const leave = vi.fn();
+  const end = navigation.openInnerPage(leave);
+  expect(navigation.goBackInHistory()).toBe(true);
+  await settled();
+  expect([leave.mock.calls.length, visited]).toEqual([1, ["/map/m1"]]);
+  end();
+  navigation.goBackInHistory();
+  await settled();
+  expect([leave.mock.calls.length, visited.at(-1)]).toEqual([1, "/dashboard"]);
+});
+
 test("at the first place there is no way back, and the dashboard opens", async () => {
   await navigation.navigateToMap("m1");
   navigation.goBackInHistory();

@@ -59,6 +59,8 @@ export class NavigationService extends Live {
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
+  /** Leave what has opened in a page in place of its content, the last one last. */
+  private readonly innerPages: (() => void)[] = [];
 
   constructor() {
     super();
@@ -99,6 +101,9 @@ export class NavigationService extends Live {
   /** With a tag, only those that have it. */
   navigateToAllTasks = (tagId?: string) =>
     this.open({ type: "taskContainer", id: "all" }, { values: { tagId } });
+  /** It opens above all tasks. */
+  navigateToTask = (taskId: string) =>
+    this.open({ type: "taskContainer", id: "all" }, { values: { taskId } });
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
   /** With a form, the page opens it. */
@@ -231,6 +236,11 @@ export class NavigationService extends Live {
 
   /** Answers whether there was an earlier place. Without one, the dashboard opens. */
   goBackInHistory(isSilent = false): boolean {
+    const leaveInnerPage = this.innerPages.at(-1);
+    if (leaveInnerPage) {
+      leaveInnerPage();
+      return true;
+    }
     if (!this.user.signedIn()) return goBackInPublicArea();
     const target = this.history.near(-1);
     if (!target) {
@@ -248,6 +258,12 @@ export class NavigationService extends Live {
       void this.move(-1, target);
     }
     return true;
+  }
+
+  /** Something opens in place of the page's content. Until the answered function is called, going back leaves that. */
+  openInnerPage(leave: () => void): () => void {
+    this.innerPages.push(leave);
+    return () => void this.innerPages.splice(this.innerPages.indexOf(leave), 1);
   }
 
   goForwardInHistory(): void {
