@@ -94,6 +94,22 @@ test("a picture that is not for this person ends no sign-in", async () => {
 });
 
 test.each([
+  { what: "a picture for members", responseType: "blob", closes: 0 },
+  { what: "anything else", responseType: "json", closes: 1 },
+] as const)(
+  "refused to a visitor, $what closes $closes dialogs",
+  async ({ responseType, closes }) => {
+    const closed = vi.fn();
+    appEvents.on("close-all-modals", closed);
+    vi.spyOn(inject(UserService), "redirectToStartScreen").mockResolvedValue();
+    const outcome = inject(HttpClient).get(OWN, { responseType });
+    outcome.catch(() => undefined);
+    await onTheWay[0]!.answer(401);
+    expect(closed).toHaveBeenCalledTimes(closes);
+  },
+);
+
+test.each([
   { status: 200, renewed: token("u1") },
   { status: 401, renewed: undefined },
 ])("an answer $status to somebody who has signed out changes nothing", async (late) => {
