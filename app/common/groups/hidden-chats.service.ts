@@ -24,9 +24,9 @@ export class HiddenChatsService extends Live {
   /** The group or chat with this id. A hidden one is there as soon as it has been loaded. */
   findGroup(groupId: string): GroupWrapper | undefined {
     const known = this.groups.getGroupWrapper(groupId) ?? this.chats[groupId];
-    // As long as the list is on its way, nobody knows who is missing in it. At the sign-out all groups go.
-    const isHidden = !known && this.groups.groupsLoadingState === "groups_loaded";
-    if (isHidden && this.user.signedIn()) void this.load(groupId);
+    // As long as the list is on its way, nobody knows who is missing in it. After a sign-out, all are.
+    const isHidden = this.groups.groupsLoadingState === "groups_loaded" && this.user.signedIn();
+    if (!known && isHidden) void this.load(groupId);
     return known;
   }
 
