@@ -1,7 +1,7 @@
 import { computed, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
-import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
@@ -11,13 +11,14 @@ import { badgeOwners } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Channel } from "./channel";
 import { type ChannelWrapper, deriveChannelWrapper, isChannelEditor } from "./channel-wrapper";
 import { ContentDataService } from "./content-data.service";
 
-export const channelCacheVersion = cachedEntry<string>("currentChannelCacheVersion");
+const channelCacheVersion = cachedEntry<string>("currentChannelCacheVersion");
 
 /** Changes with what `deriveChannelWrapper` says: stored wrappers are derived again then. */
 const CACHE_VERSION = "1.5";
@@ -38,10 +39,12 @@ export class ChannelCacheService {
   );
   private readonly list = new SharedLoad(async () => {
     const asked = this.channels.ask();
-    const channels = await this.serverErrors.logged(
-      "ChannelCacheService: Error loading channels",
-      this.data.loadChannels(),
-    );
+    const channels = BASE_CONFIG.features.contentModule
+      ? await this.serverErrors.logged(
+          "ChannelCacheService: Error loading channels",
+          this.data.loadChannels(),
+        )
+      : [];
     return () => {
       this.channels.merge(channels, asked).forEach((wrapper) => this.forget(wrapper));
       // The same record may come with a token that says something else.
@@ -68,10 +71,6 @@ export class ChannelCacheService {
     appEvents.on("tenant:dark-mode-changed", () => this.deriveAgain());
     const clear = () => this.refreshChannels();
     inject(CacheService).register({ name: "channels", turn: "groups", clear });
-  }
-
-  get channelsLoadingState(): `channels_${LoadingState}` {
-    return `channels_${this.list.state(this.getChannelWrappers().length === 0)}`;
   }
 
   /** All of them, by their positions. */
@@ -124,12 +123,6 @@ export class ChannelCacheService {
   /** In the background: whoever looks at the channels sees whether it has failed. */
   reload(): void {
     if (this.user.signedIn()) this.list.runAgain().catch(() => undefined);
-  }
-
-  /** The navigation does so, too, when it opens a channel. Without an id, none is active. */
-  setActiveChannel(channelId?: string): void {
-    if (channelId) this.activeItems.open({ channelId });
-    else this.activeItems.channelId = undefined;
   }
 
   /** In some channels everybody may. */

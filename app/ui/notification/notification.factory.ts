@@ -1,5 +1,6 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
+import { labelled } from "@/base/language/colon";
 import { type Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
@@ -15,8 +16,7 @@ type Text = string | Markup;
 
 export interface Toast {
   id: number;
-  kind:
-    "success" | "info" | "warning" | "spinner" | "back" | "forward" | "coming-soon" | "celebration";
+  kind: "success" | "info" | "warning" | "spinner" | "back" | "forward" | "celebration";
   message?: Text;
   subject?: Text;
   link?: { text: string; href: string };
@@ -97,11 +97,6 @@ export class NotificationFactory extends Live {
     this.show({ kind: "spinner", message, isClickThrough: false }, showTime);
   }
 
-  comingSoon(): void {
-    const message = "Functionality coming soon...";
-    this.show({ kind: "coming-soon", message, isClickThrough: true }, 3000);
-  }
-
   back(): void {
     this.show({ kind: "back", isClickThrough: true }, 1000);
   }
@@ -165,6 +160,6 @@ export class NotificationFactory extends Live {
 
 /** What support needs to know of an error. */
 function whenAndWhere(): string {
-  const version = `${t("mysettings.text.app_version")}: ${describeVersion()}`;
-  return `${t("common.label.date")}: ${dayjs().format()}\n${version}`;
+  const version = labelled(t("mysettings.text.app_version"), describeVersion());
+  return `${labelled(t("common.label.date"), dayjs().format())}\n${version}`;
 }
