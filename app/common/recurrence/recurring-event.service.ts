@@ -1,4 +1,5 @@
 import dayjs, { type ConfigType } from "dayjs";
+import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
@@ -115,6 +116,15 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
+  /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
+  private monthOfDate(month: number): string {
+    return (
+      new Intl.DateTimeFormat(dateLanguage.value, { day: "numeric", month: "long" })
+        .formatToParts(new Date(2024, month - 1))
+        .find(({ type }) => type === "month")?.value ?? ""
+    );
+  }
+
   private rhythm(rule: Recurrence, start: ConfigType): string {
     const { repeat, weekDays = "", pos } = rule;
     const n = rule.interval || 1;
@@ -129,10 +139,11 @@ export class RecurringEventService {
         ? t("calendar.recurrence-text.every_1_week_on", words)
         : t("calendar.recurrence-text.every_n_weeks_on", words);
     }
+    const month = rule.month ?? dayjs(start).month() + 1;
     const words = {
       n,
       day: rule.day ?? dayjs(start).date(),
-      monthName: this.monthName(rule.month ?? dayjs(start).month() + 1),
+      monthName: pos ? this.monthName(month) : this.monthOfDate(month),
       pos: pos && positionWord(pos),
       weekDay: pos && this.weekdayName(weekDays),
     };
