@@ -6,8 +6,8 @@ const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
 
 /** "1 Comment", "8 Comments"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
-  if (count === 1) return `1 ${one}`;
-  return WITH_MORE_FORMS.includes(dateLanguage.value) ? `${many}: ${count}` : `${count} ${many}`;
+  if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
+  return count === 1 ? `1 ${one}` : `${count} ${many}`;
 }
 
 /** A share from 0 to 1, as the reader's language writes it: "12.5%", "12,5 %". */
@@ -17,4 +17,14 @@ export function percent(share: number, digits = 0): string {
     minimumFractionDigits: digits,
     maximumFractionDigits: digits,
   });
+}
+
+/** "years", in the form that the language has for so many. */
+export function unitWord(count: number, unit: "day" | "week" | "month" | "year"): string {
+  const format = new Intl.NumberFormat(dateLanguage.value, {
+    style: "unit",
+    unit,
+    unitDisplay: "long",
+  });
+  return format.formatToParts(count).find(({ type }) => type === "unit")?.value ?? "";
 }

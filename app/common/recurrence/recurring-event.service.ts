@@ -1,4 +1,5 @@
 import dayjs, { type ConfigType } from "dayjs";
+import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
@@ -129,11 +130,13 @@ export class RecurringEventService {
         ? t("calendar.recurrence-text.every_1_week_on", words)
         : t("calendar.recurrence-text.every_n_weeks_on", words);
     }
+    const day = rule.day ?? dayjs(start).date();
+    const month = rule.month ?? dayjs(start).month() + 1;
     const words = {
       n,
-      day: rule.day ?? dayjs(start).date(),
-      monthName: this.monthName(rule.month ?? dayjs(start).month() + 1),
-      pos: pos && positionWord(pos),
+      day,
+      monthName: pos ? this.monthName(month) : monthBesideDay(month),
+      pos: pos && positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {
@@ -157,14 +160,24 @@ export class RecurringEventService {
   }
 }
 
+/** "time" or "times". A third form, where a language has one for 2 to 4, stands first, before a "|". */
 export function timesWord(count: number): string {
-  return count === 1
-    ? t("calendar.label.recurring.ends.after_one_time")
-    : t("calendar.label.recurring.ends.after_n_times");
+  const kind = new Intl.PluralRules(dateLanguage.value).select(count);
+  if (kind === "one") return t("calendar.label.recurring.ends.after_one_time");
+  const forms = t("calendar.label.recurring.ends.after_n_times").split("|");
+  return kind === "few" ? forms[0]! : forms.at(-1)!;
 }
 
-/** "first" to "fourth", or "last". */
-export function positionWord(position: number): string {
+/** Some languages have other forms beside these days: "первый|первая|первое". */
+const FORMS_BY_DAY: Record<string, number> = { WE: 1, FR: 1, SA: 1, SU: 2 };
+
+/** "first" to "fourth", or "last", as it is said of that weekday. */
+export function positionWord(position: number, weekDay: string): string {
+  const forms = positionForms(position).split("|");
+  return forms[FORMS_BY_DAY[weekDay] ?? 0] ?? forms[0]!;
+}
+
+function positionForms(position: number): string {
   switch (position) {
     case 1:
       return t("calendar.label.recurring.monthly-on.first");
@@ -179,6 +192,13 @@ export function positionWord(position: number): string {
     default:
       return "unknown";
   }
+}
+
+/** Some languages decline it there: "5 марта". */
+function monthBesideDay(month: number): string {
+  const format = new Intl.DateTimeFormat(dateLanguage.value, { day: "numeric", month: "long" });
+  const parts = format.formatToParts(new Date(2024, month - 1));
+  return parts.find(({ type }) => type === "month")!.value;
 }
 
 function simpleRule(variant: RepeatVariant, start: ConfigType): Recurrence | undefined {
