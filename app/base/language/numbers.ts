@@ -10,6 +10,24 @@ export function counted(count: number, one: string, many: string): string {
   return count === 1 ? `1 ${one}` : `${count} ${many}`;
 }
 
+type Unit = "day" | "month" | "week" | "year";
+
+const inUnits = (unit: Unit) =>
+  new Intl.NumberFormat(dateLanguage.value, { style: "unit", unit, unitDisplay: "long" });
+
+/** "3 years", with the word that each language has for that number. */
+export const measured = (count: number, unit: Unit): string => inUnits(unit).format(count);
+
+/** What stands behind that number: "year", "years". */
+export const unitWord = (count: number, unit: Unit): string =>
+  inUnits(unit)
+    .formatToParts(count)
+    .find(({ type }) => type === "unit")?.value ?? "";
+
+/** "in 12 days" */
+export const inDays = (count: number): string =>
+  new Intl.RelativeTimeFormat(dateLanguage.value).format(count, "day");
+
 /** A share from 0 to 1, as the reader's language writes it: "12.5%", "12,5 %". */
 export function percent(share: number, digits = 0): string {
   return share.toLocaleString(dateLanguage.value, {
@@ -17,14 +35,4 @@ export function percent(share: number, digits = 0): string {
     minimumFractionDigits: digits,
     maximumFractionDigits: digits,
   });
-}
-
-/** "years", in the form that the language has for so many. */
-export function unitWord(count: number, unit: "day" | "week" | "month" | "year"): string {
-  const format = new Intl.NumberFormat(dateLanguage.value, {
-    style: "unit",
-    unit,
-    unitDisplay: "long",
-  });
-  return format.formatToParts(count).find(({ type }) => type === "unit")?.value ?? "";
 }
