@@ -121,7 +121,9 @@ export class RecurringEventService {
     const n = rule.interval || 1;
     const isEach = n === 1;
     if (repeat === "daily") {
-      return isEach ? t("common.label.daily") : t("calendar.recurrence-text.every_n_days", { n });
+      return isEach
+        ? t("calendar.recurrence-text.every_1_day")
+        : t("calendar.recurrence-text.every_n_days", { n });
     }
     if (repeat === "weekly") {
       const names = weekDays.split(",").map((code) => this.weekdayName(code));
