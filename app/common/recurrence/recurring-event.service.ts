@@ -116,6 +116,15 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
+  /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
+  private monthOfDate(month: number): string {
+    return (
+      new Intl.DateTimeFormat(dateLanguage.value, { day: "numeric", month: "long" })
+        .formatToParts(new Date(2024, month - 1))
+        .find(({ type }) => type === "month")?.value ?? ""
+    );
+  }
+
   private rhythm(rule: Recurrence, start: ConfigType): string {
     const { repeat, weekDays = "", pos } = rule;
     const n = rule.interval || 1;
@@ -132,12 +141,11 @@ export class RecurringEventService {
         ? t("calendar.recurrence-text.every_1_week_on", words)
         : t("calendar.recurrence-text.every_n_weeks_on", words);
     }
-    const day = rule.day ?? dayjs(start).date();
     const month = rule.month ?? dayjs(start).month() + 1;
     const words = {
       n,
-      day,
-      monthName: pos ? this.monthName(month) : monthBesideDay(month),
+      day: rule.day ?? dayjs(start).date(),
+      monthName: pos ? this.monthName(month) : this.monthOfDate(month),
       pos: pos && positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
@@ -194,13 +202,6 @@ function positionForms(position: number): string {
     default:
       return "unknown";
   }
-}
-
-/** Some languages decline it there: "5 марта". */
-function monthBesideDay(month: number): string {
-  const format = new Intl.DateTimeFormat(dateLanguage.value, { day: "numeric", month: "long" });
-  const parts = format.formatToParts(new Date(2024, month - 1));
-  return parts.find(({ type }) => type === "month")!.value;
 }
 
 function simpleRule(variant: RepeatVariant, start: ConfigType): Recurrence | undefined {
