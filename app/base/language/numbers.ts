@@ -6,8 +6,8 @@ const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
 
 /** "1 Comment", "8 Comments"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
-  if (count === 1) return `1 ${one}`;
-  return WITH_MORE_FORMS.includes(dateLanguage.value) ? `${many}: ${count}` : `${count} ${many}`;
+  if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
+  return count === 1 ? `1 ${one}` : `${count} ${many}`;
 }
 
 type Unit = "day" | "month" | "week" | "year";
@@ -36,3 +36,7 @@ export function percent(share: number, digits = 0): string {
     maximumFractionDigits: digits,
   });
 }
+
+/** "50 MB" */
+export const inMegabytes = (count: number): string =>
+  count.toLocaleString(dateLanguage.value, { style: "unit", unit: "megabyte" });

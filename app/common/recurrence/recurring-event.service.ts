@@ -130,7 +130,9 @@ export class RecurringEventService {
     const n = rule.interval || 1;
     const isEach = n === 1;
     if (repeat === "daily") {
-      return isEach ? t("common.label.daily") : t("calendar.recurrence-text.every_n_days", { n });
+      return isEach
+        ? t("calendar.recurrence-text.every_1_day")
+        : t("calendar.recurrence-text.every_n_days", { n });
     }
     if (repeat === "weekly") {
       const names = weekDays.split(",").map((code) => this.weekdayName(code));
@@ -144,7 +146,7 @@ export class RecurringEventService {
       n,
       day: rule.day ?? dayjs(start).date(),
       monthName: pos ? this.monthName(month) : this.monthOfDate(month),
-      pos: pos && positionWord(pos),
+      pos: pos && positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {
@@ -168,14 +170,24 @@ export class RecurringEventService {
   }
 }
 
+/** "time" or "times". A third form, where a language has one for 2 to 4, stands first, before a "|". */
 export function timesWord(count: number): string {
-  return count === 1
-    ? t("calendar.label.recurring.ends.after_one_time")
-    : t("calendar.label.recurring.ends.after_n_times");
+  const kind = new Intl.PluralRules(dateLanguage.value).select(count);
+  if (kind === "one") return t("calendar.label.recurring.ends.after_one_time");
+  const forms = t("calendar.label.recurring.ends.after_n_times").split("|");
+  return kind === "few" ? forms[0]! : forms.at(-1)!;
 }
 
-/** "first" to "fourth", or "last". */
-export function positionWord(position: number): string {
+/** Some languages have other forms beside these days: "первый|первая|первое". */
+const FORMS_BY_DAY: Record<string, number> = { WE: 1, FR: 1, SA: 1, SU: 2 };
+
+/** "first" to "fourth", or "last", as it is said of that weekday. */
+export function positionWord(position: number, weekDay: string): string {
+  const forms = positionForms(position).split("|");
+  return forms[FORMS_BY_DAY[weekDay] ?? 0] ?? forms[0]!;
+}
+
+function positionForms(position: number): string {
   switch (position) {
     case 1:
       return t("calendar.label.recurring.monthly-on.first");
