@@ -24,10 +24,12 @@ afterEach(() => {
   Config.isMobileOrTablet = false;
 });
 
-/** Opens a page as groups and channels have it. */
+/** Opens a page as groups and channels have it, from which one goes up to the chats. */
 function openPage(): App {
   const setup = () => {
-    navigation.initSwipeBackFunction();
+    navigation.initSwipeBackFunction(({ type }) =>
+      type === "group" ? "chatsAndGroups" : undefined,
+    );
     return () => h("p");
   };
   const page = createApp({ setup });
