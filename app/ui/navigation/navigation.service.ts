@@ -62,7 +62,7 @@ export class NavigationService extends Live {
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
-  /** Of the page that is open. */
+  /** Of the page that is open, each its own. */
   private wayUp?: WayUp;
   /** Leave what has opened in a page in place of its content, the last one last. */
   private readonly innerPages: (() => void)[] = [];
@@ -214,19 +214,22 @@ export class NavigationService extends Live {
   }
 
   /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
-  initSwipeBackFunction(wayUp?: WayUp): void {
+  initSwipeBackFunction(wayUp: WayUp): void {
     let stopListening = () => {};
     onVisits(
       () => {
         this.wayUp = wayUp;
-        if (this.isNextPageWithoutBackButton) this.isNextPageWithoutBackButton = false;
+        if (this.isNextPageWithoutBackButton) this.headerBackButton.hideSoon();
         else this.headerBackButton.show();
+        this.isNextPageWithoutBackButton = false;
         if (Config.isMobileOrTablet) stopListening = onSwipeRight(() => this.goBackInHistory(true));
       },
       () => {
+        stopListening();
+        // A page that is new has opened before the former one hears that it is left.
+        if (this.wayUp !== wayUp) return;
         this.wayUp = undefined;
         this.headerBackButton.hideSoon();
-        stopListening();
       },
     );
   }
