@@ -116,8 +116,6 @@ test("of group, channel and link one is active, and none in any other area", asy
   expect(active).toMatchObject({ groupId: undefined, channelId: "c1" });
   await navigation.navigateToExternalContent("l1");
   await navigation.navigateToGroup("g2");
-  // The page of the link hears only now that it is left.
-  navigation.navigateToExternalContentInternal();
   expect(active).toMatchObject({ groupId: "g2", linkId: undefined });
   await navigation.navigateToFavorites();
   expect(active).toMatchObject({ groupId: undefined });

@@ -203,12 +203,7 @@ export class NavigationService extends Live {
     this.activeItems.open({ channelId });
   }
 
-  /** The page of a link tells without an id that it is left. */
-  navigateToExternalContentInternal(linkId?: string): void {
-    if (!linkId) {
-      this.activeItems.linkId = undefined;
-      return;
-    }
+  navigateToExternalContentInternal(linkId: string): void {
     this.history.arrive({ type: "external", id: linkId });
     this.activeItems.open({ linkId });
   }
