@@ -36,3 +36,7 @@ export function percent(share: number, digits = 0): string {
     maximumFractionDigits: digits,
   });
 }
+
+/** "50 MB" */
+export const inMegabytes = (count: number): string =>
+  count.toLocaleString(dateLanguage.value, { style: "unit", unit: "megabyte" });
