@@ -115,6 +115,15 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
+  /**
+   * "first" to "fourth", or "last", before the name of that weekday. Where weekdays have genders, the text
+   * holds two words, "1.º|1.ª": the second is for names on -a, such as "segunda-feira".
+   */
+  positionWord(position: number, weekDay: string): string {
+    const [word = "", feminine = word] = textOfPosition(position).split("|");
+    return this.weekdayName(weekDay).endsWith("a") ? feminine : word;
+  }
+
   private rhythm(rule: Recurrence, start: ConfigType): string {
     const { repeat, weekDays = "", pos } = rule;
     const n = rule.interval || 1;
@@ -133,7 +142,7 @@ export class RecurringEventService {
       n,
       day: rule.day ?? dayjs(start).date(),
       monthName: this.monthName(rule.month ?? dayjs(start).month() + 1),
-      pos: pos && positionWord(pos),
+      pos: pos && this.positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {
@@ -163,8 +172,7 @@ export function timesWord(count: number): string {
     : t("calendar.label.recurring.ends.after_n_times");
 }
 
-/** "first" to "fourth", or "last". */
-export function positionWord(position: number): string {
+function textOfPosition(position: number): string {
   switch (position) {
     case 1:
       return t("calendar.label.recurring.monthly-on.first");
