@@ -55,14 +55,14 @@ export function useController<T extends Controller, P extends unknown[]>(
 }
 
 /** Calls at the beginning and the end of each visit of the screen that is being set up. */
-export function onVisits(enter: () => void, leave: () => void): void {
+export function onVisits(enter: () => void, leave?: () => void): void {
   let isVisited = false;
   const change = (isNow: boolean) => () => {
     // A screen that is kept alive hears of its first visit twice.
     if (isVisited === isNow) return;
     isVisited = isNow;
     if (isNow) enter();
-    else leave();
+    else leave?.();
   };
   onBeforeMount(change(true));
   onActivated(change(true));

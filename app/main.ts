@@ -14,6 +14,7 @@ import { appRouter, untilFirstScreen } from "@/base/router/app-router";
 import { signInToken } from "@/base/storage/sign-in-entries";
 import { takeOldItems } from "@/base/storage/take-old-items";
 import { vlStorage } from "@/base/storage/vl-storage";
+import { watchInstallOffer } from "@/device/install-offer";
 import { inject } from "./registry";
 import { loadFirstScreen } from "./routes/states";
 import { completeStart } from "./start/complete-start";
@@ -22,6 +23,8 @@ import { replaceFirstPicture } from "./start/replace-first-picture";
 import { runStartSteps } from "./start/run";
 
 errorReports.install();
+// Browsers say it once, as soon as the page has loaded: the storage may still be opening.
+watchInstallOffer();
 void start();
 
 /** Not at the top level: the code of other screens would wait for this file, and this file for them. */

@@ -70,6 +70,22 @@ test("a visitor reads a public post by its link, and what else its channel tells
   await page.getByText("Offline or system malfunction").waitFor();
 });
 
+test("a colleague reads a public post by its link without having its channel", async () => {
+  const page = await app.visitAs("anna");
+  await page.route("**/channel/article/public?*", async (route) => {
+    const answer = await route.fetch();
+    const posts: object[] = await answer.json();
+    await route.fulfill({ json: posts.map((post) => ({ ...post, channelId: "c8" })) });
+  });
+  await page.evaluate(() => (location.hash = "#/publiclink?channelId=c8&articleId=a19"));
+  await page
+    .getByRole("dialog")
+    .getByRole("heading", { name: /^Twelve of your photos/ })
+    .waitFor();
+  await page.getByRole("button", { name: "Close" }).click();
+  await page.waitForURL(/#\/dashboard(?!.*articleId)/);
+});
+
 test("what somebody writes in two languages, others read in theirs, until it is withdrawn", async () => {
   const author = await app.visitAs("ada");
   await author.goto(`${app.address()}/#/content/c1`);

@@ -31,7 +31,6 @@ export type BuildSettings = Changed<
         features: Changed<
           BaseConfig["features"],
           {
-            tenantKeyRequiredProperties: { contactEmailAddress: string } | null;
             introWalkthrough: {
               enabled: boolean;
               justScreens?: boolean;

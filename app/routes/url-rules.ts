@@ -13,6 +13,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { openUserProfile } from "@/common/users/open-user-profile";
 import { BASE_CONFIG } from "@/config";
@@ -20,6 +21,7 @@ import { inject } from "@/registry";
 import { addressOf } from "@/ui/navigation/address";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
+import { PLACES } from "@/ui/navigation/places";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { firstState } from "./first-state";
 import { linkRules } from "./link-rules";
@@ -122,15 +124,22 @@ function follow(open: () => unknown): Outcome {
   return firstState();
 }
 
-/** Shows a channel with the article that the address names. */
+/**
+ * Shows a channel with the article that the address names. Colleagues who don't have the channel read the
+ * article over their start page.
+ */
 function openPublicLink({ channelId, articleId }: Parameters<Rule>[0]): Outcome {
   if (!channelId) return firstState();
-  if (!inject(UserService).signedIn()) {
-    return addressOf("public.main.overview", { channelId, articleId });
-  }
+  const named = { channelId, articleId };
+  if (!inject(UserService).signedIn()) return addressOf("public.main.overview", named);
   appEvents.emit("close-all-modals");
-  inject(NavigationService).navigateToChannelInternal(channelId);
-  return addressOf("home.main.content", { channelId, articleId });
+  const navigation = inject(NavigationService);
+  if (articleId && !inject(ChannelCacheService).existsCachedChannel(channelId)) {
+    navigation.enterHome();
+    return addressOf(PLACES.dashboard.state, named);
+  }
+  navigation.navigateToChannelInternal(channelId);
+  return addressOf("home.main.content", named);
 }
 
 async function showProfile(userId: string): Promise<void> {

@@ -10,7 +10,6 @@ import { DeeplinkService } from "@/components/external-links/deeplink.service";
 import { readDeviceFacts } from "@/device/device-facts";
 import { deleteKeptDocuments } from "@/device/documents";
 import { leaveFullScreen } from "@/device/full-screen";
-import { watchInstallOffer } from "@/device/install-offer";
 import { statusBar } from "@/device/status-bar";
 import { inject } from "@/registry";
 import { watchSignIns } from "@/routes/first-state";
@@ -45,7 +44,6 @@ export function runStartSteps(): void {
     showTenant,
     checkWebVersion,
     checkDeviceVersion,
-    watchInstallOffer,
     protectNumberFields,
     configureKeyboard: () => inject(VlKeyboardService).config(),
     readDeviceFacts,

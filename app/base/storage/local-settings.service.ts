@@ -20,9 +20,6 @@ export class VlLocalSettings {
   getLastUsedUseremail = () => this.getProperty<string>("lastUsedUseremail");
   setLastUsedUseremail = (value: string) => this.setProperty("lastUsedUseremail", value);
 
-  getLastActiveGroupId = () => this.getProperty<string>("lastActiveGroupId");
-  setLastActiveGroupId = (value?: string) => this.setProperty("lastActiveGroupId", value);
-
   getFeatureIntroWalkthroughAlreadySeen = () =>
     this.getProperty<boolean>("featureIntroWalkthroughAlreadySeen");
   setFeatureIntroWalkthroughAlreadySeen = (value: boolean) =>

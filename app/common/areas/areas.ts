@@ -37,6 +37,8 @@ import { BadgeTotalsService } from "@/common/badges/badge-totals.service";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { mayCreateCalendars } from "@/common/calendars/calendar-rights";
 import CalendarsOfMenu from "@/common/calendars/calendars-of-menu.vue";
+import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { mayCreateChannels } from "@/common/channels/channel-rights";
 import SideMenuChannels from "@/common/channels/side-menu-channels.vue";
 import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
 import DocumentsOfMenu from "@/common/document-dispatch/documents-of-menu.vue";
@@ -55,6 +57,7 @@ import { MapCacheService } from "@/common/maps/map-cache.service";
 import MapsOfMenu from "@/common/maps/maps-of-menu.vue";
 import { ALL_TASKS, TaskContainersService } from "@/common/tasks/task-containers.service";
 import TaskListsSection from "@/common/tasks/task-lists-section.vue";
+import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
@@ -79,6 +82,8 @@ export interface Area {
 }
 
 const company = () => inject(TenantConfigurationService).getTenantProperties();
+/** Some builds have no channels. */
+const hasNews = BASE_CONFIG.features.contentModule;
 const hasChats = () => Boolean(company().groupEnabled || company().rapidGroupEnabled);
 const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
 
@@ -119,6 +124,8 @@ const channels: Area = {
   state: "home.main.app.my-articles",
   count: () => inject(BadgeTotalsService).totals.channel,
   open: () => inject(NavigationService).navigateToMyArticles(),
+  isOffered: () =>
+    hasNews && (mayCreateChannels() || inject(ChannelCacheService).getChannelWrappers().length > 0),
   isCurrent: () => inject(ActiveItems).channelId !== undefined,
   section: SideMenuChannels,
 };
@@ -301,7 +308,7 @@ const AREAS = [
 /** Those that people open most, in the order of the tabs. Some have a shorter name there. */
 const TABS: Area[] = [
   start,
-  channels,
+  { ...channels, isOffered: () => hasNews },
   { ...chats, name: "sidemenu.label.direct_messages", isOffered: () => hasChats() },
   {
     ...userDirectory,

@@ -11,6 +11,7 @@ import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { untilIdle } from "@/base/utils/until-idle";
+import { BASE_CONFIG } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -33,6 +34,10 @@ export interface OpeningWishes {
   /** What was new of it where the person has found it. */
   marks?: ArticleMarks;
 }
+
+type FoundArticle = { articleWrapper: ArticleWrapper } & (
+  { channelWrapper: ChannelWrapper } | { showForPublicArea: true }
+);
 
 /**
  * The address says which post is open, so that links, the browser's buttons and a new window all lead to
@@ -110,19 +115,14 @@ export class ArticleOpener {
   }
 
   /** Says why there is nothing to open. */
-  private async find(
-    channelId: string,
-    articleId: string,
-  ): Promise<{ channelWrapper: ChannelWrapper; articleWrapper: ArticleWrapper } | undefined> {
+  private async find(channelId: string, articleId: string): Promise<FoundArticle | undefined> {
     const notifications = inject(NotificationFactory);
     try {
       const channelWrapper = await inject(ChannelCacheService).getOrLoadChannelWrapper(channelId);
       if (!channelWrapper) {
-        void inject(VlPopupService).alert(
-          t("channel.popup.title.post_not_accessible"),
-          t("channel.popup.body.post_not_accessible"),
-          t("common.button.ok_got_it"),
-        );
+        // What everybody may read needs no channel.
+        if (BASE_CONFIG.switches.enablePublicArea) return this.findPublic(articleId, sayNoAccess);
+        sayNoAccess();
         return undefined;
       }
       const articles = inject(ArticleCacheService);
@@ -144,7 +144,8 @@ export class ArticleOpener {
 
   private async findPublic(
     articleId: string,
-  ): Promise<{ articleWrapper: ArticleWrapper; showForPublicArea: true } | undefined> {
+    sayMissing = sayArticleIsGone,
+  ): Promise<FoundArticle | undefined> {
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner();
     try {
@@ -152,7 +153,7 @@ export class ArticleOpener {
       notifications.hide();
       const articleWrapper = articles.find(({ article }) => article.id === articleId);
       if (articleWrapper) return { articleWrapper, showForPublicArea: true };
-      sayArticleIsGone();
+      sayMissing();
     } catch (error) {
       notifications.hide();
       inject(ServerErrorService).report(error, "ArticleOpener");
@@ -174,6 +175,14 @@ export class ArticleOpener {
     if (history.state?.back === before && !overlayStack.isCovered()) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
+}
+
+function sayNoAccess(): void {
+  void inject(VlPopupService).alert(
+    t("channel.popup.title.post_not_accessible"),
+    t("channel.popup.body.post_not_accessible"),
+    t("common.button.ok_got_it"),
+  );
 }
 
 const withoutArticle = (query: LocationQuery) => ({

@@ -11,6 +11,7 @@ import { badgeOwners } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import type { UserWrapper } from "@/common/users/user-wrapper";
+import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Channel } from "./channel";
@@ -38,10 +39,12 @@ export class ChannelCacheService {
   );
   private readonly list = new SharedLoad(async () => {
     const asked = this.channels.ask();
-    const channels = await this.serverErrors.logged(
-      "ChannelCacheService: Error loading channels",
-      this.data.loadChannels(),
-    );
+    const channels = BASE_CONFIG.features.contentModule
+      ? await this.serverErrors.logged(
+          "ChannelCacheService: Error loading channels",
+          this.data.loadChannels(),
+        )
+      : [];
     return () => {
       this.channels.merge(channels, asked).forEach((wrapper) => this.forget(wrapper));
       // The same record may come with a token that says something else.

@@ -8,6 +8,7 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { CacheService } from "@/common/cache/cache.service";
 import { loadUserVisibility as loadPeople } from "@/common/users/user-visibility";
 import { inject, provide } from "@/registry";
 import type { User } from "@/common/users/user";
@@ -86,6 +87,9 @@ test("a group is one object for ever, whatever loads it", async () => {
   expect(shown.group.name).toBe("Drivers");
   expect(await cache.getOrLoadGroupWrapper("g1", true)).toBe(shown);
   expect(shown.group.name).toBe("Early drivers");
+  backEnd = [group("g1", { name: "Late drivers" })];
+  await inject(CacheService).clearCacheForGroup("g1");
+  expect(shown.group.name).toBe("Late drivers");
 });
 
 test("who looks at a group that is gone goes home, before its data go", async () => {

@@ -105,7 +105,11 @@ export class GroupCacheService {
     );
     followGroupNews(this);
     const clear = () => this.refreshGroupWrappers();
-    inject(CacheService).register({ name: "groups", turn: "groups", clear });
+    const clearForGroup = async (groupId: string) => {
+      await this.refreshGroup(groupId);
+      appEvents.emit("refresh-badges");
+    };
+    inject(CacheService).register({ name: "groups", turn: "groups", clear, clearForGroup });
   }
 
   get groupsLoadingState(): `groups_${LoadingState}` {

@@ -7,7 +7,7 @@ import { wait } from "@/base/utils/wait";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { forgetKeptImages, loadKeptImage } from "./kept-images";
+import { forgetKeptImages, forgetKeptImagesOf, loadKeptImage } from "./kept-images";
 
 /** One picture of the back end: the same live object for all who show it. */
 export interface HeldImage {
@@ -38,7 +38,12 @@ export class ImageInMemoryCacheService {
 
   constructor() {
     appEvents.on("user:signout", () => this.forgetAll());
-    inject(CacheService).register({ name: "images", turn: "files", clear: forgetKeptImages });
+    inject(CacheService).register({
+      name: "images",
+      turn: "files",
+      clear: forgetKeptImages,
+      clearForGroup: (id) => forgetKeptImagesOf(`/group/${encodeURIComponent(id)}/`),
+    });
     inject(VlUpdateService).onResumeOrOnline(() => this.loadFailedAgain());
   }
 
