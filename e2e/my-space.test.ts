@@ -87,9 +87,15 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
 
   await expect.poll(() => readStorage(page)).toContain("Müller");
   const token = await page.evaluate(() => JSON.parse(localStorage.getItem("vl-auth_token")!));
+  const refused: string[] = [];
+  page.on("response", (answer) => {
+    const isPicture = answer.url().includes("/service/image/");
+    if (answer.status() === 401 && !isPicture) refused.push(answer.url());
+  });
   await signOut(page);
   await page.getByText("You have successfully signed out").waitFor();
   expect(new URL(page.url()).hash).toMatch("#/public/start");
   const left = await readStorage(page);
   for (const trace of ["Müller", token, "userWrapperMap"]) expect(left).not.toContain(trace);
+  expect(refused).toEqual([]);
 });

@@ -93,6 +93,17 @@ test("a picture that is not for this person ends no sign-in", async () => {
   expect(user.signedIn()).toBe(true);
 });
 
+test("a picture that a closing screen still asks for after the sign-out leaves the dialogs that follow", async () => {
+  const closed = vi.fn();
+  appEvents.on("close-all-modals", closed);
+  const outcome = inject(HttpClient)
+    .get(OWN, { responseType: "blob" })
+    .catch((failure: RequestFailure) => failure.status);
+  await onTheWay[0]!.answer(401);
+  expect(await outcome).toBe(401);
+  expect(closed).not.toHaveBeenCalled();
+});
+
 test.each([
   { status: 200, renewed: token("u1") },
   { status: 401, renewed: undefined },

@@ -43,8 +43,9 @@ export const tokenAuthInterceptor: HttpHook = {
     const { status, config } = failure;
     failure.isOutdated = isOutdated(config);
     if (status !== 401 && status !== 403) return;
-    // A picture that is not for this person is missing, and says nothing of the sign-in.
-    if (status === 403 && config.responseType === "blob") return;
+    // A picture that is not for this person, or not for visitors, is missing, and says nothing of the sign-in.
+    const isForNobody = status === 403 || !config.headers?.[TOKEN_HEADER];
+    if (isForNobody && config.responseType === "blob") return;
     const user = inject(UserService);
     if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
     if (ASKS_FOR_SIGN_IN.test(config.url)) return;

@@ -1,4 +1,5 @@
 import { escapeHtml, Markup } from "@/base/language/markup";
+import { labelled } from "@/base/language/colon";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SendEmailService } from "@/common/support/send-email.service";
@@ -59,7 +60,7 @@ export class ArticleActions {
     const label = t("channel.label.schedule_publication.publish.selected_date");
     return this.ask(
       "channel.popup.title.publish_post_scheduled",
-      new Markup(`${escapeHtml(`${label}: ${time}`)}<br><br>${announcement}`),
+      new Markup(`${escapeHtml(labelled(label, time))}<br><br>${announcement}`),
       "channel.button.publish_post_scheduled",
     );
   }

@@ -1,5 +1,6 @@
 import { markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { GroupCacheService } from "./group-cache.service";
@@ -8,6 +9,7 @@ import type { GroupWrapper } from "./group-wrapper";
 /** Chats that the person has hidden are in no list, yet their events and notifications name them. */
 export class HiddenChatsService extends Live {
   private readonly groups = inject(GroupCacheService);
+  private readonly user = inject(UserService);
   private chats: Record<string, GroupWrapper> = {};
   private readonly loads = markRaw(new Map<string, Promise<void>>());
 
@@ -22,8 +24,9 @@ export class HiddenChatsService extends Live {
   /** The group or chat with this id. A hidden one is there as soon as it has been loaded. */
   findGroup(groupId: string): GroupWrapper | undefined {
     const known = this.groups.getGroupWrapper(groupId) ?? this.chats[groupId];
-    // As long as the list is on its way, nobody knows who is missing in it.
-    if (!known && this.groups.groupsLoadingState === "groups_loaded") void this.load(groupId);
+    // As long as the list is on its way, nobody knows who is missing in it. After a sign-out, all are.
+    const isHidden = this.groups.groupsLoadingState === "groups_loaded" && this.user.signedIn();
+    if (!known && isHidden) void this.load(groupId);
     return known;
   }
 

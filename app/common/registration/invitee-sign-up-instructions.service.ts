@@ -1,4 +1,5 @@
 import type { Content } from "pdfmake/interfaces";
+import { labelled } from "@/base/language/colon";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { GroupDataService } from "@/common/groups/group-data.service";
@@ -35,7 +36,7 @@ export class InviteeSignUpInstructionsService {
   }
 
   shareCode(code: string): Promise<void> {
-    const end = ` ${BASE_CONFIG.settings.appName}: ${code}`;
+    const end = ` ${labelled(BASE_CONFIG.settings.appName, code)}`;
     const email = t("addmembers.share_code.messages_email") + end;
     return inject(VlSocialShareService).openShareSocial({
       email: { subject: email, body: email },

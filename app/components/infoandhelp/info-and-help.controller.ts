@@ -1,3 +1,4 @@
+import { labelled } from "@/base/language/colon";
 import { t } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
@@ -17,7 +18,7 @@ export class InfoAndHelpController extends DialogController {
 
   readonly appName = BASE_CONFIG.settings.appName;
   readonly isOnPhone = !Config.IsBuildTargetBrowser;
-  readonly webVersion = `${t("mysettings.text.web_version_available_at")}: ${getWebOrigin()}`;
+  readonly webVersion = labelled(t("mysettings.text.web_version_available_at"), getWebOrigin());
 
   rateApp(): void {
     void inject(AppRateService).rateOurApp();

@@ -1,4 +1,7 @@
 import { dateLanguage } from "@/base/language/date-locales";
+import type { UiLanguage } from "@/base/language/languages";
+
+const WITH_SHORT_HOURS: readonly UiLanguage[] = ["en", "es", "cs", "ru"];
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
@@ -10,5 +13,11 @@ export function write(date: Date, options: Intl.DateTimeFormatOptions): string {
   return format.format(date);
 }
 
-export const writeTime = (date: Date) => write(date, { hour: "numeric", minute: "2-digit" });
+/** "6:30", or "06:30" where a time has four digits. */
+export const hourAndMinute = (): Intl.DateTimeFormatOptions => ({
+  hour: WITH_SHORT_HOURS.includes(dateLanguage.value) ? "numeric" : "2-digit",
+  minute: "2-digit",
+});
+
+export const writeTime = (date: Date) => write(date, hourAndMinute());
 export const writeDay = (date: Date) => write(date, { dateStyle: "full" });

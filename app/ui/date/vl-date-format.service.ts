@@ -6,7 +6,7 @@ import relativeTime from "dayjs/plugin/relativeTime";
 import { dateLanguage } from "@/base/language/date-locales";
 import { t, type TextKey } from "@/base/language/texts";
 import { thisMinute, today } from "./clock";
-import { write } from "./date-words";
+import { hourAndMinute, write } from "./date-words";
 import { isServerDate, type ServerDate, toDate } from "./server-date";
 
 dayjs.extend(advancedFormat);
@@ -107,9 +107,9 @@ export class VlDateFormatService {
     }).format(length / minutesOfUnit);
   }
 
-  /** By the patterns of dayjs. Days in words ("ddd, Do MMM", "ll") are written as each language does. */
+  /** By the patterns of dayjs. Days ("ddd, Do MMM", "ll", "l") are written as each language does. */
   format(date: DateInput, pattern: string): string {
-    const options = wordsOf(pattern);
+    const options = pattern === "l" ? {} : wordsOf(pattern);
     return options ? write(read(date).toDate(), options) : localized(date).format(pattern);
   }
 
@@ -143,7 +143,7 @@ function wordsOf(pattern: string): Intl.DateTimeFormatOptions | undefined {
     day: "numeric",
     month: parts.includes("MMMM") ? "long" : "short",
     year: parts.includes("YY") ? "numeric" : undefined,
-    ...(parts.includes("LT") && { hour: "numeric", minute: "2-digit" }),
+    ...(parts.includes("LT") && hourAndMinute()),
   };
 }
 

@@ -1,5 +1,6 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
+import { labelled } from "@/base/language/colon";
 import { type Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
@@ -165,6 +166,6 @@ export class NotificationFactory extends Live {
 
 /** What support needs to know of an error. */
 function whenAndWhere(): string {
-  const version = `${t("mysettings.text.app_version")}: ${describeVersion()}`;
-  return `${t("common.label.date")}: ${dayjs().format()}\n${version}`;
+  const version = labelled(t("mysettings.text.app_version"), describeVersion());
+  return `${labelled(t("common.label.date"), dayjs().format())}\n${version}`;
 }

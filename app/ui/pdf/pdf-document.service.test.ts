@@ -6,7 +6,8 @@ import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type PdfDocument, PdfDocumentService } from "./pdf-document.service";
 
-vi.mock("./render-pdf", () => ({ renderPdf: async () => new Blob(["%PDF"]) }));
+const renderPdf = vi.hoisted(() => vi.fn());
+vi.mock("./render-pdf", () => ({ renderPdf }));
 
 const DOCUMENT: PdfDocument = { title: "Übersicht A/B 1", content: ["x"] };
 const SAFE_NAME = "_bersicht_A_B_1.pdf";
@@ -15,6 +16,7 @@ const page = { location: { href: "" }, close: vi.fn() };
 let downloads: string[];
 
 beforeEach(() => {
+  renderPdf.mockResolvedValue(new Blob(["%PDF"]));
   unexpectedError.mockClear();
   page.close.mockClear();
   page.location.href = "";
@@ -60,4 +62,10 @@ test("on a phone another app opens it", async () => {
   const phone = installFakeBridge("ios");
   await open(DOCUMENT);
   expect(phone.told).toEqual([`open document ${SAFE_NAME}`]);
+});
+
+test("narrow blanks are set wide, as the font has no others", async () => {
+  const content = [{ columns: ["Besoin d’aide\u202f?"] }];
+  await inject(PdfDocumentService).generatePdf({ title: "Aide", content });
+  expect(renderPdf.mock.lastCall![0].content).toEqual([{ columns: ["Besoin d’aide\u00a0?"] }]);
 });

@@ -84,7 +84,7 @@ export class PdfDocumentService {
       pageSize: "A4",
       pageOrientation: isLandscape ? "landscape" : "portrait",
       info: { title, author: "Bremholt" },
-      content,
+      content: withWideBlanks(content),
       images,
       styles: {
         header: { fontSize: 24, margin: [0, 0, 0, 35], alignment: "center" },
@@ -101,6 +101,10 @@ export class PdfDocumentService {
     };
   }
 }
+
+/** The font has no narrow blanks, such as French sets before its question marks. */
+const withWideBlanks = (content: Content[]): Content[] =>
+  JSON.parse(JSON.stringify(content).replaceAll("\u202f", "\u00a0"));
 
 /** As every system takes it. */
 const safeName = (name: string) => name.replace(/[^\w.-]/g, "_");

@@ -1,4 +1,5 @@
 import type { Content } from "pdfmake/interfaces";
+import { colon } from "@/base/language/colon";
 import { t } from "@/base/language/texts";
 import { isPicture } from "@/common/documents/document-facts";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
@@ -42,7 +43,7 @@ export class FormPdfExportService {
       ...people.flat(),
     ];
     if (status) {
-      const name = { text: `${t("common.label.status")}: `, bold: true };
+      const name = { text: `${t("common.label.status")}${colon()} `, bold: true };
       content.push({ text: [name, t(status)], fontSize: 12 });
     }
     content.push(SEPARATOR, ...questions.flat());

@@ -30,7 +30,7 @@ export function selectPriority(
   const buttons = ([1, 2, 3, undefined] as const).map((priority) => {
     const { icon, color } = signOfPriority(priority);
     return {
-      text: priority ? nameOfPriority(priority) : t("common.text.none"),
+      text: priority ? nameOfPriority(priority) : t("tasks.label.priority.none"),
       icon,
       iconColor: color,
       isSelected: priority === current,

@@ -70,7 +70,7 @@ export function editReminder(
   const toggled = (minutes: number) =>
     chosen.includes(minutes) ? chosen.filter((one) => one !== minutes) : [...chosen, minutes];
   const none = {
-    text: t("common.text.none"),
+    text: t("reminder.possible-reminders.reminder.no_reminder"),
     isSelected: chosen.length === 0,
     onTap: (): EditableTask => ({ reminder: undefined }),
   };

@@ -6,6 +6,7 @@ import type { ImportFieldDefinition, ValueMapping } from "@/common/users/user-im
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { ImportField } from "./import-fields";
+import { labelled } from "@/base/language/colon";
 
 const ACTIONS = ["SKIP", "CREATE", "UPDATE", "DEACTIVATE", "ACTIVATE", "DELETE", "INVITE"];
 const EXAMPLES = 5;
@@ -89,17 +90,23 @@ export class ImportColumn extends Live {
 
   get error(): string | undefined {
     if (this.field.emptyCells === "error" && this.hasEmptyCells) {
-      return `${t("users.label.mapping_errors")}: ${t("users.label.mapping_errors.no_empty_values")}`;
+      return labelled(
+        t("users.label.mapping_errors"),
+        t("users.label.mapping_errors.no_empty_values"),
+      );
     }
     if (this.field.type === "ACTION" && this.wrongAction) {
-      return `${t("users.label.invalid_action")}: ${this.wrongAction}`;
+      return labelled(t("users.label.invalid_action"), this.wrongAction);
     }
     return undefined;
   }
 
   get warning(): string | undefined {
     if (this.field.emptyCells === "warning" && this.hasEmptyCells) {
-      return `${t("users.label.mapping_warnings")}: ${t("users.label.mapping_warnings.no_empty_values_recommend")}`;
+      return labelled(
+        t("users.label.mapping_warnings"),
+        t("users.label.mapping_warnings.no_empty_values_recommend"),
+      );
     }
     const open = this.values.filter(({ id }) => id === undefined);
     if (open.length === 0) return undefined;
@@ -107,14 +114,14 @@ export class ImportColumn extends Live {
     const names = open
       .slice(0, NAMED_VALUES)
       .map(({ original }) => shortened(original) || emptyPlaceholder());
-    return `${text}: ${names.join(", ")}${open.length > NAMED_VALUES ? ", …" : ""}`;
+    return labelled(text, names.join(", ") + (open.length > NAMED_VALUES ? ", …" : ""));
   }
 
   get examples(): string {
     const cells = this.cells
       .slice(0, EXAMPLES)
       .map((cell) => `'${shortened(cell) || emptyPlaceholder()}'`);
-    return `${t("users.label.example_data")}: ${cells.join(" ")}`;
+    return labelled(t("users.label.example_data"), cells.join(" "));
   }
 
   get definition(): ImportFieldDefinition {
