@@ -61,7 +61,10 @@ import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
-/** A part of the app that people go to. */
+/**
+ * A part of the app that people go to. A new one is described here once, and entered below in the lists of
+ * those places that lead to it.
+ */
 export interface Area {
   id: string;
   name: TextKey;

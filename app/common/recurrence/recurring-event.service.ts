@@ -1,4 +1,5 @@
 import dayjs, { type ConfigType } from "dayjs";
+import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
@@ -115,6 +116,7 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
+<<<<<<< HEAD
   /**
    * "first" to "fourth", or "last", before the name of that weekday. Where weekdays have genders, the text
    * holds two words, "1.º|1.ª": the second is for names on -a, such as "segunda-feira".
@@ -122,6 +124,15 @@ export class RecurringEventService {
   positionWord(position: number, weekDay: string): string {
     const [word = "", feminine = word] = textOfPosition(position).split("|");
     return this.weekdayName(weekDay).endsWith("a") ? feminine : word;
+=======
+  /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
+  private monthOfDate(month: number): string {
+    return (
+      new Intl.DateTimeFormat(dateLanguage.value, { day: "numeric", month: "long" })
+        .formatToParts(new Date(2024, month - 1))
+        .find(({ type }) => type === "month")?.value ?? ""
+    );
+>>>>>>> main
   }
 
   private rhythm(rule: Recurrence, start: ConfigType): string {
@@ -138,11 +149,17 @@ export class RecurringEventService {
         ? t("calendar.recurrence-text.every_1_week_on", words)
         : t("calendar.recurrence-text.every_n_weeks_on", words);
     }
+    const month = rule.month ?? dayjs(start).month() + 1;
     const words = {
       n,
       day: rule.day ?? dayjs(start).date(),
+<<<<<<< HEAD
       monthName: this.monthName(rule.month ?? dayjs(start).month() + 1),
       pos: pos && this.positionWord(pos, weekDays),
+=======
+      monthName: pos ? this.monthName(month) : this.monthOfDate(month),
+      pos: pos && positionWord(pos),
+>>>>>>> main
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {

@@ -20,7 +20,6 @@ export class ExternalContentController extends Controller {
 
   override beforeEnter(): void {
     this.navigation.navigateToExternalContentInternal(this.linkId);
-    this.navigation.closeTheWronglyOpenedArticleDialog(true);
   }
 
   override beforeLeave(): void {

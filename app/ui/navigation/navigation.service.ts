@@ -26,15 +26,12 @@ declare module "@/base/events/app-events" {
     /** Somebody has come from the user's area into the administration, or has left it. */
     "app-admin-console-opened-or-closed": { opened: boolean };
     "calendar:change-calendar": { calendarId?: string };
-    "close-article-modal": void;
   }
 }
 
 /** Time for the phone to take its keyboard away, so that the next screen has its full height. */
 const KEYBOARD_DELAY = 100;
 const HANDOVER_DELAY = 100;
-/** An article that was opened by mistake is there by then. */
-const ARTICLE_DELAY = 600;
 
 export interface PageOptions {
   /** The page keeps the menu button in its header. */
@@ -62,13 +59,14 @@ export class NavigationService extends Live {
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
+  /** Leave what has opened in a page in place of its content, the last one last. */
+  private readonly innerPages: (() => void)[] = [];
 
   constructor() {
     super();
     const restart = () => this.history.restart();
     const update = inject(VlUpdateService);
     update.onSignInAndSignOut(restart, restart);
-    update.afterStartup(() => setTimeout(() => this.history.announce()));
     update.onPushNotification({ onClicked: async (push) => openPushed(this, push) });
     // Links and the browser's own buttons open places without asking here.
     appRouter.afterEach(({ name }, _from, failure) => {
@@ -100,10 +98,12 @@ export class NavigationService extends Live {
   navigateToMyArticles = () => this.openOnly("myArticles");
   navigateToMyDocuments = () => this.openOnly("myDocuments");
   navigateToLinks = () => this.openOnly("links");
-  navigateToQuiz = () => this.openOnly("quiz");
   /** With a tag, only those that have it. */
   navigateToAllTasks = (tagId?: string) =>
     this.open({ type: "taskContainer", id: "all" }, { values: { tagId } });
+  /** It opens above all tasks. */
+  navigateToTask = (taskId: string) =>
+    this.open({ type: "taskContainer", id: "all" }, { values: { taskId } });
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
   /** With a form, the page opens it. */
@@ -169,9 +169,6 @@ export class NavigationService extends Live {
     this.history.record({ type: "app-admin-realm", id: state, params });
     return this.navigate(state, params);
   }
-
-  navigateToChannelInPublicArea = (channelId: string) =>
-    this.navigate("public.main.overview", { channelId });
   navigateToExternalContentInPublicArea = (linkId: string) =>
     this.navigate("public.main.externalcontent", { linkId });
 
@@ -211,12 +208,6 @@ export class NavigationService extends Live {
     this.activeItems.open({ linkId });
   }
 
-  closeTheWronglyOpenedArticleDialog(keepLink = false): void {
-    const { linkId } = this.activeItems;
-    this.activeItems.open(keepLink ? { linkId } : {});
-    setTimeout(() => appEvents.emit("close-article-modal"), ARTICLE_DELAY);
-  }
-
   /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
   initSwipeBackFunction(): void {
     let stopListening = () => {};
@@ -245,6 +236,11 @@ export class NavigationService extends Live {
 
   /** Answers whether there was an earlier place. Without one, the dashboard opens. */
   goBackInHistory(isSilent = false): boolean {
+    const leaveInnerPage = this.innerPages.at(-1);
+    if (leaveInnerPage) {
+      leaveInnerPage();
+      return true;
+    }
     if (!this.user.signedIn()) return goBackInPublicArea();
     const target = this.history.near(-1);
     if (!target) {
@@ -264,6 +260,12 @@ export class NavigationService extends Live {
     return true;
   }
 
+  /** Something opens in place of the page's content. Until the answered function is called, going back leaves that. */
+  openInnerPage(leave: () => void): () => void {
+    this.innerPages.push(leave);
+    return () => void this.innerPages.splice(this.innerPages.indexOf(leave), 1);
+  }
+
   goForwardInHistory(): void {
     const target = this.history.near(1);
     if (!target) return;
@@ -278,14 +280,12 @@ export class NavigationService extends Live {
     return () => {
       this.history.returnTo(current);
       this.activeItems.open(items);
-      this.history.announce(current);
     };
   }
 
   broadcastAppAdminConsoleOpenedOrClosed(opened = false): void {
     setTimeout(() => {
       appEvents.emit("app-admin-console-opened-or-closed", { opened });
-      this.history.announce();
     }, HANDOVER_DELAY);
   }
 
@@ -309,7 +309,6 @@ export class NavigationService extends Live {
     const wasInAdministration = isInAdministration(this.history.current);
     this.history.move(by);
     void this.enter(target);
-    this.history.announce(target);
     const isNowInAdministration = isInAdministration(target);
     if (isNowInAdministration !== wasInAdministration) {
       this.broadcastAppAdminConsoleOpenedOrClosed(isNowInAdministration);
