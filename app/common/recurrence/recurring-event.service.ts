@@ -116,7 +116,6 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
-<<<<<<< HEAD
   /**
    * "first" to "fourth", or "last", before the name of that weekday. Where weekdays have genders, the text
    * holds two words, "1.º|1.ª": the second is for names on -a, such as "segunda-feira".
@@ -124,7 +123,8 @@ export class RecurringEventService {
   positionWord(position: number, weekDay: string): string {
     const [word = "", feminine = word] = textOfPosition(position).split("|");
     return this.weekdayName(weekDay).endsWith("a") ? feminine : word;
-=======
+  }
+
   /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
   private monthOfDate(month: number): string {
     return (
@@ -132,7 +132,6 @@ export class RecurringEventService {
         .formatToParts(new Date(2024, month - 1))
         .find(({ type }) => type === "month")?.value ?? ""
     );
->>>>>>> main
   }
 
   private rhythm(rule: Recurrence, start: ConfigType): string {
@@ -153,13 +152,8 @@ export class RecurringEventService {
     const words = {
       n,
       day: rule.day ?? dayjs(start).date(),
-<<<<<<< HEAD
-      monthName: this.monthName(rule.month ?? dayjs(start).month() + 1),
-      pos: pos && this.positionWord(pos, weekDays),
-=======
       monthName: pos ? this.monthName(month) : this.monthOfDate(month),
-      pos: pos && positionWord(pos),
->>>>>>> main
+      pos: pos && this.positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {
