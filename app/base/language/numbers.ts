@@ -9,7 +9,7 @@ const WITH_CAPITALS: readonly UiLanguage[] = ["de", "en"];
 
 /** "1 Comment", "8 comentarios"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
-  if (count !== 1 && WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
+  if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
   const noun = count === 1 ? one : many;
   if (WITH_CAPITALS.includes(dateLanguage.value)) return `${count} ${noun}`;
   return `${count} ${noun.charAt(0).toLowerCase()}${noun.slice(1)}`;
@@ -41,3 +41,7 @@ export function percent(share: number, digits = 0): string {
     maximumFractionDigits: digits,
   });
 }
+
+/** "50 MB" */
+export const inMegabytes = (count: number): string =>
+  count.toLocaleString(dateLanguage.value, { style: "unit", unit: "megabyte" });

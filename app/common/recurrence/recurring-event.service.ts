@@ -117,12 +117,13 @@ export class RecurringEventService {
   }
 
   /**
-   * "first" to "fourth", or "last", before the name of that weekday. Where weekdays have genders, the text
-   * holds two words, "1.º|1.ª": the second is for names on -a, such as "segunda-feira".
+   * "first" to "fourth", or "last", as it is said of that weekday. Some languages have a second form for
+   * names on -a, and a third for Sunday: "1.º|1.ª", "первый|первая|первое".
    */
   positionWord(position: number, weekDay: string): string {
-    const [word = "", feminine = word] = textOfPosition(position).split("|");
-    return this.weekdayName(weekDay).endsWith("a") ? feminine : word;
+    const forms = positionForms(position).split("|");
+    const form = /[aая]$/.test(this.weekdayName(weekDay)) ? 1 : weekDay === "SU" ? 2 : 0;
+    return forms[form] ?? forms[0]!;
   }
 
   /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
@@ -139,7 +140,9 @@ export class RecurringEventService {
     const n = rule.interval || 1;
     const isEach = n === 1;
     if (repeat === "daily") {
-      return isEach ? t("common.label.daily") : t("calendar.recurrence-text.every_n_days", { n });
+      return isEach
+        ? t("calendar.recurrence-text.every_1_day")
+        : t("calendar.recurrence-text.every_n_days", { n });
     }
     if (repeat === "weekly") {
       const names = weekDays.split(",").map((code) => this.weekdayName(code));
@@ -177,13 +180,15 @@ export class RecurringEventService {
   }
 }
 
+/** "time" or "times". A third form, where a language has one for 2 to 4, stands first, before a "|". */
 export function timesWord(count: number): string {
-  return count === 1
-    ? t("calendar.label.recurring.ends.after_one_time")
-    : t("calendar.label.recurring.ends.after_n_times");
+  const kind = new Intl.PluralRules(dateLanguage.value).select(count);
+  if (kind === "one") return t("calendar.label.recurring.ends.after_one_time");
+  const forms = t("calendar.label.recurring.ends.after_n_times").split("|");
+  return kind === "few" ? forms[0]! : forms.at(-1)!;
 }
 
-function textOfPosition(position: number): string {
+function positionForms(position: number): string {
   switch (position) {
     case 1:
       return t("calendar.label.recurring.monthly-on.first");

@@ -227,7 +227,7 @@ export class NavigationService extends Live {
   // Back and forward
 
   get isBackAvailable(): boolean {
-    return this.history.near(-1) !== undefined;
+    return this.innerPages.length > 0 || this.history.near(-1) !== undefined;
   }
 
   get isForwardAvailable(): boolean {
