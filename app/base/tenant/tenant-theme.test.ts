@@ -137,9 +137,9 @@ test("the status bar of a phone takes only the last of colours that follow each 
   Config.IsBuildTargetBrowser = false;
   Config.OS.isAndroid = true;
   const theme = new TenantTheme();
-  theme.setThemeColor("#ffffff");
+  theme.pushThemeColorToStack("#ffffff", "black");
   await vi.advanceTimersByTimeAsync(90);
-  theme.setThemeColor("#224488");
+  theme.pushThemeColorToStack("#224488", "white");
   await vi.advanceTimersByTimeAsync(100);
   Config.IsBuildTargetBrowser = true;
   Config.OS.isAndroid = false;
@@ -202,13 +202,6 @@ test("a record that is being edited fails without a main colour and changes noth
   theme.apply({ ...CORVANE });
   expect(() => theme.updateColorTenantProperties({ ...CORVANE, primaryColor: "" })).toThrow();
   expect(styleOf("--vlPrimaryColor")).toBe("#3366CC");
-});
-
-test("colours come by turns, each once before the first comes again", () => {
-  const theme = new TenantTheme();
-  const colors = Array.from({ length: 8 }, () => theme.generateRandomBackgroundColor());
-  expect(new Set(colors).size).toBe(7);
-  expect(colors[7]).toBe(colors[0]);
 });
 
 test("the same record tells listeners once, also when dark mode has changed its colours", async () => {

@@ -1,5 +1,3 @@
-import { markRaw } from "vue";
-import { ColorTurns } from "@/base/colors/color-turns";
 import { appEvents } from "@/base/events/app-events";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { Live } from "@/live";
@@ -40,8 +38,6 @@ const HEX: Record<string, string> = { white: "#ffffff", black: "#000000" };
 
 /** Turns the colours of a company into the look of the app. */
 export class TenantTheme extends Live {
-  private readonly turns = markRaw(new ColorTurns(7));
-  private readonly lightTurns = markRaw(new ColorTurns(7));
   /** Lowest first. Another look colours them anew. */
   private readonly headers: (() => HeaderColors)[] = [];
   /** For the dialogs alone: a style of the whole page makes the browser go through all of it. */
@@ -109,25 +105,6 @@ export class TenantTheme extends Live {
     const firstStyles = Object.fromEntries(FIRST_STYLES.map((name) => [name, styles[name]]));
     inject(VlLocalSettings).setProperty("firstStyles", firstStyles);
     inject(VlLocalSettings).setProperty("appearance", appearance);
-  }
-
-  /** A colour for what has none, such as a missing picture. */
-  generateRandomBackgroundColor(): string {
-    return this.turns.next(this.look.backgroundColorSchemeMergeOriginal);
-  }
-
-  generateRandomBackgroundColorLight(): string {
-    return this.lightTurns.next(this.look.backgroundColorSchemeLightMerge);
-  }
-
-  /** Holds until something opens or closes over the page. */
-  setThemeColor(color: string): void {
-    colorSurroundings(color);
-  }
-
-  setThemeColorDefault(): void {
-    this.headers.length = 0;
-    this.showHeaderColors();
   }
 
   pushThemeColorSidemenuOpen(): void {
