@@ -47,3 +47,27 @@ test("a tap on a help text leaves the switch beneath it as it is", async () => {
   await page.getByRole("tooltip").waitFor({ state: "detached" });
   expect(await states()).toEqual(before);
 });
+
+test.each([
+  ["pt-BR", "pt", "Entrar"],
+  ["uk-UA", "uk", "Увійти"],
+  ["sv-SE", "en", "Log in"],
+])("a device set to %s starts in %s", async (locale, language, door) => {
+  const page = await app.visit("", { locale });
+  await page.getByRole("button", { name: door }).first().waitFor();
+  expect(await page.locator("html").getAttribute("lang")).toBe(language);
+});
+
+test("what is being written stays when the language changes around it", async () => {
+  const page = await app.visitAs("Anna");
+  await page.evaluate(() => (location.hash = "#/group/messages?groupId=g1"));
+  await page.locator(".composer").getByRole("textbox").click();
+  await page.keyboard.type("Half a thought");
+  for (const name of ["My Space", "My Settings", "Language"]) {
+    await page.getByRole("button", { name, exact: true }).click();
+  }
+  await page.locator("#choose-language-system-language-selection").selectOption("Ukrainian");
+  await page.getByRole("button", { name: "Мій простір" }).waitFor();
+  for (let dialogs = 2; dialogs > 0; dialogs--) await page.keyboard.press("Escape");
+  await page.locator(".composer").getByText("Half a thought").waitFor();
+});

@@ -60,7 +60,7 @@ const INFORMAL: Partial<Record<(typeof UI_LANGUAGES)[number], RegExp>> = {
   de: /(?<!\p{L})(du|dich|dir|dein\p{L}*|euch|eure\p{L}*)(?!\p{L})/iu,
   cs: /(?<!\p{L})(tebe|tobě|tebou|tvůj|tvoje|tvé|tvá|tvého|tvých|tvým)(?!\p{L})/iu,
   es: /(?<!\p{L})(tú|tus?|ti|contigo|tuy[oa]s?)(?!\p{L})/iu,
-  fr: /(?<!\p{L})(tu|toi|ton|ta|tes|tien\p{L}*)(?!\p{L})/iu,
+  fr: /(?<!\p{L})(tu|toi|ton|ta|tes|tien(ne)?s?)(?!\p{L})/iu,
   it: /(?<!\p{L})(tu|te|tuo|tua|tuoi|tue)(?!\p{L})/iu,
   pl: /(?<!\p{L})(ty|ciebie|tobie|tobą|cię|ci|twój|twoj\p{L}*|twego)(?!\p{L})/iu,
   pt: /(?<!\p{L})(tu|te|ti|contigo|teus?|tuas?)(?!\p{L})/iu,

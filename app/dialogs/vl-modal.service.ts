@@ -34,6 +34,7 @@ import type { ShowChannelArticleController } from "@/components/content/show/sho
 import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
 import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
+import type { InstanceAnswerController } from "@/components/form/show-answer-dialog/instance-answer.controller";
 import type { FormAnswerDetailsController } from "@/components/form/show-details/form-answer-details.controller";
 import type { SendingDetailsController } from "@/components/form/show-details/sending-details.controller";
 import type { SurveyAnswerDetailsController } from "@/components/form/show-details/survey-answer-details.controller";
@@ -90,7 +91,7 @@ import type { MultiSelectController } from "@/ui/multiselect/multiselect.control
 /**
  * Every dialog of the app, by name. An entry names the view, below `app/`, the side from which the
  * dialog enters and its size. Who builds a dialog names its controller here, which says what the dialog
- * takes and gives back; those without one are still to be built.
+ * takes and gives back.
  */
 export class VlModalService {
   // Sign-in, registration and tenant
@@ -293,7 +294,7 @@ export class VlModalService {
   showAddOrEditDocumentDispatchMapping = fromBottom<AddOrEditDispatchMappingController>(
     "components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.modal",
   );
-  showFormInstanceAnswerInput = fromRight(
+  showFormInstanceAnswerInput = fromRight<InstanceAnswerController>(
     "components/form/show-answer-dialog/instance-answer.modal",
   );
   showFormAnswerDetails = fromRight<FormAnswerDetailsController>(

@@ -13,9 +13,7 @@ const dashboard = loadOnce(() => import("@/components/dashboard/dashboard.vue"))
 /** For who is signed in: when the router asks, these are there, and nothing else is drawn in between. */
 export const loadFirstScreen = () => Promise.all([home(), dashboard()]);
 
-const notThereYet = () => import("@/components/not-there-yet/not-there-yet.vue");
-
-function state(name: string, path: string, component: Screen = notThereYet): RouteRecordRaw {
+function state(name: string, path: string, component: Screen): RouteRecordRaw {
   return { name, path, component };
 }
 
@@ -41,8 +39,8 @@ function statistics(name: StatisticsPageName): RouteRecordRaw {
 }
 
 /**
- * Every screen of the app: its name, its address and the frame around it. The names are fixed: links,
- * push notifications and the back end know them. A screen that is not built yet says so.
+ * Every screen of the app: its name, its address and the frame around it. A new one gets its line in the
+ * frame where people see it. The names are fixed: links, push notifications and the back end know them.
  */
 export const states: RouteRecordRaw[] = [
   // Signed out

@@ -39,13 +39,9 @@ test("the colours of signs turn at their own brightness", () => {
   expect(signs).toEqual(["black", "white", "black", "white", "black"]);
 });
 
-test("channels are read and changed with and without #", () => {
-  expect(colors.adjustBrightness("#42B968", 220)).toBe("#ffffff");
-  expect(colors.adjustBrightness("42B968", -100)).toBe("005504");
+test("channels are read", () => {
   expect(colors.hexToRgb("#abc")).toBe("170, 187, 204");
   expect(colors.hexToRgb("#abcd")).toBeNull();
-  expect(colors.hexToHslWithAlpha("#3366CC", 0)).toBe("hsl(220,60%,50%)");
-  expect(colors.hexToHslWithAlpha("#3366CC", 0.4)).toBe("hsl(220,60%,50%,0.4)");
 });
 
 test("text in any colour can be read on the surfaces of the app, and text on any colour", () => {

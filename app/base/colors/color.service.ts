@@ -35,15 +35,6 @@ export class ColorService {
     return { h, s: `${s}%`, l: `${l}%` };
   }
 
-  hexToHsl(hex: string): string {
-    return this.hslObjectToHsl(this.getHslObject(hex));
-  }
-
-  hexToHslWithAlpha(hex: string, alpha?: number): string {
-    const hsl = this.hexToHsl(hex);
-    return alpha ? hsl.replace(")", `,${alpha})`) : hsl;
-  }
-
   hslObjectToHsl({ h, s, l }: Hsl): string {
     return `hsl(${h},${s}%,${l}%)`;
   }
@@ -117,14 +108,6 @@ export class ColorService {
     return this.getHslObject(hex).l > (threshold || 95);
   }
 
-  isLight80Color(hex: string): boolean {
-    return this.isLightColor(hex, 80);
-  }
-
-  isDarkColor(hex: string, threshold?: number): boolean {
-    return !this.isLightColor(hex, threshold || 55);
-  }
-
   /** What signs and short labels on the colour are drawn in: white, as long as it stands out. */
   getContrastColor(hex: string): "black" | "white" {
     return !hex || getLuminance(hex) > 0.26 ? "black" : "white";
@@ -149,12 +132,6 @@ export class ColorService {
       readable = this.lightenHexAbsolute(hex, l);
     }
     return readable;
-  }
-
-  /** Adds the same to red, green and blue. A colour without "#" stays without. */
-  adjustBrightness(hex: string, delta: number): string {
-    const brighter = toHex(toChannels(`#${hex.replace("#", "")}`).map((value) => value + delta));
-    return hex.startsWith("#") ? brighter : brighter.slice(1);
   }
 
   /** For style values that add the transparency themselves, such as "51, 102, 204". */

@@ -4,10 +4,15 @@ import type { UiLanguage } from "./languages";
 /** Two, five and 21 of something need different words there. */
 const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
 
-/** "1 Comment", "8 Comments"; where one word can't be right for all numbers, "Comments: 8". */
+/** Only there do nouns keep their capital behind a number. */
+const WITH_CAPITALS: readonly UiLanguage[] = ["de", "en"];
+
+/** "1 Comment", "8 comentarios"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
-  if (count === 1) return `1 ${one}`;
-  return WITH_MORE_FORMS.includes(dateLanguage.value) ? `${many}: ${count}` : `${count} ${many}`;
+  if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
+  const noun = count === 1 ? one : many;
+  if (WITH_CAPITALS.includes(dateLanguage.value)) return `${count} ${noun}`;
+  return `${count} ${noun.charAt(0).toLowerCase()}${noun.slice(1)}`;
 }
 
 type Unit = "day" | "month" | "week" | "year";
@@ -36,3 +41,7 @@ export function percent(share: number, digits = 0): string {
     maximumFractionDigits: digits,
   });
 }
+
+/** "50 MB" */
+export const inMegabytes = (count: number): string =>
+  count.toLocaleString(dateLanguage.value, { style: "unit", unit: "megabyte" });

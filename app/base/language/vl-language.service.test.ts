@@ -53,9 +53,8 @@ test.each(greetings)("in $language, $value shows $best", async (greeting) => {
   expect(shown).toBe(greeting.best);
 });
 
-test("numbers and parts of records come from the first language that has them", async () => {
+test("parts of records come from the first language that has them", async () => {
   const service = await inLanguage("de");
-  expect(service.getLanguageNumberViaContainer({ de: 0, en: 4 })).toBe(4);
   const article = { de: { heading: "" }, en: { heading: "News" } };
   expect(service.getLanguageContentViaContainerAndSubElement(article, undefined, "heading")).toBe(
     "News",

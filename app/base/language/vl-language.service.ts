@@ -97,13 +97,6 @@ export class VlLanguageService extends Live {
     return this.firstValue(container, language, (value) => Boolean(value[part]))?.[part];
   }
 
-  getLanguageNumberViaContainer(
-    container?: LanguageContainer<number>,
-    language?: string,
-  ): number | undefined {
-    return this.firstValue(container, language);
-  }
-
   /** The code of the first language whose value is there and passes the test. */
   getFirstLanguageWithContentForContainerGeneric<T>(
     container?: LanguageContainer<T>,

@@ -24,10 +24,15 @@ test("nobody's secrets leave with a report", () => {
     headers: { "X-AUTH-TOKEN": "secret-token" },
     data: { password: "secret-password" },
   } as const;
-  vlRemoteLogger.error("Service: Error saving", new RequestFailure(503, "busy", {}, request));
+  const answer = { message: "message: [API_3100] secret-name is busy", status: { details: {} } };
+  vlRemoteLogger.error("Service: Error saving", new RequestFailure(503, answer, {}, request));
   errorReports.sendException(new Error(`socket ${request.url}`));
   expect(reports).toMatchObject([
-    { level: "error", message: expect.stringMatching(/^Service: Error saving - Error: .*"busy"/s) },
+    {
+      message: expect.stringMatching(
+        /^Service: Error saving - Error: .*503.*\/image".*"API_3100"/s,
+      ),
+    },
     { level: "error", message: expect.stringContaining("X-AUTH-TOKEN=<removed>&size=1") },
   ]);
   expect(JSON.stringify(reports)).not.toContain("secret");

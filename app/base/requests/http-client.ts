@@ -43,15 +43,23 @@ export class RequestFailure extends Error {
     readonly headers: Record<string, string>,
     readonly config: RequestOptions,
   ) {
-    super(`${config.method} ${status} ${config.url}`);
+    super(`${config.method} ${status} ${withoutQuery(config.url)}`);
     this.name = "RequestFailure";
   }
 
-  /** What a log may know: neither what was sent nor who sent it. */
+  /** What a log may know: nothing that was sent, and of the answer only its code. */
   toJSON() {
     const { method, url } = this.config;
-    return { status: this.status, method, url, data: this.data };
+    return { status: this.status, method, url: withoutQuery(url), code: codeOf(this.data) };
   }
+}
+
+const withoutQuery = (url: string) => /[^?#]*/.exec(url)![0];
+
+/** An answer that says what went wrong begins "message: [VELUND_API_3100] …". */
+function codeOf(answer: unknown): string | undefined {
+  const { message } = (answer ?? {}) as { message?: unknown };
+  return /^[^[]{0,20}\[(\w{1,40})\]/.exec(String(message ?? ""))?.[1];
 }
 
 /** A hook sees requests before they are sent and answers before their sender does. */

@@ -13,7 +13,6 @@ beforeEach(() => {
   appEvents.on("user:sign-out", () => heard.push("sign-out"));
   appEvents.on("usertoken:channels-have-changed", () => heard.push("channels"));
   appEvents.on("usertoken:links-have-changed", () => heard.push("links"));
-  appEvents.on("usertoken:role-changed", ({ hasRoleAdmin }) => heard.push(`admin ${hasRoleAdmin}`));
 });
 
 function token(claims: TokenUserClaims): string {
@@ -27,8 +26,8 @@ test("a renewed token changes rights, never the person, and tells what has chang
   expect(heard).toEqual([]);
 
   user.store(token({ id: "u2", roles: ["ADMIN"], permissions: ["CO#1"] }));
-  expect(heard).toEqual(["admin true", "channels", "links"]);
-  expect(user.getUserId()).toBe("u1");
+  expect(heard).toEqual(["channels", "links"]);
+  expect([user.getUserId(), user.hasRoleAdmin()]).toEqual(["u1", true]);
   expect([user.isChannelOwner("1"), user.isGroupAuthor("7")]).toEqual([true, false]);
 });
 

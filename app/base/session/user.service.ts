@@ -24,7 +24,6 @@ declare module "@/base/events/app-events" {
     "usertoken:calendars-have-changed": void;
     "usertoken:maps-have-changed": void;
     "usertoken:links-have-changed": void;
-    "usertoken:role-changed": { hasRoleAdmin: boolean; hasRoleSuperior: boolean };
   }
 }
 
@@ -160,7 +159,6 @@ export class UserService extends Live {
     this.simulatesNormalRole = !this.simulatesNormalRole;
     const token = this.getToken();
     this.takeRoles((token && readClaims(token).roles) || []);
-    this.announceRoles();
     return this.simulatesNormalRole;
   }
 
@@ -229,31 +227,19 @@ export class UserService extends Live {
       this.alias = claims.alias;
       errorReports.setUser(claims.id);
     }
-    if (this.takeRoles(claims.roles ?? []) && !isFirst) this.announceRoles();
+    this.takeRoles(claims.roles ?? []);
     this.takePermissions(new Set(claims.permissions));
   }
 
-  /** Answers whether a role has come or gone. */
-  private takeRoles(roles: string[]): boolean {
-    const isAdmin = !this.simulatesNormalRole && roles.includes("ADMIN");
-    const isSuperior = !this.simulatesNormalRole && roles.includes("SUPERIOR");
-    const hasChanged = isAdmin !== this.isAdmin || isSuperior !== this.isSuperior;
-    this.isAdmin = isAdmin;
-    this.isSuperior = isSuperior;
-    return hasChanged;
+  private takeRoles(roles: string[]): void {
+    this.isAdmin = !this.simulatesNormalRole && roles.includes("ADMIN");
+    this.isSuperior = !this.simulatesNormalRole && roles.includes("SUPERIOR");
   }
 
   private takePermissions(permissions: Set<string>): void {
     const changed = changedFamilies(this.permissions, permissions);
     this.permissions = permissions;
     for (const family of changed) appEvents.emit(`usertoken:${family}-have-changed`);
-  }
-
-  private announceRoles(): void {
-    appEvents.emit("usertoken:role-changed", {
-      hasRoleAdmin: this.isAdmin,
-      hasRoleSuperior: this.isSuperior,
-    });
   }
 
   private async endSignIn(keepsCompanyAccount = false): Promise<void> {

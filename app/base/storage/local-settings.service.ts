@@ -1,6 +1,6 @@
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import { inject } from "@/registry";
-import { VlNonvolatileStorage } from "./nonvolatile-storage.service";
+import { isEqual } from "@/base/utils/is-equal";
+import { liveData, plain } from "./stored-entry";
 
 /** A flag that is kept as text, so that a stored "no" is told from nothing stored. */
 export type StoredFlag = "true_as_string" | "false_as_string";
@@ -10,8 +10,6 @@ export type AppTheme = "" | "personal_automatic" | "LIGHT" | "DARK";
 
 /** What a person has chosen on this device. Without a choice, the company's or the app's default holds. */
 export class VlLocalSettings {
-  private readonly storage = inject(VlNonvolatileStorage);
-
   getLastUsedTenantProperties = () =>
     this.getProperty<TenantProperties>("lastUsedTenantProperties");
   setLastUsedTenantProperties = (value: TenantProperties) =>
@@ -59,10 +57,11 @@ export class VlLocalSettings {
 
   /** For settings that their owner names, such as that a dialog is not to show again. */
   getProperty<T>(key: string): T | undefined {
-    return this.storage.getStored<T>(key);
+    return liveData[key] as T | undefined;
   }
 
   setProperty(key: string, value: unknown): void {
-    this.storage.setItem(key, value);
+    if (value === undefined) delete liveData[key];
+    else if (!isEqual(plain(liveData[key]), value)) liveData[key] = value;
   }
 }

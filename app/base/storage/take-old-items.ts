@@ -24,7 +24,7 @@ export async function takeOldItems(): Promise<void> {
     await oldStorage.clear();
   }
   await Promise.race([take(), wait(LONGEST_WAIT)]).catch((error) =>
-    vlRemoteLogger.error("VlNonvolatileStorage: Error reading the old storage", error),
+    vlRemoteLogger.error("vlStorage: Error reading the old storage", error),
   );
   isTooLate = true;
 }

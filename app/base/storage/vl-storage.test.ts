@@ -463,11 +463,6 @@ test.each([
   expect([after.theme.value, after.token.value]).toEqual(["DARK", "token"]);
   after.drafts.value = { g1: "typed" };
   await after.flush();
-
-  const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
-  const storage = new VlNonvolatileStorage();
-  storage.setBigEntryInCache("big", [1, 2, 3]);
-  expect(await storage.getBigEntryInCache("big")).toBeUndefined();
 });
 
 test("a window that began before the database answered joins the others when it does", async () => {
@@ -491,15 +486,6 @@ test("a window that began before the database answered joins the others when it 
   await vi.waitFor(() => expect(other.drafts.value).toEqual(drafts));
   await other.flush();
   await vi.waitFor(() => expect(one.drafts.value).toEqual(drafts));
-});
-
-test("a large entry is read as it was written last", async () => {
-  await signIn();
-  const { VlNonvolatileStorage } = await import("./nonvolatile-storage.service");
-  const storage = new VlNonvolatileStorage();
-  storage.setBigEntryInCache("tasks", ["old"]);
-  storage.setBigEntryInCache("tasks", ["new"]);
-  expect(await storage.getBigEntryInCache("tasks")).toEqual(["new"]);
 });
 
 test("of what the version before has stored side by side, the sign-in and the device's settings stay", async () => {

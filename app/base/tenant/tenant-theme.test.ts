@@ -137,7 +137,7 @@ test("the status bar of a phone takes only the last of colours that follow each 
   Config.IsBuildTargetBrowser = false;
   Config.OS.isAndroid = true;
   const theme = new TenantTheme();
-  theme.pushThemeColorToStack("#ffffff", "black");
+  theme.pushThemeColorToStack("white", "#3366CC");
   await vi.advanceTimersByTimeAsync(90);
   theme.pushThemeColorToStack("#224488", "white");
   await vi.advanceTimersByTimeAsync(100);

@@ -66,5 +66,4 @@ test("without a sign-in, waiting tasks are dropped and resolve without value", a
   await vi.advanceTimersByTimeAsync(1000);
   expect(started).toHaveLength(5);
   expect(await results[5]).toBeUndefined();
-  expect(await pool.runWithHighPrio("test", async () => "done")).toBeUndefined();
 });

@@ -32,20 +32,6 @@ export class VlTaskPoolService {
     return this.enqueue(type, task, false);
   }
 
-  /** Starts at once, however many are running. */
-  async runWithHighPrio<T>(type: string, task: Task<T>): Promise<T | undefined> {
-    return this.user.signedIn() ? this.run(type, task) : undefined;
-  }
-
-  runWithHighPrioWithoutSignInCheck<T>(type: string, task: Task<T>): Promise<T> {
-    return this.run(type, task);
-  }
-
-  setMaxParallelTasks(limit: number): void {
-    this.baseLimit = limit;
-    this.limit = limit;
-  }
-
   /** Coming back to the app, new tasks need not wait for those that were running. */
   increaseMaxParallelTasksTemporary(): void {
     this.limit += this.running;

@@ -108,7 +108,6 @@ export class VlUpdateService {
 
   readonly onNewGroup = this.whileSignedIn("group:new");
   readonly onNewChannel = this.whileSignedIn("channel:new");
-  readonly onChangedEvent = this.whileSignedIn("badges:event:changed");
   readonly onChangedMember = this.whileSignedIn("badges:member:changed");
 
   /** Browser only: the window has lost (true) or found (false) the focus. */

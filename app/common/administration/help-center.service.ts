@@ -9,7 +9,7 @@ import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { hasUnsavedChanges } from "@/ui/navigation/ask-before-leaving";
 
 /** What the script of the help centre puts into the page. */
-export interface HelpCentreWidget {
+interface HelpCentreWidget {
   show(): void;
   hide(): void;
   update(settings: WidgetSettings): void;

@@ -61,7 +61,10 @@ import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 
-/** A part of the app that people go to. */
+/**
+ * A part of the app that people go to. A new one is described here once, and entered below in the lists of
+ * those places that lead to it.
+ */
 export interface Area {
   id: string;
   name: TextKey;
@@ -126,7 +129,8 @@ const channels: Area = {
   open: () => inject(NavigationService).navigateToMyArticles(),
   isOffered: () =>
     hasNews && (mayCreateChannels() || inject(ChannelCacheService).getChannelWrappers().length > 0),
-  isCurrent: () => inject(ActiveItems).channelId !== undefined,
+  isCurrent: () =>
+    isOpen("home.main.app.my-articles") || inject(ActiveItems).channelId !== undefined,
   section: SideMenuChannels,
 };
 

@@ -9,7 +9,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
 /** Something new that people begin from every page. */
-export interface Creation {
+interface Creation {
   /** What the button in the masthead says. */
   name: TextKey;
   /** Where it stands among others. */

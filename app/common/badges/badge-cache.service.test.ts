@@ -47,9 +47,7 @@ function call(name: string) {
 async function load(response: BadgesResponse): Promise<void> {
   if (answers.length === 0) inject(BadgeCacheService).reload();
   await vi.waitFor(() => expect(answers).toHaveLength(1));
-  const loaded = new Promise<void>((resolve) => {
-    const end = appEvents.on("badges:loadedAndInitialized", () => (end(), resolve()));
-  });
+  const loaded = inject(BadgeCacheService)["load"].run();
   answers.shift()!.answer(response);
   await loaded;
 }

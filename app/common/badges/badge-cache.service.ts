@@ -30,8 +30,6 @@ declare module "@/base/events/app-events" {
     "badges:tasks": BadgeNews<"taskContainer">;
     "badges:forms": BadgeNews<"form">;
     "badges:new-document-dispatch-entries": void;
-    /** The back end has said anew what is unread. */
-    "badges:loadedAndInitialized": void;
     "task-container:new": unknown;
     "form-template:new": unknown;
   }
@@ -97,7 +95,7 @@ export class BadgeCacheService {
       this.data.loadBadgesForUser(),
     );
     await this.takeOver(answer, question);
-    return () => appEvents.emit("badges:loadedAndInitialized");
+    return () => undefined;
   });
 
   constructor() {
@@ -182,7 +180,6 @@ export class BadgeCacheService {
     const answer = await this.data.resetAllBadges();
     // It knows of everything that was read before.
     await this.takeOver(answer, { ...question, asked: ++this.moment });
-    appEvents.emit("badges:loadedAndInitialized");
   }
 
   private ask(): Question {

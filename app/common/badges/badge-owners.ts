@@ -20,7 +20,7 @@ interface BadgeOwners<K extends BadgeKind> {
 const NOBODY = { find: () => undefined, all: () => [] };
 
 /**
- * Where badges find their records. This is all that a feature has to say of its badges, and it says so
+ * Where badges find their records. A feature whose records have badges gets its line here, and fills it
  * beside the cache of its records.
  */
 export const badgeOwners: { [K in BadgeKind]: BadgeOwners<K> } = shallowReactive({

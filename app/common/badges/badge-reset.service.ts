@@ -109,10 +109,6 @@ export class BadgeResetService {
     this.resetOfChannel(channel.id, "articleNew");
   resetBadgeChannelArticleReactionNew = ({ channel }: WithChannel) =>
     this.resetOfChannel(channel.id, "articleReactionNew");
-  resetBadgeChannelArticleCommentNew = ({ channel }: WithChannel) =>
-    this.resetOfChannel(channel.id, "articleCommentNew");
-  resetBadgeChannelArticleCommentReactionNew = ({ channel }: WithChannel) =>
-    this.resetOfChannel(channel.id, "articleCommentReactionNew");
   /** The post itself, its likes, its comments and theirs. */
   resetBadgeChannelArticleNewForOneArticle = (channelId: string, articleId: string) =>
     this.resetItem("channel", channelId, articleId, () =>

@@ -3,7 +3,6 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
-import { VlNonvolatileStorage } from "@/base/storage/nonvolatile-storage.service";
 import { UserService } from "@/base/session/user.service";
 import { isRecord } from "@/base/storage/noted";
 import { storedEntry } from "@/base/storage/stored-entry";
@@ -42,15 +41,10 @@ interface Cache {
 
 /** Wipes what the app has stored of the signed-in person's data, and has it loaded again. */
 export class CacheService {
-  private readonly storage = inject(VlNonvolatileStorage);
   private readonly update = inject(VlUpdateService);
   private readonly notifications = inject(NotificationFactory);
   private readonly activeItems = inject(ActiveItems);
   private readonly caches: Cache[] = [];
-
-  constructor() {
-    appEvents.on("user:signout", () => void this.storage.clearBigEntriesInCache());
-  }
 
   /** Every cache says here, while it is made, how it is cleared. */
   register(cache: Cache): void {
@@ -76,7 +70,6 @@ export class CacheService {
       inject(NavigationService).navigateToHome();
     }
     try {
-      await this.storage.clearBigEntriesInCache();
       // They have emptied themselves at the sign-out, and fill again at the next sign-in.
       if (inject(UserService).signedIn()) await this.inTurns((cache) => cache.clear());
       this.noteMissedClearings();

@@ -9,7 +9,7 @@ import { type ServerDate, toDate, toServerDate } from "@/ui/date/server-date";
 import type { CalendarEntry } from "./calendar";
 
 /** A series keeps its times of day on the clocks of this zone, wherever somebody reads it. */
-export const CALENDAR_ZONE = "Europe/Berlin";
+const CALENDAR_ZONE = "Europe/Berlin";
 
 const DAY = 86_400_000;
 

@@ -206,4 +206,4 @@ export class ArticleCommentsService {
   }
 }
 
-export const LIKE = "LIKE";
+const LIKE = "LIKE";

@@ -13,11 +13,6 @@ export function getArticleDisplayName(article: Article | ArticleInfo, nameless?:
   return textOf(article, (texts) => [texts.heading, ...contentOf(texts)], nameless);
 }
 
-/** What it says, without its heading. */
-export function getArticleShortContent(article: Article | ArticleInfo): string {
-  return textOf(article, contentOf);
-}
-
 /** "3 Likes" */
 export const likesInWords = (count: number) =>
   counted(count, t("common.label.like"), t("common.label.likes"));

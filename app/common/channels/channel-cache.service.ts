@@ -1,7 +1,7 @@
 import { computed, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
-import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
@@ -18,7 +18,7 @@ import type { Channel } from "./channel";
 import { type ChannelWrapper, deriveChannelWrapper, isChannelEditor } from "./channel-wrapper";
 import { ContentDataService } from "./content-data.service";
 
-export const channelCacheVersion = cachedEntry<string>("currentChannelCacheVersion");
+const channelCacheVersion = cachedEntry<string>("currentChannelCacheVersion");
 
 /** Changes with what `deriveChannelWrapper` says: stored wrappers are derived again then. */
 const CACHE_VERSION = "1.5";
@@ -73,10 +73,6 @@ export class ChannelCacheService {
     inject(CacheService).register({ name: "channels", turn: "groups", clear });
   }
 
-  get channelsLoadingState(): `channels_${LoadingState}` {
-    return `channels_${this.list.state(this.getChannelWrappers().length === 0)}`;
-  }
-
   /** All of them, by their positions. */
   getChannelWrappers(): readonly ChannelWrapper[] {
     return this.ordered.value;
@@ -127,12 +123,6 @@ export class ChannelCacheService {
   /** In the background: whoever looks at the channels sees whether it has failed. */
   reload(): void {
     if (this.user.signedIn()) this.list.runAgain().catch(() => undefined);
-  }
-
-  /** The navigation does so, too, when it opens a channel. Without an id, none is active. */
-  setActiveChannel(channelId?: string): void {
-    if (channelId) this.activeItems.open({ channelId });
-    else this.activeItems.channelId = undefined;
   }
 
   /** In some channels everybody may. */

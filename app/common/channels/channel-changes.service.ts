@@ -111,32 +111,6 @@ export class ChannelChangesService {
     this.notifications.success(t("common.notification.delete_success"));
   }
 
-  async addAuthorToChannel(
-    { channel }: ChannelWrapper,
-    userId: string,
-    asOwner = false,
-  ): Promise<ChannelWrapper> {
-    const changed = await this.serverErrors.told(
-      "ChannelCacheService: Error adding user as channel author",
-      this.data.addAuthorToChannel(channel.id, userId, asOwner),
-      [
-        "channel.notification.body.add_user_as_channel_author_or_admin_error",
-        "channel.notification.title.add_user_as_channel_author_or_admin_error",
-      ],
-    );
-    void this.articles.ofChannel(channel.id).refresh();
-    return this.channels.take(changed);
-  }
-
-  /** Says nothing where it fails. */
-  async removeAuthorFromChannel(
-    { channel }: ChannelWrapper,
-    userId: string,
-    asOwner = false,
-  ): Promise<ChannelWrapper> {
-    return this.channels.take(await this.data.removeAuthorFromChannel(channel.id, userId, asOwner));
-  }
-
   /** All channels of the company, from the first to the last. */
   async reorderChannels(places: readonly ChannelPlace[]): Promise<void> {
     if (places.length === 0) return;

@@ -40,7 +40,7 @@ export interface Channel {
   imageHeroUpdatedAt?: string;
 }
 
-export interface ChannelOptions {
+interface ChannelOptions {
   /** The number of one of the company's colours; "-1" is none of them. */
   color?: string;
   /** Its posts are in no list of all channels. */

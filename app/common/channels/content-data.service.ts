@@ -61,10 +61,6 @@ export class ContentDataService {
     return this.http.put(path`${ROOT}channel/${channelId}/${role(asOwner)}`, { userId });
   }
 
-  removeAuthorFromChannel(channelId: Id, userId: Id, asOwner = false): Promise<Channel> {
-    return this.http.delete(path`${ROOT}channel/${channelId}/${role(asOwner)}/${userId}`);
-  }
-
   // Posts
 
   createArticle(channelId: Id, post: ArticleToSave): Promise<Article> {

@@ -15,7 +15,7 @@ export interface CommentToEdit {
   save(edited: EditedComment): Promise<unknown>;
 }
 
-export interface EditedComment {
+interface EditedComment {
   newComment: string;
   newCommentEmbeddedGalleryIds: string[];
 }

@@ -50,16 +50,6 @@ test("the whitelist of a company holds for it alone", () => {
   expect(emails.isEmailAddressInWhitelist("ann@other.example")).toBe(true);
 });
 
-test.each([
-  ["x@a.b", "x11"],
-  ["ab@a.b", "ab1"],
-  ["ann@a.b", "ann"],
-  [`${"a".repeat(40)}@a.b`, "a".repeat(32)],
-  ["ann", ""],
-])("%s becomes the name %s", (address, alias) => {
-  expect(inject(VlEmailService).extractAliasFromEmail(address)).toBe(alias);
-});
-
 test("phone numbers are read as those of the device's region, once the package is there", async () => {
   const phone = inject(VlPhoneNumberService);
   const mobile = "0170 1234567";

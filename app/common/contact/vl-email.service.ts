@@ -5,9 +5,6 @@ import { inject } from "@/registry";
 
 const REGEXP_EMAIL = /^[^@\s]+@[^@\s]+\.[^@\s]+$/i;
 
-const SHORTEST_ALIAS = 3;
-const LONGEST_ALIAS = 32;
-
 /** The app's rules for e-mail addresses. */
 export class VlEmailService {
   private whitelist?: { source?: string; pattern?: RegExp };
@@ -23,13 +20,6 @@ export class VlEmailService {
     const { emailWhitelistExemptDomains } = BASE_CONFIG.settings;
     const isExempt = emailWhitelistExemptDomains.some((domain) => address.endsWith(`@${domain}`));
     return isExempt || pattern.test(address);
-  }
-
-  /** A first proposal for the name of somebody of whom only the address is known. */
-  extractAliasFromEmail(address = ""): string {
-    const at = address.indexOf("@");
-    if (at < 0) return "";
-    return address.slice(0, at).slice(0, LONGEST_ALIAS).padEnd(SHORTEST_ALIAS, "1");
   }
 
   /** Each company has its own: the expression is read anew when it changes. */

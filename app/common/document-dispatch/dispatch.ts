@@ -40,8 +40,6 @@ export interface DocumentDispatchMapping extends DispatchSettings {
 
 export type NewDispatchMapping = Omit<DocumentDispatchMapping, "id" | "stats">;
 
-export const ENTRY_STATES = ["NEW", "DELIVERED", "ERROR"] as const;
-
 /** One document of a dispatch, with the person that the back end has found for it. */
 export interface DocumentDispatchMappingEntry {
   id: string;
@@ -54,5 +52,5 @@ export interface DocumentDispatchMappingEntry {
   /** What the name of the file says of the person. */
   customFieldValue?: string;
   delivered?: string;
-  state: (typeof ENTRY_STATES)[number];
+  state: "NEW" | "DELIVERED" | "ERROR";
 }

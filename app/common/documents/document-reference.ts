@@ -7,7 +7,7 @@ export interface FormReference {
   itemId?: string;
 }
 
-export interface CalendarEntryReference {
+interface CalendarEntryReference {
   calendarId: string;
   entryId: string;
 }

@@ -61,7 +61,7 @@ function ownerUrl(document: DocumentKey): string | undefined {
   }
 }
 
-export function getGroupDocumentUrl(groupId: string, galleryId: string): string {
+function getGroupDocumentUrl(groupId: string, galleryId: string): string {
   return path`${ROOT}group/${groupId}/gallery/${galleryId}`;
 }
 

@@ -58,7 +58,7 @@ export interface DocumentFlags {
   reminders?: DocumentReminder[];
 }
 
-export interface DocumentReminder {
+interface DocumentReminder {
   /** How long before the due date, "48". */
   hours: string;
 }

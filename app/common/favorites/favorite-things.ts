@@ -56,7 +56,10 @@ export function showFavoriteMenu({ name, unmark }: FavoriteThing, event: Event):
   void inject(VlActionSheetService).show({ title: name, buttons: [button] }, event);
 }
 
-/** By kind, and those of one kind by name where the company has given them no order. */
+/**
+ * By kind, and those of one kind by name where the company has given them no order. A feature whose records
+ * can be marked brings a function that makes things of them, and its place in this order.
+ */
 export function favoriteThings(): FavoriteThing[] {
   const { taskEnabled, calendarEnabled } = inject(TenantConfigurationService).getTenantProperties();
   const groups = inject(GroupCacheService).getGroupWrappers();

@@ -29,7 +29,7 @@ export interface FormTemplateWrapper extends BadgeOwner<"form"> {
 }
 
 /** In the order of all lists of templates. */
-export const FORM_TYPES = ["campaign", "survey", "form"] as const satisfies FormType[];
+const FORM_TYPES = ["campaign", "survey", "form"] as const satisfies FormType[];
 
 const REFRESH_PERIOD = 90_000;
 const INTERVAL_DELAY = 4000;

@@ -56,7 +56,7 @@ export interface FormContent {
 
 export type FormRecipients = Partial<Record<"L1" | "L2" | "CONFIRM", FormRecipient[]>>;
 
-export interface FormNotifications {
+interface FormNotifications {
   push: boolean;
   email: boolean;
   badge: boolean;
@@ -140,7 +140,7 @@ export interface FormFieldConfig extends Identified, FormAnswer {
 }
 
 /** Which of these a question uses hangs on its type. */
-export interface FormAnswer {
+interface FormAnswer {
   /** A text, a number, a value of the scale, or the id of a choice. */
   value?: string | number | null;
   otherValue?: string | null;

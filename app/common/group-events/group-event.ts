@@ -74,7 +74,7 @@ export interface EventOptions {
   maxParticipants?: number;
 }
 
-export interface EventReminder {
+interface EventReminder {
   /** Instants in UTC. */
   voteTimeLimit?: string;
   participationTimeLimit?: string;

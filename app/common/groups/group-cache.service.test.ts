@@ -211,6 +211,10 @@ test("a hidden chat has its name in old news, and is there again for whoever ope
   const cache = inject(GroupCacheService);
   await cache.loadGroups();
   const chats = inject(HiddenChatsService);
+  const signedIn = vi.spyOn(inject(UserService), "signedIn").mockReturnValue(false);
+  chats.findGroup("hidden");
+  await vi.advanceTimersByTimeAsync(0);
+  signedIn.mockReturnValue(true);
   expect(chats.findGroup("hidden")).toBeUndefined();
   await vi.advanceTimersByTimeAsync(0);
   expect(chats.findGroup("hidden")?.displayName).toContain("Ann");

@@ -23,8 +23,6 @@ import { deriveGroupWrapper, type GroupWrapper } from "./group-wrapper";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
-    /** The record of a group has come anew. It may be the same as before. */
-    "group:refreshed": { groupId: string };
     "groups:change-group": { newActiveGroupWrapper: GroupWrapper };
     /** What is unread may have changed. */
     "refresh-badges": void;
@@ -192,7 +190,7 @@ export class GroupCacheService {
   /** Takes over what the person has just created or changed. */
   take(group: Group): GroupWrapper {
     const wrapper = this.groups.take(group);
-    this.announce([group], Date.now());
+    this.noteArrival([group], Date.now());
     return wrapper;
   }
 
@@ -281,14 +279,11 @@ export class GroupCacheService {
     this.groups.merge(groups, asked, about).forEach((wrapper) => this.forget(wrapper));
     // The same record may come with a token that says something else.
     this.deriveAgain();
-    this.announce(groups, time);
+    this.noteArrival(groups, time);
   }
 
-  private announce(groups: readonly Group[], time: number): void {
-    for (const { id } of groups) {
-      this.askedAt.set(id, time);
-      appEvents.emit("group:refreshed", { groupId: id });
-    }
+  private noteArrival(groups: readonly Group[], time: number): void {
+    for (const { id } of groups) this.askedAt.set(id, time);
     void this.loadNames();
   }
 

@@ -9,11 +9,6 @@ export type NetworkImage =
 export class DefaultImageService {
   get1pxTransparentPng = () =>
     "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNgYAAAAAMAASsJTYQAAAAASUVORK5CYII=";
-
-  getDefaultImageForGroup = () => builtIn("default/default_image_group.png");
-  getDefaultImageForEvent = () => builtIn("default/default_image_event_large.png");
-  getDefaultImageForChannel = () => builtIn("default/default_image_group_large.png");
-  getDefaultImageForChannelArticle = () => this.getDefaultImageForChannel();
   getDefaultImageForLink = () => builtIn("default/default_image_link.png");
 
   /** The sign of a social network, or of a service that collects what is written in them. */

@@ -47,8 +47,6 @@ export class ImageUrlService {
   channelIconImageUpload = (channelId: Id) => `${channel(channelId)}/icon`;
   channelIconImageAvatar = (channelId: Id, time: Time) =>
     `${channel(channelId)}/icon/avatar${changed(time)}`;
-  channelIconImagePreview = (channelId: Id, time: Time) =>
-    `${channel(channelId)}/icon/preview${changed(time)}`;
   channelHeroImageUpload = (channelId: Id) => `${channel(channelId)}/hero`;
   channelHeroImage = (channelId: Id, time: Time) =>
     `${channel(channelId)}/hero/preview${changed(time)}`;

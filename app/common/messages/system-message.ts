@@ -3,7 +3,7 @@ import { t, type TextKey, tMarkup } from "@/base/language/texts";
 import type { Message } from "./message";
 
 /** What stands, as JSON, in a message that the back end has written. */
-export interface SystemMessageContent {
+interface SystemMessageContent {
   type: string;
   value?: unknown;
   /** The rest belongs to a message that was edited. */

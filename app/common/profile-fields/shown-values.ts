@@ -1,4 +1,5 @@
 import dayjs from "dayjs";
+import { dateLanguage } from "@/base/language/date-locales";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -75,7 +76,7 @@ function formatNumber(value: string): string {
   const number = Number(value);
   return Number.isNaN(number)
     ? value
-    : number.toLocaleString(undefined, { maximumFractionDigits: 20 });
+    : number.toLocaleString(dateLanguage.value, { maximumFractionDigits: 20 });
 }
 
 function readChoices(value: string, { multiSelectAttributes }: CustomFieldConfig): ShownValue[] {

@@ -1,4 +1,5 @@
 import dayjs, { type ConfigType } from "dayjs";
+import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
@@ -115,12 +116,33 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
+  /**
+   * "first" to "fourth", or "last", as it is said of that weekday. Some languages have a second form for
+   * names on -a, and a third for Sunday: "1.º|1.ª", "первый|первая|первое".
+   */
+  positionWord(position: number, weekDay: string): string {
+    const forms = positionForms(position).split("|");
+    const form = /[aая]$/.test(this.weekdayName(weekDay)) ? 1 : weekDay === "SU" ? 2 : 0;
+    return forms[form] ?? forms[0]!;
+  }
+
+  /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
+  private monthOfDate(month: number): string {
+    return (
+      new Intl.DateTimeFormat(dateLanguage.value, { day: "numeric", month: "long" })
+        .formatToParts(new Date(2024, month - 1))
+        .find(({ type }) => type === "month")?.value ?? ""
+    );
+  }
+
   private rhythm(rule: Recurrence, start: ConfigType): string {
     const { repeat, weekDays = "", pos } = rule;
     const n = rule.interval || 1;
     const isEach = n === 1;
     if (repeat === "daily") {
-      return isEach ? t("common.label.daily") : t("calendar.recurrence-text.every_n_days", { n });
+      return isEach
+        ? t("calendar.recurrence-text.every_1_day")
+        : t("calendar.recurrence-text.every_n_days", { n });
     }
     if (repeat === "weekly") {
       const names = weekDays.split(",").map((code) => this.weekdayName(code));
@@ -129,11 +151,12 @@ export class RecurringEventService {
         ? t("calendar.recurrence-text.every_1_week_on", words)
         : t("calendar.recurrence-text.every_n_weeks_on", words);
     }
+    const month = rule.month ?? dayjs(start).month() + 1;
     const words = {
       n,
       day: rule.day ?? dayjs(start).date(),
-      monthName: this.monthName(rule.month ?? dayjs(start).month() + 1),
-      pos: pos && positionWord(pos),
+      monthName: pos ? this.monthName(month) : this.monthOfDate(month),
+      pos: pos && this.positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {
@@ -157,14 +180,15 @@ export class RecurringEventService {
   }
 }
 
+/** "time" or "times". A third form, where a language has one for 2 to 4, stands first, before a "|". */
 export function timesWord(count: number): string {
-  return count === 1
-    ? t("calendar.label.recurring.ends.after_one_time")
-    : t("calendar.label.recurring.ends.after_n_times");
+  const kind = new Intl.PluralRules(dateLanguage.value).select(count);
+  if (kind === "one") return t("calendar.label.recurring.ends.after_one_time");
+  const forms = t("calendar.label.recurring.ends.after_n_times").split("|");
+  return kind === "few" ? forms[0]! : forms.at(-1)!;
 }
 
-/** "first" to "fourth", or "last". */
-export function positionWord(position: number): string {
+function positionForms(position: number): string {
   switch (position) {
     case 1:
       return t("calendar.label.recurring.monthly-on.first");

@@ -1,7 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import type { LoadingState } from "@/base/records/shared-load";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { type BadgeOwner, badgeOwners } from "@/common/badges/badge-owners";
 import { CompanyRecords } from "@/common/cache/company-records";
@@ -50,10 +49,6 @@ export class TaskContainersService {
   /** Where the person may put tasks. */
   get own(): TaskContainerWrapper[] {
     return this.all.filter(({ taskContainer }) => !taskContainer.visibleThroughTask);
-  }
-
-  get taskContainersLoadingState(): `task_containers_${LoadingState}` {
-    return `task_containers_${this.containers.loadingState}`;
   }
 
   find(containerId: string): TaskContainerWrapper | undefined {

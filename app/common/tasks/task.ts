@@ -17,7 +17,7 @@ export interface Task extends EditableTask, FieldsOfBackEnd {
 }
 
 /** "ACTIVE" comes only from the back end. */
-export type TaskState = "CREATED" | "ACTIVE" | "COMPLETED";
+type TaskState = "CREATED" | "ACTIVE" | "COMPLETED";
 
 /** 1 is high, 3 low. */
 export type Priority = 1 | 2 | 3;

@@ -49,7 +49,7 @@ export interface User {
   [custom: `custom${string}`]: string | undefined;
 }
 
-export type UserState = "CONFIRMED" | "INVITED" | "DELETED";
+type UserState = "CONFIRMED" | "INVITED" | "DELETED";
 
 /** What a person has set for the own app, on all devices. */
 export interface FrontendProperties {
@@ -77,7 +77,7 @@ export type Weekday =
   "monday" | "tuesday" | "wednesday" | "thursday" | "friday" | "saturday" | "sunday";
 
 /** From 00:00 until 00:00 is the whole day. */
-export interface AvailableHours {
+interface AvailableHours {
   from: TimeOfDay;
   until: TimeOfDay;
 }

@@ -18,7 +18,10 @@ import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
 
-/** All that a search has found, by kind. */
+/**
+ * All that a search has found, by kind. A new kind gets its list here, its heading and its rows in the dialog,
+ * and a line in the functions below that find it in the app and in the answer of the back end.
+ */
 export interface SearchHits {
   messages: FoundMessage[];
   articles: ArticleWrapper[];

@@ -6,7 +6,6 @@ import { CurrentPosition } from "@/common/places/current-position";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 
 /** One of the company's maps. */
 export class MapController extends Controller {
@@ -27,8 +26,7 @@ export class MapController extends Controller {
   }
 
   override entered(): void {
-    inject(NavigationService).closeTheWronglyOpenedArticleDialog();
-    this.activeItems.mapId = this.mapId;
+    this.activeItems.open({ mapId: this.mapId });
   }
 
   override beforeLeave(): void {

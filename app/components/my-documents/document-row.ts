@@ -5,6 +5,7 @@ import {
   mdiFileDocumentOutline,
   mdiForumOutline,
 } from "@quasar/extras/mdi-v7";
+import { colon } from "@/base/language/colon";
 import { t, type TextKey } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -82,7 +83,7 @@ export function documentRow(document: DocumentMetadata, newEntries: string[]): D
     typeTitle: kind ? kind.titles.map((title) => t(title)).join(" / ") : type,
     typeIcon: kind?.icon,
     typeName: isChat ? (chat ? chat.displayName : t("common.label.chat")) : (owner ?? ""),
-    details: [inside && kind?.detail && t(kind.detail), inside].filter(Boolean).join(": "),
+    details: [inside && kind?.detail && t(kind.detail), inside].filter(Boolean).join(`${colon()} `),
     isImportant: Boolean(important),
     isUnread: Boolean(meta && !currentUserRead),
     isNew: place >= 0,

@@ -1,6 +1,6 @@
 import { addDays, type CalendarItem, daysBetween, lastDay, touches } from "./days";
 
-export interface Bar {
+interface Bar {
   item: CalendarItem;
   /** From 0 within the row. */
   column: number;

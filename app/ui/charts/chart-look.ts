@@ -9,7 +9,7 @@ export interface ChartLook {
   font: string;
 }
 
-export const TONES = 5;
+const TONES = 5;
 
 /** The tone of a series or slice, for what stands in the page. */
 export const toneOf = (index: number): string => `var(--tone-${(index % TONES) + 1})`;

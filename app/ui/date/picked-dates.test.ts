@@ -69,22 +69,6 @@ test.each([
   expect(await times.addTime(dates)).toEqual<TimeOfDay>({ hour: suggested, minute: 0 });
 });
 
-test.each([
-  { picked: "19:00", from: ["5 18:0", "5 20:0"], to: ["5 19:0", "5 21:0"] },
-  { picked: "14:30", from: ["5", "5"], to: ["5 14:30", "5 15:30"] },
-  { picked: "10:00", from: ["5", "5"], to: ["5", "5"] },
-  { picked: undefined, from: ["5", "5"], to: ["5", "5"] },
-] as const)("the start of a poll's date $from moves to $picked", async ({ picked, from, to }) => {
-  const edited = span(from);
-  pick(picked);
-  const isPicked = await inject(VlAddTimeService).editStartTime(edited, [
-    edited,
-    span(["5 10:0", "5 11:0"]),
-  ]);
-  expect(isPicked).toBe(Boolean(picked));
-  expect(edited).toEqual(span(to));
-});
-
 test("a start takes its end along, and no end comes before its start", async () => {
   const times = inject(VlAddTimeService);
   const edited = span(["5 10:0", "5 12:0"]);
@@ -94,11 +78,10 @@ test("a start takes its end along, and no end comes before its start", async () 
   for (const tooEarly of ["14:00", "15:00", undefined]) {
     pick(tooEarly);
     await times.addOrEditEndTimeForSelectedDate(edited.date, edited.end);
-    await times.editEndTime(edited, [edited]);
   }
   expect(edited).toEqual(span(["5 15:0", "5 17:0"]));
   pick("16:00");
-  await times.editEndTime(edited, [edited]);
+  await times.addOrEditEndTimeForSelectedDate(edited.date, edited.end);
   expect(edited).toEqual(span(["5 15:0", "5 16:0"]));
 });
 

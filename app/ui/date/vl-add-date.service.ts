@@ -34,10 +34,6 @@ export class VlAddDateService {
     return inOrder([...dates, newDate]);
   }
 
-  removeDate(dates: PossibleEventDate[], date: PossibleEventDate): PossibleEventDate[] {
-    return dates.filter((other) => other !== date);
-  }
-
   getPossibleEventDateListForDay(dates: PossibleEventDate[], day: ServerDate): PossibleEventDate[] {
     return dates.filter(({ date }) => isSameDay(date, day));
   }

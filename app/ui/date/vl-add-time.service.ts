@@ -1,5 +1,4 @@
 import { t } from "@/base/language/texts";
-import { isEqual } from "@/base/utils/is-equal";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { calculateDurationInMinutes, moveEndDateRelativeToDuration } from "./date-span";
@@ -23,25 +22,6 @@ export class VlAddTimeService {
     if (Config.IsBuildTargetBrowser) return free;
     const time = await this.pickStart(free);
     return time && !datesOfDay.some(({ date }) => isAt(date, time)) ? time : undefined;
-  }
-
-  /** Gives a date of a poll another start and leaves its length. Answers whether a time was picked. */
-  async editStartTime(edited: PossibleEventDate, datesOfDay: PossibleEventDate[]) {
-    const time = await this.pickStart(MORNING);
-    if (!time) return false;
-    const duration = calculateDurationInMinutes(edited.date, edited.end) || 60;
-    const moved = { date: { ...edited.date, ...time }, end: { ...edited.end } };
-    moveEndDateRelativeToDuration(moved.date, moved.end, duration);
-    if (!datesOfDay.some((other) => isSameSpan(other, moved))) Object.assign(edited, moved);
-    return true;
-  }
-
-  async editEndTime(edited: PossibleEventDate, datesOfDay: PossibleEventDate[]): Promise<void> {
-    const time = await this.pickEnd(edited.end);
-    if (!time) return;
-    const changed = { date: edited.date, end: { ...edited.end, ...time } };
-    if (datesOfDay.some((other) => isSameSpan(other, changed))) return;
-    if (isAfter(changed.end, changed.date)) edited.end = changed.end;
   }
 
   /** The end moves along. */
@@ -80,8 +60,4 @@ function isAt(date: ServerDate, { hour, minute }: TimeOfDay): boolean {
 
 function isAfter(end: ServerDate, start: ServerDate): boolean {
   return calculateDurationInMinutes(start, end) > 0;
-}
-
-function isSameSpan(one: PossibleEventDate, other: PossibleEventDate): boolean {
-  return isEqual(one.date, other.date) && isEqual(one.end, other.end);
 }

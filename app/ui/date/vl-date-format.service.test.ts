@@ -28,20 +28,17 @@ test("the year shows when it is another one, and when it is asked for", async ()
   );
   expect(dates.formatDateLong(new Date(2023, 11, 31))).toBe("Sunday, 31st December");
   expect(dates.formatDateAndTime(new Date())).toBe("Tue, 5th Mar 2:07 PM");
-  expect(dates.formatDateWeekdayAtEnd(new Date())).toBe("5th Mar, Tue");
   vi.setSystemTime(new Date(2025, 0, 1));
   vi.advanceTimersByTime(60_000);
   expect(dates.formatDate(new Date(2024, 2, 5))).toBe("Tue, 5th Mar '24");
 
   await show("de");
-  expect(dates.formatDateWeekdayAtEnd(new Date(2024, 2, 5))).toBe("5. Mär, Di");
   expect(dates.formatTime(new Date(2024, 2, 5, 14, 7))).toBe("14:07");
 });
 
 test("no time shows as nothing, not as the present one", () => {
   const dates = inject(VlDateFormatService);
   expect(dates.formatTime(undefined)).toBe("");
-  expect(dates.formatStartAndEndTime(new Date(), undefined)).toBe("");
 });
 
 test.each([

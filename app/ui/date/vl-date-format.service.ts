@@ -59,25 +59,13 @@ export class VlDateFormatService {
     return this.format(date, "YYYY-MM-DD LT");
   }
 
-  formatDateWeekdayAtEnd(date: DateInput): string {
-    return this.format(date, dateLanguage.value === "de" ? "Do MMM, dd" : "Do MMM, ddd");
-  }
-
   /** Nothing for no time. */
   formatTime(date?: DateInput): string {
     return date ? this.format(date, "LT") : "";
   }
 
-  formatStartAndEndTime(start?: DateInput, end?: DateInput): string {
-    return start && end ? `${this.formatTime(start)} - ${this.formatTime(end)}` : "";
-  }
-
   formatDateAndTime(date: DateInput, option?: YearOption): string {
     return `${this.formatDate(date, option)} ${this.formatTime(date)}`;
-  }
-
-  formatDateAndTimeLong(date: DateInput, option?: YearOption): string {
-    return `${this.formatDateLong(date, option)} ${this.formatTime(date)}`;
   }
 
   /** "today at 2:07 PM", "last Monday at 9:00 AM". */

@@ -89,10 +89,6 @@ export class VlOpenUrlService {
     return `http://${mapHost()}/maps/place/${latitude},${longitude}`;
   }
 
-  openGoogleMaps(query: string): void {
-    this.openUrl(this.generateGoogleMapsUrl(query));
-  }
-
   openGoogleMapsWithLatLng(latitude: number, longitude: number): void {
     this.openUrl(this.generateGoogleMapsUrlWithLatLng(latitude, longitude));
   }

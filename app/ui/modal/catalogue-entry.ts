@@ -69,7 +69,7 @@ function show<P extends object, R>(
     const isNarrow = typeof narrow === "function" ? narrow(parameters) : narrow;
     try {
       const load = views[`/app/${view}.vue`];
-      if (!load) throw new Error("It is not there yet");
+      if (!load) throw new Error("There is no such view");
       const result = await inject(ModalEngineService)[side](load, parameters, {
         ...options,
         isNarrow,

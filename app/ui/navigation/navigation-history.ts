@@ -19,12 +19,6 @@ const stored = storedEntry<NavigationHistoryEntry[]>("navigationHistory", { isOf
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
-    "navigation:history-changed": {
-      backAvailable: boolean;
-      forwardAvailable: boolean;
-      /** The place that has become the current one. */
-      entry?: NavigationHistoryEntry;
-    };
     /** A group or channel is gone from its cache. */
     "group:clearcache": { groupId: string };
     "channel:clearcache": { channelId: string };
@@ -60,12 +54,10 @@ export class NavigationHistory extends Live {
   /** Notes where somebody goes, after the current place. What came after that is forgotten. */
   record(entry: NavigationHistoryEntry): void {
     const { entries } = this;
-    const forgotten = entries.splice(this.position + 1);
-    const isNew = !isEqual(entries.at(-1), entry);
-    if (isNew) entries.push(entry);
+    entries.splice(this.position + 1);
+    if (!isEqual(entries.at(-1), entry)) entries.push(entry);
     if (entries.length > MOST_ENTRIES) entries.shift();
     this.position = entries.length - 1;
-    if (isNew || forgotten.length > 0) this.announce(entry);
   }
 
   /** Notes the place of a page that has opened, by whatever way. One that was gone back to is known. */
@@ -89,23 +81,17 @@ export class NavigationHistory extends Live {
     if (position >= 0) this.position = position;
   }
 
-  announce(entry?: NavigationHistoryEntry): void {
-    appEvents.emit("navigation:history-changed", {
-      backAvailable: this.position > 0,
-      forwardAvailable: this.position < this.entries.length - 1,
-      entry,
-    });
-  }
-
   private get entries(): NavigationHistoryEntry[] {
     stored.value ??= [];
     return stored.value;
   }
 
+  /** Where it stood between two visits of one place, going back would seem to do nothing. */
   private drop(id: string): void {
     const { entries } = this;
-    entries.splice(0, entries.length, ...entries.filter((entry) => entry.id !== id));
+    const left = entries.filter((entry) => entry.id !== id);
+    const places = left.filter((entry, index) => !isEqual(entry, left[index - 1]));
+    entries.splice(0, entries.length, ...places);
     this.position = entries.length - 1;
-    this.announce();
   }
 }

@@ -31,10 +31,6 @@ beforeEach(() => {
 });
 
 test("back and forward go through the places, and a new one ends what lay ahead", async () => {
-  const changes: unknown[] = [];
-  appEvents.on("navigation:history-changed", ({ backAvailable, forwardAvailable, entry }) =>
-    changes.push([backAvailable, forwardAvailable, entry?.id]),
-  );
   for (const id of ["m1", "m1", "m2", "m3"]) await navigation.navigateToMap(id);
   expect(places()).toEqual(["dashboard_dummy_id", "m1", "m2", "m3"]);
 
@@ -49,15 +45,19 @@ test("back and forward go through the places, and a new one ends what lay ahead"
   await navigation.navigateToTaskContainer("all");
   navigation.goForwardInHistory();
   expect(places()).toEqual(["dashboard_dummy_id", "m1", "m2", "all"]);
-  expect(changes).toEqual([
-    [true, false, "m1"],
-    [true, false, "m2"],
-    [true, false, "m3"],
-    [true, true, "m2"],
-    [true, true, "m1"],
-    [true, true, "m2"],
-    [true, false, "all"],
-  ]);
+});
+
+test("going back first leaves what has opened in the page", async () => {
+  await navigation.navigateToMap("m1");
+  const leave = vi.fn();
+  const end = navigation.openInnerPage(leave);
+  expect(navigation.goBackInHistory()).toBe(true);
+  await settled();
+  expect([leave.mock.calls.length, visited]).toEqual([1, ["/map/m1"]]);
+  end();
+  navigation.goBackInHistory();
+  await settled();
+  expect([leave.mock.calls.length, visited.at(-1)]).toEqual([1, "/dashboard"]);
 });
 
 test("at the first place there is no way back, and the dashboard opens", async () => {
@@ -100,6 +100,12 @@ test("a group that is gone leaves the history, which keeps the last thirty place
 
   appEvents.emit("group:clearcache", { groupId: "g39" });
   expect(places()?.slice(-2)).toEqual(["g38", "g40"]);
+
+  await navigation.navigateToChatsAndGroups();
+  await navigation.navigateToGroup("g41");
+  await navigation.navigateToChatsAndGroups();
+  appEvents.emit("group:clearcache", { groupId: "g41" });
+  expect(places()?.slice(-2)).toEqual(["g40", "chatsAndGroups_dummy_id"]);
 });
 
 test("of group, channel and link one is active, and none in any other area", async () => {
@@ -110,8 +116,6 @@ test("of group, channel and link one is active, and none in any other area", asy
   expect(active).toMatchObject({ groupId: undefined, channelId: "c1" });
   await navigation.navigateToExternalContent("l1");
   await navigation.navigateToGroup("g2");
-  // The page of the link hears only now that it is left.
-  navigation.navigateToExternalContentInternal();
   expect(active).toMatchObject({ groupId: "g2", linkId: undefined });
   await navigation.navigateToFavorites();
   expect(active).toMatchObject({ groupId: undefined });

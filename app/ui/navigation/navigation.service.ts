@@ -26,20 +26,20 @@ declare module "@/base/events/app-events" {
     /** Somebody has come from the user's area into the administration, or has left it. */
     "app-admin-console-opened-or-closed": { opened: boolean };
     "calendar:change-calendar": { calendarId?: string };
-    "close-article-modal": void;
   }
 }
 
 /** Time for the phone to take its keyboard away, so that the next screen has its full height. */
 const KEYBOARD_DELAY = 100;
 const HANDOVER_DELAY = 100;
-/** An article that was opened by mistake is there by then. */
-const ARTICLE_DELAY = 600;
 
 export interface PageOptions {
   /** The page keeps the menu button in its header. */
   noBackButton?: boolean;
 }
+
+/** From a page with a back button: the area that it leads up to, where that is not simply the place before. */
+type WayUp = (before: NavigationHistoryEntry) => PlaceType | undefined;
 
 interface OpenOptions {
   /** Another state than the usual one of the place, such as a tab of the group. */
@@ -62,13 +62,16 @@ export class NavigationService extends Live {
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
+  /** Of the page that is open, each its own. */
+  private wayUp?: WayUp;
+  /** Leave what has opened in a page in place of its content, the last one last. */
+  private readonly innerPages: (() => void)[] = [];
 
   constructor() {
     super();
     const restart = () => this.history.restart();
     const update = inject(VlUpdateService);
     update.onSignInAndSignOut(restart, restart);
-    update.afterStartup(() => setTimeout(() => this.history.announce()));
     update.onPushNotification({ onClicked: async (push) => openPushed(this, push) });
     // Links and the browser's own buttons open places without asking here.
     appRouter.afterEach(({ name }, _from, failure) => {
@@ -100,10 +103,12 @@ export class NavigationService extends Live {
   navigateToMyArticles = () => this.openOnly("myArticles");
   navigateToMyDocuments = () => this.openOnly("myDocuments");
   navigateToLinks = () => this.openOnly("links");
-  navigateToQuiz = () => this.openOnly("quiz");
   /** With a tag, only those that have it. */
   navigateToAllTasks = (tagId?: string) =>
     this.open({ type: "taskContainer", id: "all" }, { values: { tagId } });
+  /** It opens above all tasks. */
+  navigateToTask = (taskId: string) =>
+    this.open({ type: "taskContainer", id: "all" }, { values: { taskId } });
   navigateToTaskContainer = (id: string) => this.open({ type: "taskContainer", id });
   navigateToMap = (id: string) => this.open({ type: "map", id });
   /** With a form, the page opens it. */
@@ -169,9 +174,6 @@ export class NavigationService extends Live {
     this.history.record({ type: "app-admin-realm", id: state, params });
     return this.navigate(state, params);
   }
-
-  navigateToChannelInPublicArea = (channelId: string) =>
-    this.navigate("public.main.overview", { channelId });
   navigateToExternalContentInPublicArea = (linkId: string) =>
     this.navigate("public.main.externalcontent", { linkId });
 
@@ -201,34 +203,28 @@ export class NavigationService extends Live {
     this.activeItems.open({ channelId });
   }
 
-  /** The page of a link tells without an id that it is left. */
-  navigateToExternalContentInternal(linkId?: string): void {
-    if (!linkId) {
-      this.activeItems.linkId = undefined;
-      return;
-    }
+  navigateToExternalContentInternal(linkId: string): void {
     this.history.arrive({ type: "external", id: linkId });
     this.activeItems.open({ linkId });
   }
 
-  closeTheWronglyOpenedArticleDialog(keepLink = false): void {
-    const { linkId } = this.activeItems;
-    this.activeItems.open(keepLink ? { linkId } : {});
-    setTimeout(() => appEvents.emit("close-article-modal"), ARTICLE_DELAY);
-  }
-
   /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
-  initSwipeBackFunction(): void {
+  initSwipeBackFunction(wayUp: WayUp): void {
     let stopListening = () => {};
     onVisits(
       () => {
-        if (this.isNextPageWithoutBackButton) this.isNextPageWithoutBackButton = false;
+        this.wayUp = wayUp;
+        if (this.isNextPageWithoutBackButton) this.headerBackButton.hideSoon();
         else this.headerBackButton.show();
+        this.isNextPageWithoutBackButton = false;
         if (Config.isMobileOrTablet) stopListening = onSwipeRight(() => this.goBackInHistory(true));
       },
       () => {
-        this.headerBackButton.hideSoon();
         stopListening();
+        // A page that is new has opened before the former one hears that it is left.
+        if (this.wayUp !== wayUp) return;
+        this.wayUp = undefined;
+        this.headerBackButton.hideSoon();
       },
     );
   }
@@ -236,7 +232,7 @@ export class NavigationService extends Live {
   // Back and forward
 
   get isBackAvailable(): boolean {
-    return this.history.near(-1) !== undefined;
+    return this.innerPages.length > 0 || this.history.near(-1) !== undefined;
   }
 
   get isForwardAvailable(): boolean {
@@ -245,6 +241,11 @@ export class NavigationService extends Live {
 
   /** Answers whether there was an earlier place. Without one, the dashboard opens. */
   goBackInHistory(isSilent = false): boolean {
+    const leaveInnerPage = this.innerPages.at(-1);
+    if (leaveInnerPage) {
+      leaveInnerPage();
+      return true;
+    }
     if (!this.user.signedIn()) return goBackInPublicArea();
     const target = this.history.near(-1);
     if (!target) {
@@ -252,16 +253,21 @@ export class NavigationService extends Live {
       return false;
     }
     if (!isSilent) this.notifications.back();
-    // The button leads up, out of the group, and not through all groups that were open before.
-    const leadsUp = this.headerBackButton.isShown && target.type === "group" && isGroupOpen();
+    const area = this.headerBackButton.isShown ? this.wayUp?.(target) : undefined;
     if (this.headerBackButton.isShown) this.headerBackButton.hide();
-    if (leadsUp) {
+    if (area) {
       this.history.move(-1);
-      void this.navigateToChatsAndGroups();
+      void this.openOnly(area);
     } else {
       void this.move(-1, target);
     }
     return true;
+  }
+
+  /** Something opens in place of the page's content. Until the answered function is called, going back leaves that. */
+  openInnerPage(leave: () => void): () => void {
+    this.innerPages.push(leave);
+    return () => void this.innerPages.splice(this.innerPages.indexOf(leave), 1);
   }
 
   goForwardInHistory(): void {
@@ -278,14 +284,12 @@ export class NavigationService extends Live {
     return () => {
       this.history.returnTo(current);
       this.activeItems.open(items);
-      this.history.announce(current);
     };
   }
 
   broadcastAppAdminConsoleOpenedOrClosed(opened = false): void {
     setTimeout(() => {
       appEvents.emit("app-admin-console-opened-or-closed", { opened });
-      this.history.announce();
     }, HANDOVER_DELAY);
   }
 
@@ -309,7 +313,6 @@ export class NavigationService extends Live {
     const wasInAdministration = isInAdministration(this.history.current);
     this.history.move(by);
     void this.enter(target);
-    this.history.announce(target);
     const isNowInAdministration = isInAdministration(target);
     if (isNowInAdministration !== wasInAdministration) {
       this.broadcastAppAdminConsoleOpenedOrClosed(isNowInAdministration);
@@ -365,8 +368,4 @@ function goBackInPublicArea(): boolean {
   const isThere = String(history.state?.back).startsWith("/public/");
   if (isThere) appRouter.back();
   return isThere;
-}
-
-function isGroupOpen(): boolean {
-  return String(appRouter.currentRoute.value.name).startsWith("home.main.group.");
 }

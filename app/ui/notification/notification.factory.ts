@@ -16,8 +16,7 @@ type Text = string | Markup;
 
 export interface Toast {
   id: number;
-  kind:
-    "success" | "info" | "warning" | "spinner" | "back" | "forward" | "coming-soon" | "celebration";
+  kind: "success" | "info" | "warning" | "spinner" | "back" | "forward" | "celebration";
   message?: Text;
   subject?: Text;
   link?: { text: string; href: string };
@@ -96,11 +95,6 @@ export class NotificationFactory extends Live {
   /** Stays until it is hidden or replaced, and keeps the page from being used meanwhile. */
   showWithSpinner(message?: Text, { showTime }: ToastOptions = {}): void {
     this.show({ kind: "spinner", message, isClickThrough: false }, showTime);
-  }
-
-  comingSoon(): void {
-    const message = "Functionality coming soon...";
-    this.show({ kind: "coming-soon", message, isClickThrough: true }, 3000);
   }
 
   back(): void {

@@ -1,9 +1,13 @@
 import type { SortableEvent } from "sortablejs";
 import { HeldOver } from "./held-over";
 
-/** A list whose entries people put into another order. */
+/**
+ * A list whose entries people put into another order. It may be loaded anew while one of them is in the air:
+ * each element says by `data-key` whose it is.
+ */
 export interface SortableList<T = unknown> {
   entries: T[];
+  keyOf(entry: T): string | number;
   /** Whether an entry may come to stand below another one. Without it, none may. */
   mayStandBelow?(entry: T): boolean;
   /** An entry was dropped here, and has its new place. */
@@ -23,20 +27,28 @@ export async function sortByDragging<T>(
   list: SortableList<T>,
 ): Promise<() => void> {
   const { default: Sortable } = await import("sortablejs");
-  let formerPlace: Node | null = null;
   let heldOver: HeldOver | undefined;
 
+  const entryOf = (child?: Element | null) =>
+    list.entries.find((entry) => String(list.keyOf(entry)) === (child as HTMLElement)?.dataset.key);
+  const elementOf = (entry?: T) => [...element.children].find((child) => entryOf(child) === entry);
+
   /** The page is drawn from the list: its elements go back, and follow when the entry has moved. */
-  function drop({ item, oldIndex, newIndex }: SortableEvent): void {
-    element.insertBefore(item, formerPlace);
-    const above = heldOver?.entry && [...element.children].indexOf(heldOver.entry);
+  function drop({ item }: SortableEvent): void {
+    const above = entryOf(heldOver?.entry);
     heldOver?.end();
     heldOver = undefined;
-    if (above !== undefined) {
-      return list.droppedOnto(list.entries[above]!, list.entries[oldIndex!]!);
-    }
-    if (oldIndex === newIndex) return;
-    list.entries = moveEntry(list.entries, oldIndex!, newIndex!);
+    const entry = entryOf(item);
+    // Somebody else has deleted it meanwhile.
+    if (!entry) return;
+    const next = entryOf(item.nextElementSibling);
+    const from = list.entries.indexOf(entry);
+    const follower = list.entries[from + 1];
+    element.insertBefore(item, (follower && elementOf(follower)) ?? null);
+    if (above) return list.droppedOnto(above, entry);
+    if (next === follower) return;
+    const others = list.entries.toSpliced(from, 1);
+    list.entries = others.toSpliced(next ? others.indexOf(next) : others.length, 0, entry);
     list.dropped();
   }
 
@@ -51,9 +63,9 @@ export async function sortByDragging<T>(
     filter: FIELDS,
     preventOnFilter: false,
     ghostClass: "is-dragged",
-    onStart({ item, oldIndex }) {
-      formerPlace = item.nextSibling;
-      if (list.mayStandBelow?.(list.entries[oldIndex!]!)) heldOver = new HeldOver(element, item);
+    onStart({ item }) {
+      const entry = entryOf(item);
+      if (entry && list.mayStandBelow?.(entry)) heldOver = new HeldOver(element, item);
     },
     onMove: ({ related, willInsertAfter = false }, pointer) =>
       heldOver?.hasPassed(related, willInsertAfter, pointer as unknown as MouseEvent) ?? true,

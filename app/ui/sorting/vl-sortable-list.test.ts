@@ -20,6 +20,7 @@ test.each([
 });
 
 beforeEach(async () => {
+  create.mockClear();
   setTable("test", { "sortable-list.button.move": "{{name}}" });
   await useTables(["test"]);
 });
@@ -54,6 +55,26 @@ test("a dropped entry stands on the page where it stands in the list", async () 
   expect(told).toEqual(["cab"]);
   const handles = [...page.querySelectorAll("button")];
   expect(handles.map((handle) => handle.getAttribute("aria-label"))).toEqual(["c", "a", "b"]);
+});
+
+test("of a list that comes anew during a drag, the entry in the hand moves and no other", async () => {
+  const { letters, told } = show("a", "b", "c");
+  await vi.waitFor(() => expect(create).toHaveBeenCalled());
+  const [from, { onStart, onEnd }] = create.mock.lastCall!;
+  const item = from.children[2]!;
+  const event = { item, from, to: from, oldIndex: 2, newIndex: 1 } as SortableEvent;
+  onStart!(event);
+  letters.value = ["new", "a", "b", "c"];
+  await nextTick();
+  from.insertBefore(item, from.children[2]!);
+  onEnd!(event);
+  expect(told).toEqual(["newacb"]);
+
+  onStart!(event);
+  letters.value = ["a", "b"];
+  await nextTick();
+  onEnd!(event);
+  expect([told.length, letters.value.join("")]).toEqual([1, "ab"]);
 });
 
 test("keys move an entry up to the ends of the list, and one new order is told", async () => {

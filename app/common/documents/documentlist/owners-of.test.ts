@@ -10,6 +10,7 @@ test.each<[Partial<DocumentMetadata>, string, unknown[]]>([
   [{ type: "event", groupId: "g", secondLevelKey: "e" }, "showEventDetailsModal", ["g", "e"]],
   [{ type: "article", firstLevelKey: "c", secondLevelKey: "a" }, "navigateToChannel", ["c", "a"]],
   [{ type: "article", channelId: "c", articleId: "a" }, "navigateToChannel", ["c", "a"]],
+  [{ type: "task", taskId: "t" }, "navigateToTask", ["t"]],
   [{ type: "survey", templateId: "t", formId: "f" }, "navigateToFormTemplate", ["t", "f"]],
 ])("the file %j leads to what it belongs to", async (document, operation, ids) => {
   provide(VlLanguageService, { getLanguageContentViaContainer: () => undefined });
@@ -20,6 +21,7 @@ test.each<[Partial<DocumentMetadata>, string, unknown[]]>([
     navigateToGroup: go("navigateToGroup"),
     showEventDetailsModal: go("showEventDetailsModal"),
     navigateToChannel: go("navigateToChannel"),
+    navigateToTask: go("navigateToTask"),
     navigateToFormTemplate: go("navigateToFormTemplate"),
   });
   ownersOf(document as DocumentMetadata)[0]!.open!();

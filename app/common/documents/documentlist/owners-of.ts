@@ -27,7 +27,12 @@ export function ownersOf(document: DocumentMetadata): Owner[] {
     const name = [first, second].filter(Boolean).join(", ");
     return [{ kind: t("common.label.personal_document"), name }];
   }
-  if (!owner || type === "task") return [];
+  if (type === "task") {
+    const taskId = document.taskId ?? document.firstLevelKey;
+    const open = leave(() => navigation.navigateToTask(taskId!));
+    return taskId ? [{ kind: t("common.label.task"), name: first, open }] : [];
+  }
+  if (!owner) return [];
 
   const group = {
     kind: first ? t("common.label.group") : t("common.label.chat"),

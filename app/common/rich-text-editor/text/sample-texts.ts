@@ -7,7 +7,7 @@ export interface SampleText {
 
 const PICTURE = "https://app.corvane.example/rest/doc/channel/c1/article/gallery/g1";
 
-/** Texts as they are stored, written by this editor and by others, that must come back as they were. */
+/** For tests: texts as they are stored, written by this editor and by others, that must come back as they were. */
 export const sampleTexts: SampleText[] = [
   { name: "cleared text", html: "<p>&nbsp;</p>" },
   { name: "headings h2 to h4", html: "<h2>One</h2><h3>Two</h3><h4>Three</h4><p>Text</p>" },

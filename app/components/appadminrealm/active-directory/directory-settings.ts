@@ -5,7 +5,7 @@ import type { Setting, SettingsSection } from "@/common/administration/setting";
 import { BASE_CONFIG } from "@/config";
 
 /** How people sign in with the account that their company has given them. */
-export interface DirectorySettings {
+interface DirectorySettings {
   cloud: string;
   tenantId: string;
   clientId: string;

@@ -1,3 +1,4 @@
+import { inMegabytes } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -266,7 +267,7 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
         ...named("maxDocumentUploadSizeInMb"),
         control: "fact",
         tell: ({ maxDocumentUploadSizeInMb }) =>
-          `${Number(maxDocumentUploadSizeInMb) || 50}\u00a0MB`,
+          inMegabytes(Number(maxDocumentUploadSizeInMb) || 50),
       },
       {
         ...named("publicAreaEnabled"),

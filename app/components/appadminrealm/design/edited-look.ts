@@ -8,7 +8,7 @@ import { inject } from "@/registry";
 import { isColor } from "./color-text";
 import { generateColors } from "./generate-colors";
 
-export const MAIN_COLORS = ["primaryColor", "secondaryColor"] as const;
+const MAIN_COLORS = ["primaryColor", "secondaryColor"] as const;
 
 const BAR_COLORS = [
   "topBarBackgroundColor",

@@ -73,6 +73,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   private readonly loadingComments = new LatestQuestion();
   /** What the person has written here. */
   readonly sent: CommentWrapper[] = [];
+  /** The ids of comments that are gone. */
+  private readonly deleted = new Set<string>();
   isWriting = Boolean(this.parameters.showFooterTextArea);
   readonly isLastCommentWanted = Boolean(this.parameters.scrollToLastComment);
   translation?: Article["languages"];
@@ -140,12 +142,14 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     const load = () => this.comments.loadArticleComments(this.wrapper);
     const loaded = await this.loadingComments.ask(load);
     if (loaded) {
-      // What was sent meanwhile, the answer may not know yet.
+      // What was sent or deleted meanwhile, the answer may not know yet.
       const ids = new Set(loaded.map(({ comment }) => comment.commentId));
       const others = this.sent
         .slice(sentBefore)
         .filter(({ comment }) => !ids.has(comment.commentId));
-      this.commentWrappers = [...loaded, ...others];
+      this.commentWrappers = [...loaded, ...others].filter(
+        ({ comment }) => !this.deleted.has(comment.commentId),
+      );
       this.commentsState = "loaded";
     } else if (this.loadingComments.hasFailed && this.commentWrappers.length === 0) {
       this.commentsState = "error";
@@ -154,6 +158,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   /** For one that has been deleted. */
   forgetComment({ comment }: CommentWrapper): void {
+    this.deleted.add(comment.commentId);
     const isOther = (one: CommentWrapper) => one.comment.commentId !== comment.commentId;
     this.commentWrappers = this.commentWrappers.filter(isOther);
   }

@@ -45,9 +45,14 @@ test("a new document takes the place of the first one with its name", () => {
   ]);
 });
 
-test("what has arrived without an answer is there, but not what merely has its name", () => {
+test("of the documents with the name of a file, only new ones can be that file", () => {
   const batch = new DispatchBatch(FILES, PRESENT);
-  const [a, b, otherB, c] = FILES as [File, File, File, File];
-  const now = [...PRESENT, entry("e4", "b.pdf"), entry("e5", "c.pdf")];
-  expect(batch.arrivedAfterAll([a, otherB, c], [b], now)).toEqual([c]);
+  const now = [...PRESENT, entry("e4", "a.pdf"), entry("e5", "c.pdf")];
+  expect(FILES.map((one) => batch.newOnesLike(one, now).map(({ id }) => id))).toEqual([
+    ["e4"],
+    [],
+    [],
+    ["e5"],
+    [],
+  ]);
 });

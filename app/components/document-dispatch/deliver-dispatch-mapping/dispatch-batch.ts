@@ -47,25 +47,11 @@ export class DispatchBatch {
     return this.former.get(keyOf(name));
   }
 
-  /**
-   * Of the files that seem to have failed, those that are there nevertheless: the line was cut before the
-   * back end could say so.
-   */
-  arrivedAfterAll(
-    failed: readonly File[],
-    done: readonly File[],
-    present: readonly Entry[],
-  ): File[] {
-    const unclaimed = present
-      .filter(({ id }) => !this.known.has(id))
-      .map(({ documentName }) => keyOf(documentName));
-    const claim = ({ name }: File) => {
-      const place = unclaimed.indexOf(keyOf(name));
-      if (place >= 0) unclaimed.splice(place, 1);
-      return place >= 0;
-    };
-    done.forEach(claim);
-    return failed.filter(claim);
+  /** New documents with the name of the file. Somebody else may have added them meanwhile. */
+  newOnesLike<E extends Entry>({ name }: File, present: readonly E[]): E[] {
+    return present.filter(
+      ({ id, documentName }) => !this.known.has(id) && keyOf(documentName) === keyOf(name),
+    );
   }
 }
 

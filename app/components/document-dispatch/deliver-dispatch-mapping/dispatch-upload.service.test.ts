@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { DocumentDispatchDataService } from "@/common/document-dispatch/document-dispatch-data.service";
+import { DocumentDataService } from "@/common/documents/document-data.service";
 import { FileUpload } from "@/common/documents/upload/file-upload";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { inject, provide } from "@/registry";
@@ -12,7 +13,7 @@ import { DispatchUploadService } from "./dispatch-upload.service";
 type End = "done" | "failed" | "no answer";
 
 let steps: string[];
-let present: { id: string; documentName: string }[];
+let present: { id: string; documentName: string; documentGalleryId?: string }[];
 let ends: Record<string, End>;
 let user: { signInNumber: number; signedIn: () => boolean };
 let whileSending: () => void;
@@ -36,13 +37,15 @@ beforeEach(() => {
     },
     deleteDocumentDispatchMappingEntry: async (_mapping, id) => steps.push(`delete ${id}`),
   });
+  provide(DocumentDataService, { getDocument: async ({ galleryId }) => new Blob([galleryId]) });
   provide(UploadDocumentService, {
     async uploadDocuments(_target, sent, { onEnd } = {}) {
       return sent.map((file, place) => {
         const end = ends[file.name] ?? "done";
         const upload = new FileUpload(file);
         upload.state = end === "done" ? "done" : "failed";
-        if (end !== "failed") present = [...present, { id: `n${place}`, documentName: file.name }];
+        const entry = { id: `n${place}`, documentName: file.name, documentGalleryId: "x" };
+        if (end !== "failed") present = [...present, entry];
         steps.push(`${file.name} ${end}`);
         whileSending();
         onEnd?.(upload);
@@ -77,6 +80,14 @@ test("a document whose answer was lost counts as arrived, and replaces the forme
   await add(["a.pdf"], 0);
   expect(steps).toEqual(["a.pdf no answer", "delete e1"]);
   expect(popups()).toEqual([]);
+});
+
+test("somebody else's document with the name of a file that has failed is not that file", async () => {
+  ends = { "a.pdf": "failed" };
+  whileSending = () => present.push({ id: "n9", documentName: "a.pdf", documentGalleryId: "y" });
+  await add(["a.pdf"], 0);
+  expect(steps).toEqual(["a.pdf failed"]);
+  await vi.waitFor(() => expect(popups()).toHaveLength(1));
 });
 
 test("of many that have failed, the first and the last are named, as they are written", async () => {

@@ -1,8 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import type { DocumentDispatchMappingEntry } from "@/common/document-dispatch/dispatch";
 import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-mappings.service";
 import { DocumentDispatchDataService } from "@/common/document-dispatch/document-dispatch-data.service";
+import { DocumentDataService } from "@/common/documents/document-data.service";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -81,16 +83,36 @@ export class DispatchUploadService extends Live {
     );
     if (isOver()) return undefined;
 
-    const done = uploads.filter(({ state }) => state === "done").map(({ file }) => file);
-    let missing = uploads.filter(({ state }) => state !== "done").map(({ file }) => file);
-    if (missing.length > 0) {
+    const failed = uploads.filter(({ state }) => state !== "done").map(({ file }) => file);
+    const missing: File[] = [];
+    if (failed.length > 0) {
       const now = await this.mappings.loadDocumentDispatchMappingEntries(mappingId).catch(() => []);
-      const late = batch.arrivedAfterAll(missing, done, now);
-      late.forEach(replace);
-      missing = missing.filter((file) => !late.includes(file));
+      for (const file of failed) {
+        if (await this.isAmong(batch.newOnesLike(file, now), file)) replace(file);
+        else missing.push(file);
+      }
+      if (isOver()) return undefined;
     }
     const doubled = (await Promise.all(removals)).filter((file) => file !== undefined);
     return { missing, doubled };
+  }
+
+  /**
+   * Whether a file that seems to have failed is there nevertheless: the line may have been cut before the back
+   * end could say so. Of another one, somebody else's, it has only the name.
+   */
+  private async isAmong(
+    entries: readonly DocumentDispatchMappingEntry[],
+    file: File,
+  ): Promise<boolean> {
+    for (const { id, documentGalleryId: galleryId } of entries) {
+      const key = { galleryId, type: "dispatch_mapping", firstLevelKey: id } as const;
+      const stored = await inject(DocumentDataService)
+        .getDocument(key)
+        .catch(() => undefined);
+      if (stored && (await haveSameContent(stored, file))) return true;
+    }
+    return false;
   }
 
   /** Answers the file whose former document is still there. */
@@ -102,6 +124,13 @@ export class DispatchUploadService extends Live {
     }
     return undefined;
   }
+}
+
+async function haveSameContent(one: Blob, other: Blob): Promise<boolean> {
+  if (one.size !== other.size) return false;
+  const [bytes, others] = await Promise.all([one.arrayBuffer(), other.arrayBuffer()]);
+  const compared = new Uint8Array(others);
+  return new Uint8Array(bytes).every((byte, place) => byte === compared[place]);
 }
 
 function askAboutSameNames(): Promise<SameNameChoice | undefined> {

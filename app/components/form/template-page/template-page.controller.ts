@@ -22,7 +22,6 @@ import { FormsService } from "@/common/forms/forms.service";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { FormPages } from "./form-pages";
@@ -83,7 +82,6 @@ export class TemplatePageController extends Controller {
   }
 
   override entered(): void {
-    inject(NavigationService).closeTheWronglyOpenedArticleDialog();
     this.activeItems.open({ formTemplateId: this.templateId });
   }
 

@@ -27,7 +27,7 @@ type Ending = TextKey extends infer Key
   : never;
 
 /** What the words of a notification depend on. */
-export interface NotificationCircumstances {
+interface NotificationCircumstances {
   isRapidGroup?: boolean;
   /** A chat of exactly two people. */
   isOneToOne?: boolean;

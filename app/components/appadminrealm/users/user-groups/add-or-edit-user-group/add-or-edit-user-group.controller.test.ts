@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import type { UserGroup } from "@/common/users/user-group";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
@@ -61,6 +62,18 @@ test("a group needs people and a name in each language, and one of everybody is 
     "all_users_selected",
   ]);
   expect(closed).toHaveBeenCalledWith(expect.objectContaining({ id: "new", userVisibility: {} }));
+});
+
+test("a rule on a profile field that was switched off can be seen and taken back", () => {
+  const field = (customFieldId: string, enabled: boolean) =>
+    ({ customFieldId, enabled, type: "multi-select" }) as NamedProfileField;
+  const fields = [field("1", true), field("2", false), field("3", false)];
+  provide(AppSystemService, { getUserProfileCustomFields: () => fields });
+  const userGroup = { id: "ug1", title: { en: "Drivers" }, userVisibility: { custom2: ["v1"] } };
+  const vm = new AddOrEditUserGroupController({ userGroup }, closed);
+  expect(vm.fields.map(({ customFieldId }) => customFieldId)).toEqual(["1", "2"]);
+  vm.choose(fields[1]!, []);
+  expect(vm.draft.userVisibility).toEqual({});
 });
 
 test("what the editor does not show stays in the record, and the record as it is until it is saved", async () => {

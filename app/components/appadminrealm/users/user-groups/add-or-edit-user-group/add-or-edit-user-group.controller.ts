@@ -38,6 +38,7 @@ export class AddOrEditUserGroupController extends RecordDialogController<
   /** Those whom the rule takes in. */
   private reach?: string[];
   readonly loadingReach = new LatestQuestion();
+  private readonly formerlyAsked = new Set(Object.keys(this.stored?.userVisibility ?? {}));
 
   override beforeEnter(): void {
     if (this.draft.userVisibility) void this.loadReach();
@@ -53,10 +54,13 @@ export class AddOrEditUserGroupController extends RecordDialogController<
     return this.loadingReach.isOpen ? undefined : this.reach?.length;
   }
 
-  /** Those that a rule can ask for. */
+  /** Those that a rule can ask for. One that was switched off since counts on, where the rule asks for it. */
   get fields(): NamedProfileField[] {
-    const fields = inject(AppSystemService).getUserProfileCustomFields();
-    return fields.filter(({ type }) => type === "multi-select");
+    const fields = inject(AppSystemService).getUserProfileCustomFields(true);
+    return fields.filter(
+      (field) =>
+        field.type === "multi-select" && (field.enabled || this.formerlyAsked.has(keyOf(field))),
+    );
   }
 
   /** An empty rule takes in everybody. */

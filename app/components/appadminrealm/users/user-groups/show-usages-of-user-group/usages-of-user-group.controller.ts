@@ -29,7 +29,7 @@ export class UsagesOfUserGroupController extends DialogController<{ userGroup: U
 }
 
 /** The usages of one kind. */
-export class FoundUsages extends Live {
+class FoundUsages extends Live {
   readonly loading = new LatestQuestion();
   /** Unknown before the first answer. */
   usages?: Usage[];

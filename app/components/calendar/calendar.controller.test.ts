@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appRouter } from "@/base/router/app-router";
+import type { Calendar, CalendarEntry } from "@/common/calendars/calendar";
+import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
+import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
+import type { Occurrence } from "@/common/recurrence/series";
+import { provide } from "@/registry";
+import { CalendarController } from "./calendar.controller";
+
+/** Every Tuesday at nine, since January 6. */
+const entry = {
+  calendarId: "c1",
+  entryId: "e1",
+  names: { en: "Market" },
+  isAllDay: false,
+  start: new Date(2026, 0, 6, 9).toISOString(),
+  end: new Date(2026, 0, 6, 10).toISOString(),
+  recurring: { repeat: "weekly", weekDays: "TU" },
+} as unknown as CalendarEntry;
+
+const saved: { from: string; to: string }[] = [];
+const deleted: (string | undefined)[] = [];
+let fails: boolean;
+
+beforeEach(() => {
+  saved.length = 0;
+  deleted.length = 0;
+  fails = false;
+  vi.useFakeTimers({ now: new Date(2026, 5, 1), toFake: ["Date"] });
+  const calendar = { id: "c1", names: {}, types: [], entries: [entry] } as unknown as Calendar;
+  provide(CalendarCacheService, {
+    getCachedCalendars: () => [calendar],
+    refreshCalendars: async () => [],
+    nameOf: () => "Company",
+    mayWrite: () => true,
+  });
+  provide(CalendarChangesService, {
+    async saveCalendarEntry(edited, _before, occurrence) {
+      if (fails) throw new Error("No line");
+      saved.push({ from: occurrence!.day, to: edited.start });
+      return true;
+    },
+    async deleteEvent(_entry: CalendarEntry, occurrence?: Occurrence) {
+      deleted.push(occurrence?.day);
+      return true;
+    },
+  });
+});
+
+/** Opens the calendar by a link to the entry on one of its days. */
+function openAt(day: string): CalendarController {
+  const { value: route } = appRouter.currentRoute;
+  appRouter.currentRoute.value = { ...route, query: { entryId: "e1", day } };
+  const vm = new CalendarController();
+  vm.entered();
+  return vm;
+}
+
+test("what is done to a day of a series that a link has opened is done to that day", async () => {
+  const vm = openAt("2026-02-10");
+  const item = vm.panels.item!;
+  expect([item.start, vm.date]).toEqual([new Date(2026, 1, 10, 9), new Date(2026, 1, 10)]);
+  await vm.remove(item);
+  expect(deleted).toEqual(["2026-02-10"]);
+});
+
+test("moved by days, an entry keeps its time of day, and stays where that fails", async () => {
+  const vm = openAt("2026-02-10");
+  const item = vm.panels.item!;
+  fails = true;
+  await vm.moveByDays(item, 7);
+  expect(saved).toEqual([]);
+  expect(entry.start).toBe(new Date(2026, 0, 6, 9).toISOString());
+
+  fails = false;
+  await vm.moveByDays(item, 7);
+  expect(saved).toEqual([{ from: "2026-02-10", to: new Date(2026, 1, 17, 9).toISOString() }]);
+});
+
+test("who may not write moves and deletes nothing", async () => {
+  const vm = openAt("2026-02-10");
+  const item = { ...vm.panels.item!, editable: false };
+  await vm.moveByDays(item, 1);
+  await vm.remove(item);
+  expect([saved, deleted]).toEqual([[], []]);
+});

@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
+import { TaskDraft } from "@/common/tasks/editor/task-draft";
+import { TaskChangesService } from "@/common/tasks/task-changes.service";
+import { TaskContainersService } from "@/common/tasks/task-containers.service";
+import type { TaskWrapper } from "@/common/tasks/task-wrapper";
+import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
+import { Config } from "@/config";
+import { provide } from "@/registry";
+import type { TaskDay } from "./day-list";
+import { TasksController } from "./tasks.controller";
+
+const DAY = { key: "today" } as TaskDay;
+
+let isOnline: boolean;
+let open: TaskWrapper[];
+
+beforeEach(() => {
+  [isOnline, open] = [true, []];
+  vi.spyOn(Config, "isMobileOrTablet", "get").mockReturnValue(false);
+  provide(TaskContainersService, { find: () => undefined });
+  provide(TasksCacheService, {
+    getCachedUncompletedTasks: () => open,
+    getCachedTask: (id) => open.find(({ task }) => task.id === id),
+  });
+  provide(TaskChangesService, {
+    async createTask(task) {
+      if (!isOnline) throw new Error("No line");
+      const wrapper = { task: { ...task, id: `t${open.length}` } } as TaskWrapper;
+      open.push(wrapper);
+      return wrapper;
+    },
+  });
+});
+
+const write = (draft: TaskDraft, optionalTitle: string) =>
+  draft.write({ optionalTitle, content: "", embeddedGalleryIds: [] });
+const titles = (vm: TasksController) =>
+  vm.newTasks.map(({ draft, isOpen }) => `${draft.task.title ?? "–"} ${isOpen ? "open" : "away"}`);
+
+test("a new task that could not be saved stands there again, beside the next one", async () => {
+  isOnline = false;
+  const vm = new TasksController("l1");
+  vm.write(DAY);
+  const [tyres] = vm.newTasks;
+  write(tyres!.draft, "Tyres");
+  const saving = vm.save(tyres!, DAY, true);
+  expect(titles(vm)).toEqual(["Tyres away", "– open"]);
+  await saving;
+  expect(titles(vm)).toEqual(["Tyres open", "– open"]);
+
+  isOnline = true;
+  await vm.save(tyres!, DAY, false);
+  expect([titles(vm), open.map(({ task }) => task.title)]).toEqual([["– open"], ["Tyres"]]);
+});
+
+test("another editor and another page take away empty lines only", () => {
+  const vm = new TasksController("l1");
+  vm.write(DAY);
+  write(vm.newTasks[0]!.draft, "Tyres");
+  vm.write(DAY);
+  appEvents.emit("task:editor-opened", { draft: new TaskDraft() });
+  expect(titles(vm)).toEqual(["Tyres open"]);
+
+  vm.end();
+  expect(titles(new TasksController("l1"))).toEqual(["Tyres open"]);
+  expect(titles(new TasksController("l2"))).toEqual([]);
+});
