@@ -60,7 +60,7 @@ test.each([
 });
 
 test("what is being written stays when the language changes around it", async () => {
-  const page = await app.visitAs("Anna");
+  const page = await app.visitAs("Kwame");
   await page.evaluate(() => (location.hash = "#/group/messages?groupId=g1"));
   await page.locator(".composer").getByRole("textbox").click();
   await page.keyboard.type("Half a thought");
