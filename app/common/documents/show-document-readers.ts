@@ -4,6 +4,7 @@ import { makeKnown } from "@/common/users/listed-users";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentLookupService } from "./document-lookup.service";
 import { getRefType, groupOf } from "./document-reference";
 
 /** Of a group's own files one also sees who has not opened them, and owners may say it for others. */
@@ -17,7 +18,8 @@ export async function showDocumentReaders(
   const groupId = groupOf(document);
   const wrapper = inject(GroupCacheService).getGroupWrapper(groupId);
   if (getRefType(document) !== "refTypeGroupMessage" || !wrapper) {
-    const readers = reads.map(({ userId }) => userId);
+    const found = await inject(DocumentLookupService).findAgain(document);
+    const readers = (found?.reads ?? reads).map(({ userId }) => userId);
     // People who are not known yet would be missing.
     await makeKnown(readers).catch(() => undefined);
     return statistics.showUsers(readers, "statistics.label.opened_by");
