@@ -52,7 +52,7 @@ test.each<[type: string, actions: DocumentActions, hasStatistics: boolean, isHid
 
 test("a file says that it is being deleted, and is gone from every list, or back when that fails", async () => {
   const answers: ((hasWorked: boolean) => void)[] = [];
-  provide(VlPopupService, { confirmDelete: async () => true });
+  provide(VlPopupService, { confirmDelete: (async () => true) as never });
   provide(GroupCacheService, {
     getGroupWrapper: () => ({ isCurrentUserGroupOwner: true }) as never,
   });
