@@ -34,11 +34,14 @@ const KEYBOARD_DELAY = 100;
 const HANDOVER_DELAY = 100;
 
 export interface PageOptions {
-  /** The page keeps the menu button in its header. */
+  /** The page keeps the menu button in its header, as long as one stays there. */
   noBackButton?: boolean;
 }
 
-interface OpenOptions {
+/** From a page with a back button: the area that it leads up to, where that is not simply the place before. */
+type WayUp = (before: NavigationHistoryEntry) => PlaceType | undefined;
+
+interface OpenOptions extends PageOptions {
   /** Another state than the usual one of the place, such as a tab of the group. */
   state?: string;
   /** More for the address than the id of the place. */
@@ -58,7 +61,10 @@ export class NavigationService extends Live {
   private readonly history = new NavigationHistory();
 
   readonly headerBackButton = new HeaderBackButton();
-  private isNextPageWithoutBackButton = false;
+  /** The group or channel that was opened from the menu: its page keeps the menu button. */
+  private openedFromMenu?: string;
+  /** Of the page that is open, each its own. */
+  private wayUp?: WayUp;
   /** Leave what has opened in a page in place of its content, the last one last. */
   private readonly innerPages: (() => void)[] = [];
 
@@ -121,10 +127,8 @@ export class NavigationService extends Live {
 
   // Groups, channels and quick links
 
-  navigateToGroup(groupId: string, { noBackButton = false }: PageOptions = {}) {
-    this.isNextPageWithoutBackButton = noBackButton;
-    return this.open({ type: "group", id: groupId });
-  }
+  navigateToGroup = (groupId: string, options?: PageOptions) =>
+    this.open({ type: "group", id: groupId }, options);
 
   navigateToMessage = (groupId: string, messageId?: string) =>
     this.openTab("messages", groupId, { messageId });
@@ -141,13 +145,10 @@ export class NavigationService extends Live {
   navigateToRapidGroupWithUserId = (userId: string) =>
     this.openTab("messages", undefined, { userId });
 
-  navigateToChannel(
+  navigateToChannel = (
     channelId: string,
-    { noBackButton = false, articleId }: PageOptions & { articleId?: string } = {},
-  ) {
-    this.isNextPageWithoutBackButton = noBackButton;
-    return this.open({ type: "channel", id: channelId }, { values: { articleId } });
-  }
+    { articleId, ...options }: PageOptions & { articleId?: string } = {},
+  ) => this.open({ type: "channel", id: channelId }, { ...options, values: { articleId } });
 
   navigateToExternalContent = (linkId: string) => this.open({ type: "external", id: linkId });
 
@@ -190,36 +191,40 @@ export class NavigationService extends Live {
   // What pages tell when they open, by whatever way
 
   pushGroupToHistory(groupId?: string): void {
-    if (groupId) this.history.arrive({ type: "group", id: groupId });
+    if (!groupId) return;
+    this.history.arrive({ type: "group", id: groupId });
+    this.chooseHeaderButton(groupId);
   }
 
   navigateToChannelInternal(channelId: string): void {
     this.history.arrive({ type: "channel", id: channelId });
     this.activeItems.open({ channelId });
+    this.chooseHeaderButton(channelId);
   }
 
-  /** The page of a link tells without an id that it is left. */
-  navigateToExternalContentInternal(linkId?: string): void {
-    if (!linkId) {
-      this.activeItems.linkId = undefined;
-      return;
-    }
+  navigateToExternalContentInternal(linkId: string): void {
     this.history.arrive({ type: "external", id: linkId });
     this.activeItems.open({ linkId });
   }
 
-  /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
-  initSwipeBackFunction(): void {
+  /** Lets the back button of the header, and a swipe, lead away from the page that is being set up. */
+  initSwipeBackFunction(wayUp: WayUp): void {
     let stopListening = () => {};
     onVisits(
       () => {
-        if (this.isNextPageWithoutBackButton) this.isNextPageWithoutBackButton = false;
-        else this.headerBackButton.show();
-        if (Config.isMobileOrTablet) stopListening = onSwipeRight(() => this.goBackInHistory(true));
+        this.wayUp = wayUp;
+        if (!Config.isMobileOrTablet) return;
+        // Beside the menu button, the same swipe opens the menu.
+        stopListening = onSwipeRight(() => {
+          if (this.headerBackButton.isShown) this.goBackInHistory(true);
+        });
       },
       () => {
-        this.headerBackButton.hideSoon();
         stopListening();
+        // A page that is new has opened before the former one hears that it is left.
+        if (this.wayUp !== wayUp) return;
+        this.wayUp = undefined;
+        this.headerBackButton.hideSoon();
       },
     );
   }
@@ -248,12 +253,11 @@ export class NavigationService extends Live {
       return false;
     }
     if (!isSilent) this.notifications.back();
-    // The button leads up, out of the group, and not through all groups that were open before.
-    const leadsUp = this.headerBackButton.isShown && target.type === "group" && isGroupOpen();
+    const area = this.headerBackButton.isShown ? this.wayUp?.(target) : undefined;
     if (this.headerBackButton.isShown) this.headerBackButton.hide();
-    if (leadsUp) {
+    if (area) {
       this.history.move(-1);
-      void this.navigateToChatsAndGroups();
+      void this.openOnly(area);
     } else {
       void this.move(-1, target);
     }
@@ -298,8 +302,14 @@ export class NavigationService extends Live {
     return this.open({ type: "group", id: groupId }, { state: `home.main.group.${tab}`, values });
   }
 
+  private chooseHeaderButton(id: string): void {
+    if (id === this.openedFromMenu) this.headerBackButton.hideSoon();
+    else this.headerBackButton.show();
+  }
+
   private async open(entry: NavigationHistoryEntry, options?: OpenOptions): Promise<void> {
     if (!this.mayOpen(entry)) return;
+    this.openedFromMenu = options?.noBackButton ? entry.id : undefined;
     if (entry.id || entry.type !== "group") this.history.record(entry);
     await this.enter(entry, options);
   }
@@ -364,8 +374,4 @@ function goBackInPublicArea(): boolean {
   const isThere = String(history.state?.back).startsWith("/public/");
   if (isThere) appRouter.back();
   return isThere;
-}
-
-function isGroupOpen(): boolean {
-  return String(appRouter.currentRoute.value.name).startsWith("home.main.group.");
 }
