@@ -142,7 +142,7 @@ export class DocumentActionSheetDownloadAndMoreService {
       buttons.push({
         text: t("documents.asbutton.show_document_statistic"),
         icon: mdiEyeCheckOutline,
-        onTap: () => void showDocumentReaders(document, isOwner),
+        onTap: () => showDocumentReaders(document, isOwner),
       });
     }
     if (important && isOwner) {

@@ -1,16 +1,12 @@
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
-import { makeKnown } from "@/common/users/listed-users";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { VlDocumentCacheService } from "./document-cache.service";
 import { getRefType, groupOf } from "./document-reference";
 
 /** Of a group's own files one also sees who has not opened them, and owners may say it for others. */
-export async function showDocumentReaders(
-  document: DocumentMetadata,
-  isOwner = false,
-): Promise<void> {
+export function showDocumentReaders(document: DocumentMetadata, isOwner = false): void {
   const statistics = inject(StatisticUserDialogService);
   const cache = inject(VlDocumentCacheService);
   const { galleryId, reads = [] } = document;
@@ -18,8 +14,6 @@ export async function showDocumentReaders(
   const wrapper = inject(GroupCacheService).getGroupWrapper(groupId);
   if (getRefType(document) !== "refTypeGroupMessage" || !wrapper) {
     const readers = reads.map(({ userId }) => userId);
-    // People who are not known yet would be missing.
-    await makeKnown(readers).catch(() => undefined);
     return statistics.showUsers(readers, "statistics.label.opened_by");
   }
 
