@@ -4,10 +4,15 @@ import type { UiLanguage } from "./languages";
 /** Two, five and 21 of something need different words there. */
 const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
 
-/** "1 Comment", "8 Comments"; where one word can't be right for all numbers, "Comments: 8". */
+/** Only there do nouns keep their capital behind a number. */
+const WITH_CAPITALS: readonly UiLanguage[] = ["de", "en"];
+
+/** "1 Comment", "8 comentarios"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
   if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
-  return count === 1 ? `1 ${one}` : `${count} ${many}`;
+  const noun = count === 1 ? one : many;
+  if (WITH_CAPITALS.includes(dateLanguage.value)) return `${count} ${noun}`;
+  return `${count} ${noun.charAt(0).toLowerCase()}${noun.slice(1)}`;
 }
 
 type Unit = "day" | "month" | "week" | "year";

@@ -129,7 +129,8 @@ const channels: Area = {
   open: () => inject(NavigationService).navigateToMyArticles(),
   isOffered: () =>
     hasNews && (mayCreateChannels() || inject(ChannelCacheService).getChannelWrappers().length > 0),
-  isCurrent: () => inject(ActiveItems).channelId !== undefined,
+  isCurrent: () =>
+    isOpen("home.main.app.my-articles") || inject(ActiveItems).channelId !== undefined,
   section: SideMenuChannels,
 };
 

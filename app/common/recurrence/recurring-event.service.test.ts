@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
+import { loadDateLocale, setDateLanguage } from "@/base/language/date-locales";
 import { setTable, useTables } from "@/base/language/texts";
 import { forgetServices, inject } from "@/registry";
 import english from "../../../public/i18n/json/ui-en.json";
+import russian from "../../../public/i18n/json/ui-ru.json";
 import { RecurringEventService, type RepeatVariant } from "./recurring-event.service";
 import type { Recurrence } from "./series";
 
@@ -45,6 +47,22 @@ test.each<[Recurrence, string]>([
   ],
 ])("%o reads %s", (rule, text) => {
   expect(rules.getRecurrenceText(rule, START)).toBe(text);
+});
+
+test("words agree in number, gender and case where a language has these", async () => {
+  setTable("ru", russian);
+  await useTables(["ru"]);
+  await loadDateLocale("ru");
+  setDateLanguage("ru");
+  const read = (rule: Recurrence) => rules.getRecurrenceText(rule, START);
+  expect(read({ repeat: "monthly", pos: -1, weekDays: "FR", count: 21 })).toBe(
+    "Каждый месяц: последняя пятница, 21 раз",
+  );
+  expect(read({ repeat: "monthly", pos: 1, weekDays: "SU", count: 3 })).toBe(
+    "Каждый месяц: первое воскресенье, 3 раза",
+  );
+  expect(read({ repeat: "yearly", day: 5, month: 3 })).toBe("Каждый год, 5 марта");
+  setDateLanguage("en");
 });
 
 test("a simple choice follows a new start, a rule of one's own stays", () => {

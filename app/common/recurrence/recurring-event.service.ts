@@ -116,6 +116,16 @@ export class RecurringEventService {
     return this.formats.format(new Date(2024, month - 1), "MMMM");
   }
 
+  /**
+   * "first" to "fourth", or "last", as it is said of that weekday. Some languages have a second form for
+   * names on -a, and a third for Sunday: "1.º|1.ª", "первый|первая|первое".
+   */
+  positionWord(position: number, weekDay: string): string {
+    const forms = positionForms(position).split("|");
+    const form = /[aая]$/.test(this.weekdayName(weekDay)) ? 1 : weekDay === "SU" ? 2 : 0;
+    return forms[form] ?? forms[0]!;
+  }
+
   /** As it stands beside a day, where some languages decline it: "května" in "1. května". */
   private monthOfDate(month: number): string {
     return (
@@ -146,7 +156,7 @@ export class RecurringEventService {
       n,
       day: rule.day ?? dayjs(start).date(),
       monthName: pos ? this.monthName(month) : this.monthOfDate(month),
-      pos: pos && positionWord(pos, weekDays),
+      pos: pos && this.positionWord(pos, weekDays),
       weekDay: pos && this.weekdayName(weekDays),
     };
     if (repeat === "monthly" && pos) {
@@ -176,15 +186,6 @@ export function timesWord(count: number): string {
   if (kind === "one") return t("calendar.label.recurring.ends.after_one_time");
   const forms = t("calendar.label.recurring.ends.after_n_times").split("|");
   return kind === "few" ? forms[0]! : forms.at(-1)!;
-}
-
-/** Some languages have other forms beside these days: "первый|первая|первое". */
-const FORMS_BY_DAY: Record<string, number> = { WE: 1, FR: 1, SA: 1, SU: 2 };
-
-/** "first" to "fourth", or "last", as it is said of that weekday. */
-export function positionWord(position: number, weekDay: string): string {
-  const forms = positionForms(position).split("|");
-  return forms[FORMS_BY_DAY[weekDay] ?? 0] ?? forms[0]!;
 }
 
 function positionForms(position: number): string {

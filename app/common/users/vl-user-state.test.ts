@@ -9,7 +9,7 @@ const phone = { userPhoneNumberIsKnown: true };
 test.each<[Partial<SmallProfile>, string]>([
   [{ enabled: false, isConfirmed: true, lockedSelf: true }, "deactivated\u00a0by_the_user_himself"],
   [{ enabled: false, isConfirmed: true }, "deactivated"],
-  [{ enabled: false, deleted: true }, "deleted"],
+  [{ enabled: false, deleted: true }, "account_deleted"],
   [{ enabled: true, isConfirmed: true, isBlockedByMe: true }, "blockedByMe"],
   [{ enabled: true, isConfirmed: true }, "registered"],
   [{ enabled: true, isCreated: true, ...contact }, "user_created_with_email"],

@@ -1,3 +1,4 @@
+import { ActiveItems } from "@/base/router/active-items";
 import { type ExternalPage, externalPageOf } from "@/common/links/external-page";
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import type { LinkRecord } from "@/common/links/link-record";
@@ -10,6 +11,7 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 export class ExternalContentController extends Controller {
   private readonly links = inject(LinkCacheService);
   private readonly navigation = inject(NavigationService);
+  private readonly activeItems = inject(ActiveItems);
   /** Its network has drawn nothing. */
   private hasFailed = false;
 
@@ -23,7 +25,7 @@ export class ExternalContentController extends Controller {
   }
 
   override beforeLeave(): void {
-    this.navigation.navigateToExternalContentInternal();
+    if (this.activeItems.linkId === this.linkId) this.activeItems.linkId = undefined;
   }
 
   get state(): "loading" | "failed" | "missing" | "there" {

@@ -31,7 +31,10 @@ export class GroupPageController extends Controller {
 
   constructor() {
     super();
-    this.navigation.initSwipeBackFunction();
+    // Out of the groups, and not through all that were open before.
+    this.navigation.initSwipeBackFunction(({ type }) =>
+      type === "group" ? "chatsAndGroups" : undefined,
+    );
   }
 
   override beforeEnter(): void {

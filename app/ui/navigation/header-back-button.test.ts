@@ -24,10 +24,12 @@ afterEach(() => {
   Config.isMobileOrTablet = false;
 });
 
-/** Opens a page as groups and channels have it. */
+/** Opens a page as groups and channels have it, from which one goes up to the chats. */
 function openPage(): App {
   const setup = () => {
-    navigation.initSwipeBackFunction();
+    navigation.initSwipeBackFunction(({ type }) =>
+      type === "group" ? "chatsAndGroups" : undefined,
+    );
     return () => h("p");
   };
   const page = createApp({ setup });
@@ -49,8 +51,9 @@ test("the button stays from one such page to the next, and goes with the last", 
   const { headerBackButton } = navigation;
   const first = openPage();
   expect(headerBackButton).toMatchObject({ isShown: true, isMenuDraggable: false });
-  first.unmount();
+  // The frame takes away the former page when the next one is there.
   const second = openPage();
+  first.unmount();
   vi.advanceTimersByTime(1000);
   expect(headerBackButton.isShown).toBe(true);
 
@@ -62,8 +65,11 @@ test("the button stays from one such page to the next, and goes with the last", 
 });
 
 test("a page that was opened from the menu keeps the menu button, once", async () => {
+  const before = openPage();
   await navigation.navigateToGroup("g1", { noBackButton: true });
   const page = openPage();
+  before.unmount();
+  vi.advanceTimersByTime(100);
   expect(navigation.headerBackButton.isShown).toBe(false);
   page.unmount();
   openPage();

@@ -86,9 +86,12 @@ export class NavigationHistory extends Live {
     return stored.value;
   }
 
+  /** Where it stood between two visits of one place, going back would seem to do nothing. */
   private drop(id: string): void {
     const { entries } = this;
-    entries.splice(0, entries.length, ...entries.filter((entry) => entry.id !== id));
+    const left = entries.filter((entry) => entry.id !== id);
+    const places = left.filter((entry, index) => !isEqual(entry, left[index - 1]));
+    entries.splice(0, entries.length, ...places);
     this.position = entries.length - 1;
   }
 }

@@ -100,6 +100,12 @@ test("a group that is gone leaves the history, which keeps the last thirty place
 
   appEvents.emit("group:clearcache", { groupId: "g39" });
   expect(places()?.slice(-2)).toEqual(["g38", "g40"]);
+
+  await navigation.navigateToChatsAndGroups();
+  await navigation.navigateToGroup("g41");
+  await navigation.navigateToChatsAndGroups();
+  appEvents.emit("group:clearcache", { groupId: "g41" });
+  expect(places()?.slice(-2)).toEqual(["g40", "chatsAndGroups_dummy_id"]);
 });
 
 test("of group, channel and link one is active, and none in any other area", async () => {
@@ -110,8 +116,6 @@ test("of group, channel and link one is active, and none in any other area", asy
   expect(active).toMatchObject({ groupId: undefined, channelId: "c1" });
   await navigation.navigateToExternalContent("l1");
   await navigation.navigateToGroup("g2");
-  // The page of the link hears only now that it is left.
-  navigation.navigateToExternalContentInternal();
   expect(active).toMatchObject({ groupId: "g2", linkId: undefined });
   await navigation.navigateToFavorites();
   expect(active).toMatchObject({ groupId: undefined });

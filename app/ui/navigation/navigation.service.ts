@@ -38,6 +38,9 @@ export interface PageOptions {
   noBackButton?: boolean;
 }
 
+/** From a page with a back button: the area that it leads up to, where that is not simply the place before. */
+type WayUp = (before: NavigationHistoryEntry) => PlaceType | undefined;
+
 interface OpenOptions {
   /** Another state than the usual one of the place, such as a tab of the group. */
   state?: string;
@@ -59,6 +62,8 @@ export class NavigationService extends Live {
 
   readonly headerBackButton = new HeaderBackButton();
   private isNextPageWithoutBackButton = false;
+  /** Of the page that is open, each its own. */
+  private wayUp?: WayUp;
   /** Leave what has opened in a page in place of its content, the last one last. */
   private readonly innerPages: (() => void)[] = [];
 
@@ -198,28 +203,28 @@ export class NavigationService extends Live {
     this.activeItems.open({ channelId });
   }
 
-  /** The page of a link tells without an id that it is left. */
-  navigateToExternalContentInternal(linkId?: string): void {
-    if (!linkId) {
-      this.activeItems.linkId = undefined;
-      return;
-    }
+  navigateToExternalContentInternal(linkId: string): void {
     this.history.arrive({ type: "external", id: linkId });
     this.activeItems.open({ linkId });
   }
 
   /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
-  initSwipeBackFunction(): void {
+  initSwipeBackFunction(wayUp: WayUp): void {
     let stopListening = () => {};
     onVisits(
       () => {
-        if (this.isNextPageWithoutBackButton) this.isNextPageWithoutBackButton = false;
+        this.wayUp = wayUp;
+        if (this.isNextPageWithoutBackButton) this.headerBackButton.hideSoon();
         else this.headerBackButton.show();
+        this.isNextPageWithoutBackButton = false;
         if (Config.isMobileOrTablet) stopListening = onSwipeRight(() => this.goBackInHistory(true));
       },
       () => {
-        this.headerBackButton.hideSoon();
         stopListening();
+        // A page that is new has opened before the former one hears that it is left.
+        if (this.wayUp !== wayUp) return;
+        this.wayUp = undefined;
+        this.headerBackButton.hideSoon();
       },
     );
   }
@@ -248,12 +253,11 @@ export class NavigationService extends Live {
       return false;
     }
     if (!isSilent) this.notifications.back();
-    // The button leads up, out of the group, and not through all groups that were open before.
-    const leadsUp = this.headerBackButton.isShown && target.type === "group" && isGroupOpen();
+    const area = this.headerBackButton.isShown ? this.wayUp?.(target) : undefined;
     if (this.headerBackButton.isShown) this.headerBackButton.hide();
-    if (leadsUp) {
+    if (area) {
       this.history.move(-1);
-      void this.navigateToChatsAndGroups();
+      void this.openOnly(area);
     } else {
       void this.move(-1, target);
     }
@@ -364,8 +368,4 @@ function goBackInPublicArea(): boolean {
   const isThere = String(history.state?.back).startsWith("/public/");
   if (isThere) appRouter.back();
   return isThere;
-}
-
-function isGroupOpen(): boolean {
-  return String(appRouter.currentRoute.value.name).startsWith("home.main.group.");
 }

@@ -1,5 +1,5 @@
 import { Quasar } from "quasar";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { createApp, h, nextTick } from "vue";
 import { vlStorage } from "@/base/storage/vl-storage";
 import SideMenuSection from "./side-menu-section.vue";
@@ -38,5 +38,15 @@ test("one section is open at a time, also after a restart, but for nobody who si
   expect(show().openOnes()).toEqual([]);
   await menu.press("channels");
   await menu.press("channels");
+  expect(menu.openOnes()).toEqual([]);
+});
+
+test("the button below a long list closes it, and leaves the focus on its name", async () => {
+  Element.prototype.scrollIntoView = () => {};
+  const menu = show();
+  await menu.press("groups");
+  const close = [...document.querySelectorAll<HTMLElement>(".close")].at(-1)!;
+  close.click();
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toContain("groups"));
   expect(menu.openOnes()).toEqual([]);
 });

@@ -1,16 +1,13 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { Config } from "@/config";
-import { inject, provide } from "@/registry";
-import { ModalEngineService } from "@/ui/modal/modal-engine.service";
+import { inject } from "@/registry";
+import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { SideMenuService } from "./side-menu.service";
 
 let menu: SideMenuService;
-let isDialogOpen: boolean;
 let stopServing: () => void;
 
 beforeEach(() => {
-  provide(ModalEngineService, { isModalDialogOpen: () => isDialogOpen });
-  isDialogOpen = false;
   menu = inject(SideMenuService);
   Object.assign(Config.ScreenDimensions, { width: 1400, height: 900 });
   stopServing = menu.serve(true);
@@ -46,9 +43,9 @@ test("on demand, the menu stays when the mouse leaves it, until it is closed onc
 });
 
 test("the mouse opens nothing beside a locked menu, below a dialog or in a small window", () => {
-  isDialogOpen = true;
+  const close = overlayStack.add({ dismiss() {} });
   moveMouse(20);
-  isDialogOpen = false;
+  close();
   Config.ScreenDimensions.width = 1023;
   moveMouse(20);
   Config.ScreenDimensions.width = 1400;

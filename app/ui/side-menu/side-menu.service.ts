@@ -6,7 +6,6 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { Config } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { edgeZone } from "./edge-zone";
 
@@ -134,7 +133,7 @@ export class SideMenuService extends Live implements Overlay {
     return (
       !this.isLocked &&
       !Config.doNotOpenSideMenuAutomatically &&
-      !inject(ModalEngineService).isModalDialogOpen() &&
+      !overlayStack.isCovered() &&
       Config.ScreenDimensions.width >= SMALL
     );
   }

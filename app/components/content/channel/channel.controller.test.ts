@@ -4,6 +4,7 @@ import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleOpener } from "@/common/channels/article-opener.service";
 import type { ChannelArticles } from "@/common/channels/channel-articles";
+import type { Channel } from "@/common/channels/channel";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { provide } from "@/registry";
@@ -45,5 +46,17 @@ test("an author who looks at a channel sees the scheduled post come out", async 
   refresh.mockClear();
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(refresh).not.toHaveBeenCalled();
+  controller.end();
+});
+
+test("the way back leads from one channel up to the news, but to one that has others below it", () => {
+  const known: Record<string, Partial<Channel>> = { c1: {}, above: { parent: true } };
+  const wrapperOf = (id: string) => known[id] && ({ channel: known[id] } as ChannelWrapper);
+  provide(ArticleCacheService, { ofChannel: () => ({ beginAnew() {} }) as ChannelArticles });
+  provide(ChannelCacheService, { getChannelWrapper: wrapperOf });
+  const controller = new ChannelController("c2");
+  const ways = ["c1", "above", "gone"].map((id) => controller.wayUp({ type: "channel", id }));
+  expect(ways).toEqual(["myArticles", undefined, undefined]);
+  expect(controller.wayUp({ type: "dashboard" })).toBeUndefined();
   controller.end();
 });

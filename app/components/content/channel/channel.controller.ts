@@ -14,7 +14,9 @@ import { Config } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import type { NavigationHistoryEntry } from "@/ui/navigation/navigation-history";
 import { NavigationService } from "@/ui/navigation/navigation.service";
+import type { PlaceType } from "@/ui/navigation/places";
 
 /** One choice for all channels. Until it is made, phones keep their room for the posts. */
 const hidesDrafts = storedEntry<boolean>("hideDraftAndScheduledArticles");
@@ -78,6 +80,12 @@ export class ChannelController extends Controller {
 
   get children(): ChannelWrapper[] {
     return this.channels.getChildChannelWrappers(this.channelId);
+  }
+
+  /** Back to the news, and not through all channels that were open before; but to one that has others below it. */
+  wayUp({ type, id = "" }: NavigationHistoryEntry): PlaceType | undefined {
+    const before = type === "channel" ? this.channels.getChannelWrapper(id) : undefined;
+    return before && !before.channel.parent ? "myArticles" : undefined;
   }
 
   get articles() {

@@ -111,7 +111,7 @@ async function describeAttachments(entry: TaskHistoryEntry, task: Task): Promise
 
 function describeList({ oldContainerId = "", newContainerId = "" }: TaskHistoryEntry): Markup {
   const nameOf = (id: string) =>
-    inject(TaskContainersService).nameOf(id) ?? `- ${t("common.label.deleted")} -`;
+    inject(TaskContainersService).nameOf(id) ?? `- ${t("tasks.label.list_deleted")} -`;
   return tMarkup("tasks.label.history.new-container", {
     oldContainerName: nameOf(oldContainerId),
     newContainerName: nameOf(newContainerId),
