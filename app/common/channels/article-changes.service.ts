@@ -89,7 +89,7 @@ export class ArticleChangesService {
   ): Promise<ArticleWrapper> {
     const published = await this.data.publishArticle(article.channelId, article.id);
     const wrapper = this.articles.take(published);
-    // Others get a badge for it. Its author sees the channel rise in the lists, too.
+    // Nothing there is unread by its author. It comes first among the channels all the same.
     if (wrapper.article.published) channelWrapper.newestBadgeDate = new Date().toISOString();
     this.changed(channelWrapper);
     return wrapper;
