@@ -83,8 +83,11 @@ export class GroupMessages {
     return this.messages.filter((message) => !isUnsaved(message));
   }
 
-  /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
-  async refresh(): Promise<void> {
+  /**
+   * Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing.
+   * Before they show, `onMissed` hears of those that came unnoticed.
+   */
+  async refresh(onMissed?: (missed: readonly Message[]) => void): Promise<void> {
     const asked = ++this.asked;
     this.status = this.messages.length > 0 ? "messages_refreshing" : "messages_loading";
     this.isComplete = false;
@@ -92,7 +95,7 @@ export class GroupMessages {
       const page = await this.source.newest(PAGE);
       // A later question may have its answer already.
       if (asked < this.answered) return;
-      if (!this.hasNewer) this.takeNewest(page, asked);
+      if (!this.hasNewer) this.takeNewest(page, asked, onMissed);
       this.status = "messages_loaded";
       await this.refreshOlder(page, asked);
     } catch (error) {
@@ -249,7 +252,11 @@ export class GroupMessages {
     if (this.isComplete) this.completeUntil = Math.max(this.completeUntil, creationDate);
   }
 
-  private takeNewest(answer: Message[], asked: number): void {
+  private takeNewest(
+    answer: Message[],
+    asked: number,
+    onMissed?: (missed: readonly Message[]) => void,
+  ): void {
     const page = answer.map((message) => this.latestOf(message, asked));
     this.answered = asked;
     const [first, last] = [page[0], page.at(-1)];
@@ -260,6 +267,9 @@ export class GroupMessages {
       this.show(this.saved.filter(({ creationDate }) => creationDate <= this.completeUntil));
       return;
     }
+    const isMissed = ({ id, creationDate }: Message) =>
+      creationDate > this.completeUntil && !this.find(id);
+    onMissed?.(page.filter(isMissed));
     const { saved } = this;
     const ids = new Set(page.map(({ id }) => id));
     // What is older than the answer or has come after it was made stays. What it should hold is gone.

@@ -5,6 +5,7 @@ import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import type { ChatMessage } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";
@@ -60,4 +61,47 @@ test("messages that nobody answered for are asked for again while the group is o
   const messages = cache.open("g3");
   await cache.catchUp("g3");
   expect(messages.messages).toEqual([written]);
+});
+
+test("what was written while the line was down is news, but not what a group has had before it was opened", async () => {
+  const write = (id: string, changes: Partial<ChatMessage> = {}) =>
+    written.push({
+      id,
+      cmId: id,
+      userId: "ada",
+      creationDate: written.length + 1,
+      ...changes,
+    } as ChatMessage);
+  const joined = (memberId: string) => ({
+    systemMessage: true,
+    content: JSON.stringify({
+      type: "GROUP_INVITATION_JOINED",
+      value: { memberId, lastModifiedBy: "ada" },
+    }),
+  });
+  const written: ChatMessage[] = [];
+  provide(GroupCacheService, { getGroupWrapper: () => undefined });
+  provide(MessagesWebsocketService, { groupId: "g4" });
+  provide(MessagesDataService, { listNew: async () => [...written] });
+  const resumed = vi.spyOn(inject(VlUpdateService), "onResumeOrOnline");
+  const changed: string[] = [];
+  const stop = appEvents.on("update:members-changed", ({ userId }) => changed.push(userId));
+  const cache = inject(MessagesCacheService);
+  const comeBack = resumed.mock.lastCall![0];
+  write("m1");
+  const messages = cache.open("g4");
+  await cache.catchUp("g4");
+  write("m2", joined("tom"));
+  await cache.catchUp("g4");
+  expect([changed, messages.firstNewId]).toEqual([["tom"], undefined]);
+
+  // The person comes back, and goes on where they stopped.
+  write("m3", joined("eva"));
+  write("m4");
+  write("m5");
+  comeBack("Resume");
+  await vi.waitFor(() => expect(messages.firstNewId).toBe("m4"));
+  await cache.catchUp("g4");
+  expect(changed).toEqual(["tom", "eva"]);
+  stop();
 });

@@ -4,16 +4,18 @@ import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { isInFront } from "@/base/update/is-in-front";
+import { connectionEvents } from "@/base/update/resume-triggers";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
 import { passOnNotice } from "./group-notices";
-import type { ChatMessage, Message } from "./message";
+import { type ChatMessage, type Message, pictureIdsOf } from "./message";
 import { takeNews } from "./message-news";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
@@ -54,6 +56,10 @@ export class MessagesCacheService {
   );
   private readonly groups = new Map<string, GroupMessages>();
   private openGroupId?: string;
+  /** The group of the live line, once all is known that was written there before. */
+  private followedGroupId?: string;
+  /** The person or the line was away: nobody has seen what was written meanwhile. */
+  private isBack = false;
   private get groupCache() {
     return inject(GroupCacheService);
   }
@@ -64,7 +70,12 @@ export class MessagesCacheService {
       () => this.clearCacheForAllGroups(),
       () => this.clearCacheForAllGroups(),
     );
-    update.onResumeOrOnline(() => void this.catchUp(this.openGroupId));
+    update.onResumeOrOnline(() => {
+      this.isBack = true;
+      void this.catchUp(this.openGroupId);
+    });
+    document.addEventListener("visibilitychange", () => document.hidden && this.lookAway());
+    connectionEvents().addEventListener("offline", () => this.lookAway());
     update.onPushNotification({
       // So that they are there when the person opens the group.
       onNew: async ({ groupId }) => {
@@ -102,6 +113,7 @@ export class MessagesCacheService {
   /** The live line also says who joins a group and who leaves it. It stays until another group has it. */
   listen(groupId: string): void {
     if (groupId === this.socket.groupId) return;
+    this.followedGroupId = undefined;
     this.socket.connectToGroup({
       groupId,
       onMessage: (message) => this.receive(groupId, message),
@@ -149,7 +161,7 @@ export class MessagesCacheService {
     try {
       await this.serverErrors.logged(
         "MessagesCacheService: Error loading missed messages",
-        messages.refresh(),
+        messages.refresh((missed) => this.takeMissed(groupId, messages, missed)),
       );
     } catch (error) {
       // What comes over the live line would stand below a hole. The next try takes another way.
@@ -190,19 +202,51 @@ export class MessagesCacheService {
     const messages = this.messagesOf(groupId);
     if (message.systemMessage && takeNews(groupId, messages, message)) return;
     if (message.systemMessage) passOnNotice(groupId, message);
-    if (!isShown(message)) return;
+    if (!isShown(message)) return messages.noteArrival(message);
+    // Whoever has the gallery open, or leafs through it, finds them there.
+    if (pictureIdsOf(message).length > 0) {
+      void inject(GalleryCacheService)
+        .refreshGallery(groupId)
+        .catch(() => undefined);
+    }
     if (messages.findSent(message.cmId)) {
       messages.save(message.cmId, message);
       messages.noteArrival(message);
+      // Of a file that was sent, nobody else says so.
+      appEvents.emit("message:new-message-sent", { groupId, message });
     } else if (!messages.find(message.id)) {
       const isOwn = message.userId === this.user.getUserId();
       messages.receive(message, isOwn);
-      const isRead = groupId === this.openGroupId && isInFront();
+      // A file is only read by whoever opens it.
+      const isRead =
+        message.messageType !== "DOCUMENT" && groupId === this.openGroupId && isInFront();
       if (!isOwn && !isRead && !message.systemMessage) {
         inject(BadgeCacheService).countMessage(groupId, message);
       }
       appEvents.emit("message:received", { groupId, message });
     }
+  }
+
+  /** Whoever was at the newest message has read all, and goes on from there when they come back. */
+  private lookAway(): void {
+    const messages = this.openGroupId && this.groups.get(this.openGroupId);
+    if (messages && messages.isFollowing) messages.newIds = [];
+  }
+
+  /** What was written while the line was down is news, as if it had come over the line. */
+  private takeMissed(groupId: string, messages: GroupMessages, missed: readonly Message[]): void {
+    if (groupId !== this.socket.groupId) return;
+    const { isBack } = this;
+    this.isBack = false;
+    if (groupId !== this.followedGroupId) {
+      // Whoever opens a group finds it as it is.
+      this.followedGroupId = groupId;
+      return;
+    }
+    for (const message of missed) if (message.systemMessage) passOnNotice(groupId, message);
+    if (!isBack || messages.firstNewId) return;
+    const me = this.user.getUserId();
+    messages.newIds = missed.filter(({ userId }) => userId !== me).map(({ id }) => id);
   }
 
   /** The page is there before anything is asked for it. */
