@@ -34,6 +34,8 @@ export class GroupMessages {
   status?: MessagesStatus;
   /** The reader is at the newest message, and stays with whatever comes. */
   isFollowing = true;
+  /** The reader looks elsewhere or has no line, until all is known that was written meanwhile. */
+  isAway = false;
   /** What has come while the reader was elsewhere. */
   unseen = 0;
   /** Of those that the person had not seen when the group was opened, and of unseen ones since. */
@@ -96,6 +98,7 @@ export class GroupMessages {
       // A later question may have its answer already.
       if (asked < this.answered) return;
       if (!this.hasNewer) this.takeNewest(page, asked, onMissed);
+      this.isAway = document.hidden;
       this.status = "messages_loaded";
       await this.refreshOlder(page, asked);
     } catch (error) {
@@ -124,6 +127,12 @@ export class GroupMessages {
       this.show(inOrder([...present.map((message) => this.latestOf(message, asked)), ...kept]));
       next = page.length === PAGE ? page[0] : undefined;
     }
+  }
+
+  /** Whoever was at the newest message has read all, and goes on from there when they come back. */
+  lookAway(): void {
+    if (this.isFollowing) this.newIds = [];
+    this.isAway = true;
   }
 
   async showNewest(): Promise<void> {
@@ -185,7 +194,7 @@ export class GroupMessages {
       this.messages = [...this.messages, message];
       return;
     }
-    const isUnseen = !this.isFollowing || document.hidden;
+    const isUnseen = !this.isFollowing || this.isAway;
     if (isUnseen && !isOwn && !this.firstNewId) this.newIds = [message.id];
     if (!this.isFollowing) {
       this.unseen++;

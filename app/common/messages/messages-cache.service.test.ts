@@ -5,7 +5,6 @@ import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
-import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import type { ChatMessage } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";
@@ -83,11 +82,9 @@ test("what was written while the line was down is news, but not what a group has
   provide(GroupCacheService, { getGroupWrapper: () => undefined });
   provide(MessagesWebsocketService, { groupId: "g4" });
   provide(MessagesDataService, { listNew: async () => [...written] });
-  const resumed = vi.spyOn(inject(VlUpdateService), "onResumeOrOnline");
   const changed: string[] = [];
   const stop = appEvents.on("update:members-changed", ({ userId }) => changed.push(userId));
   const cache = inject(MessagesCacheService);
-  const comeBack = resumed.mock.lastCall![0];
   write("m1");
   const messages = cache.open("g4");
   await cache.catchUp("g4");
@@ -95,13 +92,13 @@ test("what was written while the line was down is news, but not what a group has
   await cache.catchUp("g4");
   expect([changed, messages.firstNewId]).toEqual([["tom"], undefined]);
 
-  // The person comes back, and goes on where they stopped.
+  // Whoever was without a line goes on where they stopped.
+  window.dispatchEvent(new Event("offline"));
   write("m3", joined("eva"));
   write("m4");
   write("m5");
-  comeBack("Resume");
-  await vi.waitFor(() => expect(messages.firstNewId).toBe("m4"));
   await cache.catchUp("g4");
-  expect(changed).toEqual(["tom", "eva"]);
+  await cache.catchUp("g4");
+  expect([changed, messages.firstNewId]).toEqual([["tom", "eva"], "m4"]);
   stop();
 });

@@ -58,8 +58,9 @@ export class MessagesCacheService {
   private openGroupId?: string;
   /** The group of the live line, once all is known that was written there before. */
   private followedGroupId?: string;
-  /** The person or the line was away: nobody has seen what was written meanwhile. */
-  private isBack = false;
+  private get openMessages() {
+    return this.openGroupId ? this.groups.get(this.openGroupId) : undefined;
+  }
   private get groupCache() {
     return inject(GroupCacheService);
   }
@@ -70,12 +71,10 @@ export class MessagesCacheService {
       () => this.clearCacheForAllGroups(),
       () => this.clearCacheForAllGroups(),
     );
-    update.onResumeOrOnline(() => {
-      this.isBack = true;
-      void this.catchUp(this.openGroupId);
-    });
-    document.addEventListener("visibilitychange", () => document.hidden && this.lookAway());
-    connectionEvents().addEventListener("offline", () => this.lookAway());
+    const lookAway = () => this.openMessages?.lookAway();
+    document.addEventListener("visibilitychange", () => document.hidden && lookAway());
+    connectionEvents().addEventListener("offline", lookAway);
+    update.onResumeOrOnline(() => void this.catchUp(this.openGroupId));
     update.onPushNotification({
       // So that they are there when the person opens the group.
       onNew: async ({ groupId }) => {
@@ -105,6 +104,7 @@ export class MessagesCacheService {
     // Showing them makes them known: what is new is asked before.
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
+    messages.isAway = document.hidden;
     this.openGroupId = groupId;
     void this.follow(groupId);
     return messages;
@@ -227,24 +227,16 @@ export class MessagesCacheService {
     }
   }
 
-  /** Whoever was at the newest message has read all, and goes on from there when they come back. */
-  private lookAway(): void {
-    const messages = this.openGroupId && this.groups.get(this.openGroupId);
-    if (messages && messages.isFollowing) messages.newIds = [];
-  }
-
   /** What was written while the line was down is news, as if it had come over the line. */
   private takeMissed(groupId: string, messages: GroupMessages, missed: readonly Message[]): void {
     if (groupId !== this.socket.groupId) return;
-    const { isBack } = this;
-    this.isBack = false;
     if (groupId !== this.followedGroupId) {
       // Whoever opens a group finds it as it is.
       this.followedGroupId = groupId;
       return;
     }
     for (const message of missed) if (message.systemMessage) passOnNotice(groupId, message);
-    if (!isBack || messages.firstNewId) return;
+    if (!messages.isAway || messages.firstNewId) return;
     const me = this.user.getUserId();
     messages.newIds = missed.filter(({ userId }) => userId !== me).map(({ id }) => id);
   }
