@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import ukrainian from "../public/i18n/json/ui-uk.json";
 import { useApp } from "./app";
 
 const app = useApp();
@@ -59,7 +60,7 @@ test.each([
 });
 
 test("what is being written stays when the language changes around it", async () => {
-  const page = await app.visitAs("Anna");
+  const page = await app.visitAs("Kwame");
   await page.evaluate(() => (location.hash = "#/group/messages?groupId=g1"));
   await page.locator(".composer").getByRole("textbox").click();
   await page.keyboard.type("Half a thought");
@@ -67,7 +68,7 @@ test("what is being written stays when the language changes around it", async ()
     await page.getByRole("button", { name, exact: true }).click();
   }
   await page.locator("#choose-language-system-language-selection").selectOption("Ukrainian");
-  await page.getByRole("button", { name: "Мій простір" }).waitFor();
+  await page.getByRole("button", { name: ukrainian["my-space.navbar.label.title"] }).waitFor();
   for (let dialogs = 2; dialogs > 0; dialogs--) await page.keyboard.press("Escape");
   await page.locator(".composer").getByText("Half a thought").waitFor();
 });

@@ -35,7 +35,7 @@ export const tokenAuthInterceptor: HttpHook = {
     const token = headers[TOKEN_HEADER.toLowerCase()];
     if (!token || config.number! < tokenIsFrom) return;
     tokenIsFrom = config.number!;
-    if (user.retrieve()) user.store(token);
+    if (user.signedIn()) user.store(token);
     else user.signIn(token);
   },
 

@@ -55,7 +55,7 @@ export class UserService extends Live {
     });
     // While this window was starting, nobody heard of that.
     if (isSignInOver()) location.reload();
-    const token = this.retrieve();
+    const token = this.getToken();
     if (!token) return;
     try {
       this.readToken(token);
@@ -74,21 +74,17 @@ export class UserService extends Live {
 
   /** Takes a renewed token. */
   store(token: string): void {
-    if (token === this.retrieve() || this.beginsAnew()) return;
+    if (token === this.getToken() || this.beginsAnew()) return;
     signInToken.value = token;
     this.readToken(token);
   }
 
-  retrieve(): string | undefined {
+  getToken(): string | undefined {
     return signInToken.value;
   }
 
-  getToken(): string | undefined {
-    return this.retrieve();
-  }
-
   signedIn(): boolean {
-    return Boolean(this.retrieve());
+    return Boolean(this.getToken());
   }
 
   getUserId(): string | undefined {
@@ -161,7 +157,7 @@ export class UserService extends Live {
   /** Shows the app as somebody without roles sees it, or ends that. Answers whether it does now. */
   simulateNormalRole(): boolean {
     this.simulatesNormalRole = !this.simulatesNormalRole;
-    const token = this.retrieve();
+    const token = this.getToken();
     this.takeRoles((token && readClaims(token).roles) || []);
     return this.simulatesNormalRole;
   }

@@ -1,5 +1,8 @@
-/** The sign between whole and fraction where the device is used. */
-const decimalMark = () => (Number(0.5).toLocaleString().includes(",") ? "," : ".");
+import { dateLanguage } from "@/base/language/date-locales";
+
+/** The sign between whole and fraction, as numbers are shown. */
+const decimalMark = () =>
+  Number(0.5).toLocaleString(dateLanguage.value).includes(",") ? "," : ".";
 
 /** A stored number as it is typed here. */
 export function toTypedNumber(stored: string): string {

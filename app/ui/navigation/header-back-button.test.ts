@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { Config } from "@/config";
+import { onVisits } from "@/controller";
 import { inject, provide } from "@/registry";
 import { NavigationService } from "./navigation.service";
 
@@ -24,12 +25,13 @@ afterEach(() => {
   Config.isMobileOrTablet = false;
 });
 
-/** Opens a page as groups and channels have it, from which one goes up to the chats. */
-function openPage(): App {
+/** Opens the page of a group, from which one goes up to the chats. */
+function openPage(groupId = "g1"): App {
   const setup = () => {
     navigation.initSwipeBackFunction(({ type }) =>
       type === "group" ? "chatsAndGroups" : undefined,
     );
+    onVisits(() => navigation.pushGroupToHistory(groupId));
     return () => h("p");
   };
   const page = createApp({ setup });
@@ -64,22 +66,25 @@ test("the button stays from one such page to the next, and goes with the last", 
   expect(headerBackButton.isMenuDraggable).toBe(true);
 });
 
-test("a page that was opened from the menu keeps the menu button, once", async () => {
-  const before = openPage();
+test("a group that was opened from the menu keeps the menu button, on each of its pages", async () => {
+  const before = openPage("g0");
   await navigation.navigateToGroup("g1", { noBackButton: true });
   const page = openPage();
   before.unmount();
   vi.advanceTimersByTime(100);
   expect(navigation.headerBackButton.isShown).toBe(false);
+  openPage().unmount();
+  expect(navigation.headerBackButton.isShown).toBe(false);
+  await navigation.navigateToGroup("g2");
   page.unmount();
-  openPage();
+  openPage("g2");
   expect(navigation.headerBackButton.isShown).toBe(true);
 });
 
 test("a swipe to the right leads up from a group, and not to the one before", async () => {
   await navigation.navigateToGroup("g1");
   await navigation.navigateToGroup("g2");
-  const page = openPage();
+  const page = openPage("g2");
   swipe(79, 0);
   swipe(100, 90);
   expect(navigation.headerBackButton.isShown).toBe(true);

@@ -34,14 +34,14 @@ const KEYBOARD_DELAY = 100;
 const HANDOVER_DELAY = 100;
 
 export interface PageOptions {
-  /** The page keeps the menu button in its header. */
+  /** The page keeps the menu button in its header, as long as one stays there. */
   noBackButton?: boolean;
 }
 
 /** From a page with a back button: the area that it leads up to, where that is not simply the place before. */
 type WayUp = (before: NavigationHistoryEntry) => PlaceType | undefined;
 
-interface OpenOptions {
+interface OpenOptions extends PageOptions {
   /** Another state than the usual one of the place, such as a tab of the group. */
   state?: string;
   /** More for the address than the id of the place. */
@@ -61,7 +61,8 @@ export class NavigationService extends Live {
   private readonly history = new NavigationHistory();
 
   readonly headerBackButton = new HeaderBackButton();
-  private isNextPageWithoutBackButton = false;
+  /** The group or channel that was opened from the menu: its page keeps the menu button. */
+  private openedFromMenu?: string;
   /** Of the page that is open, each its own. */
   private wayUp?: WayUp;
   /** Leave what has opened in a page in place of its content, the last one last. */
@@ -126,10 +127,8 @@ export class NavigationService extends Live {
 
   // Groups, channels and quick links
 
-  navigateToGroup(groupId: string, { noBackButton = false }: PageOptions = {}) {
-    this.isNextPageWithoutBackButton = noBackButton;
-    return this.open({ type: "group", id: groupId });
-  }
+  navigateToGroup = (groupId: string, options?: PageOptions) =>
+    this.open({ type: "group", id: groupId }, options);
 
   navigateToMessage = (groupId: string, messageId?: string) =>
     this.openTab("messages", groupId, { messageId });
@@ -146,13 +145,10 @@ export class NavigationService extends Live {
   navigateToRapidGroupWithUserId = (userId: string) =>
     this.openTab("messages", undefined, { userId });
 
-  navigateToChannel(
+  navigateToChannel = (
     channelId: string,
-    { noBackButton = false, articleId }: PageOptions & { articleId?: string } = {},
-  ) {
-    this.isNextPageWithoutBackButton = noBackButton;
-    return this.open({ type: "channel", id: channelId }, { values: { articleId } });
-  }
+    { articleId, ...options }: PageOptions & { articleId?: string } = {},
+  ) => this.open({ type: "channel", id: channelId }, { ...options, values: { articleId } });
 
   navigateToExternalContent = (linkId: string) => this.open({ type: "external", id: linkId });
 
@@ -195,12 +191,15 @@ export class NavigationService extends Live {
   // What pages tell when they open, by whatever way
 
   pushGroupToHistory(groupId?: string): void {
-    if (groupId) this.history.arrive({ type: "group", id: groupId });
+    if (!groupId) return;
+    this.history.arrive({ type: "group", id: groupId });
+    this.chooseHeaderButton(groupId);
   }
 
   navigateToChannelInternal(channelId: string): void {
     this.history.arrive({ type: "channel", id: channelId });
     this.activeItems.open({ channelId });
+    this.chooseHeaderButton(channelId);
   }
 
   navigateToExternalContentInternal(linkId: string): void {
@@ -208,16 +207,17 @@ export class NavigationService extends Live {
     this.activeItems.open({ linkId });
   }
 
-  /** Gives the page that is being set up a back button in the header, and the swipe that goes back. */
+  /** Lets the back button of the header, and a swipe, lead away from the page that is being set up. */
   initSwipeBackFunction(wayUp: WayUp): void {
     let stopListening = () => {};
     onVisits(
       () => {
         this.wayUp = wayUp;
-        if (this.isNextPageWithoutBackButton) this.headerBackButton.hideSoon();
-        else this.headerBackButton.show();
-        this.isNextPageWithoutBackButton = false;
-        if (Config.isMobileOrTablet) stopListening = onSwipeRight(() => this.goBackInHistory(true));
+        if (!Config.isMobileOrTablet) return;
+        // Beside the menu button, the same swipe opens the menu.
+        stopListening = onSwipeRight(() => {
+          if (this.headerBackButton.isShown) this.goBackInHistory(true);
+        });
       },
       () => {
         stopListening();
@@ -302,8 +302,14 @@ export class NavigationService extends Live {
     return this.open({ type: "group", id: groupId }, { state: `home.main.group.${tab}`, values });
   }
 
+  private chooseHeaderButton(id: string): void {
+    if (id === this.openedFromMenu) this.headerBackButton.hideSoon();
+    else this.headerBackButton.show();
+  }
+
   private async open(entry: NavigationHistoryEntry, options?: OpenOptions): Promise<void> {
     if (!this.mayOpen(entry)) return;
+    this.openedFromMenu = options?.noBackButton ? entry.id : undefined;
     if (entry.id || entry.type !== "group") this.history.record(entry);
     await this.enter(entry, options);
   }
