@@ -26,6 +26,7 @@ const EVERY_MODULE = {
   userDirectoryEnabled: true,
   documentDispatchEnabled: true,
   languageTranslationEnabled: true,
+  aiEnabled: true,
   languageTranslations: TRANSLATIONS.split(" "),
 } satisfies Partial<TenantProperties>;
 

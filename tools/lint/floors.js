@@ -20,7 +20,7 @@ const COMMON = [
   ["sign-in", "security", "statistic-user-dialog", "access", "ai", "translation", "color-scheme"],
   ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
   ["document-dispatch", "device-calendar", "recurrence", "calendars", "links", "maps", "messages"],
-  ["emoji", "rich-text-editor", "forms", "tasks", "favorites", "group-events", "group-lists"],
+  ["emoji", "rich-text-editor", "forms", "tasks", "group-events", "group-lists", "favorites"],
   [
     "areas",
     "composer",

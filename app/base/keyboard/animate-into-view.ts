@@ -1,11 +1,9 @@
 import type { ObjectDirective } from "vue";
 import { appEvents } from "@/base/events/app-events";
-import { Config } from "@/config";
 
 interface Options {
   /** Selects what moves, such as the block around the form. */
   target: string;
-  excludeOs?: "ios" | "android";
 }
 
 /** Room between the field and the keyboard. */
@@ -18,9 +16,7 @@ const endings = new WeakMap<HTMLElement, (() => void)[]>();
  * `<input v-animate-element-into-view-when-keyboard-opens="{ target: '.code' }">`
  */
 export const vAnimateElementIntoViewWhenKeyboardOpens: ObjectDirective<HTMLElement, Options> = {
-  mounted(field, { value: { target, excludeOs } }) {
-    const { isIOS, isAndroid } = Config.OS;
-    if ((isIOS && excludeOs === "ios") || (isAndroid && excludeOs === "android")) return;
+  mounted(field, { value: { target } }) {
     let offset = 0;
 
     function move(to: number): void {

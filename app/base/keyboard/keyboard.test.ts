@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { createApp, h, withDirectives } from "vue";
+import { createApp, h, nextTick, ref, withDirectives } from "vue";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { Config } from "@/config";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
@@ -26,13 +26,20 @@ afterEach(() => {
   document.body.className = "";
 });
 
-test("the bar that closes lists of choices belongs to its first owner", async () => {
-  const keyboard = inject(VlKeyboardService);
-  const endOfProfile = keyboard.activateWorkaroundForHtmlSelects();
-  const endOfEvent = keyboard.activateWorkaroundForHtmlSelects();
-  endOfEvent();
+test("the bar that closes lists of choices stays until the last of them has gone", async () => {
+  const ListOfChoices = {
+    setup() {
+      inject(VlKeyboardService).activateWorkaroundForHtmlSelects();
+      return () => h("select");
+    },
+  };
+  const count = ref(2);
+  const form = createApp(() => Array.from({ length: count.value }, () => h(ListOfChoices)));
+  form.mount(document.createElement("form"));
+  count.value = 1;
+  await nextTick();
   await vi.waitFor(() => expect(phone.told).toEqual(["accessory bar true"]));
-  endOfProfile();
+  form.unmount();
   await vi.waitFor(() => expect(phone.told).toEqual(["accessory bar true", "accessory bar false"]));
 });
 

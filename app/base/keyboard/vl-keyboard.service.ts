@@ -23,7 +23,8 @@ const REOPEN_DELAYS = [500, 1000];
 
 /** The keyboard of phones. In a browser there is none to steer, and nothing happens. */
 export class VlKeyboardService {
-  private accessoryBarOwner?: object;
+  /** How many lists of choices there are, which need the bar above the keys. */
+  private htmlSelects = 0;
   private reopening: ReturnType<typeof setTimeout>[] = [];
 
   /** Called once, at the start. */
@@ -60,28 +61,17 @@ export class VlKeyboardService {
   }
 
   /**
-   * Shows the bar with which the phone's own lists of choices are closed, until the answered function
-   * is called. It belongs to the first who asks: the others change nothing meanwhile.
+   * Keeps the bar with which the phone's own lists of choices are closed, while the component that is
+   * being set up shows one.
    */
-  activateWorkaroundForHtmlSelects(): () => void {
-    const owner = {};
-    if (!this.accessoryBarOwner) {
-      this.accessoryBarOwner = owner;
-      deviceKeyboard.setAccessoryBar(true);
-    }
-    return () => {
-      if (this.accessoryBarOwner !== owner) return;
-      this.accessoryBarOwner = undefined;
-      deviceKeyboard.setAccessoryBar(false);
-    };
-  }
-
-  /** Keeps that bar for every visit of the page that is being set up. */
-  handleHtmlSelectWorkaroundForPages(): void {
-    let end = () => {};
+  activateWorkaroundForHtmlSelects(): void {
     onVisits(
-      () => (end = this.activateWorkaroundForHtmlSelects()),
-      () => end(),
+      () => {
+        if (this.htmlSelects++ === 0) deviceKeyboard.setAccessoryBar(true);
+      },
+      () => {
+        if (--this.htmlSelects === 0) deviceKeyboard.setAccessoryBar(false);
+      },
     );
   }
 

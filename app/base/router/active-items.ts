@@ -18,7 +18,7 @@ export class ActiveItems extends Live implements Readonly<Items> {
   linkId?: string;
   mapId?: string;
   formTemplateId?: string;
-  /** The group, channel or form that a tapped push notification is about to open. */
+  /** The group, channel or form template that a tapped push notification is about to open. */
   switchingVerySoonToAnotherEntity?: string;
 
   /** Makes this item the active one; without any, none is. */

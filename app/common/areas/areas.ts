@@ -117,6 +117,7 @@ const chats: Area = {
   state: "home.main.app.chats-and-groups",
   count: () => inject(BadgeTotalsService).totals.group,
   open: () => inject(NavigationService).navigateToChatsAndGroups(),
+  isOffered: () => hasChats(),
 };
 
 const channels: Area = {
@@ -196,6 +197,7 @@ const tasks: Area = {
     void inject(NavigationService).navigateToTaskContainer(ownId ?? ALL_TASKS);
   },
   isOffered: () => Boolean(company().taskEnabled),
+  isCurrent: () => isOpen("home.main.app.tasks"),
   count: () => inject(BadgeTotalsService).totals.taskContainer,
   get section() {
     return inject(TaskContainersService).all.length > 1 ? TaskListsSection : undefined;
@@ -313,7 +315,7 @@ const AREAS = [
 const TABS: Area[] = [
   start,
   { ...channels, isOffered: () => hasNews },
-  { ...chats, name: "sidemenu.label.direct_messages", isOffered: () => hasChats() },
+  { ...chats, name: "sidemenu.label.direct_messages" },
   {
     ...userDirectory,
     name: "common.label.user",

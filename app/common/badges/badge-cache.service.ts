@@ -31,7 +31,7 @@ declare module "@/base/events/app-events" {
     "badges:forms": BadgeNews<"form">;
     "badges:new-document-dispatch-entries": void;
     "task-container:new": unknown;
-    "form-template:new": unknown;
+    "form-template:new": { id: string };
   }
 }
 

@@ -87,6 +87,8 @@ export class ArticleChangesService {
   ): Promise<ArticleWrapper> {
     const published = await this.data.publishArticle(article.channelId, article.id);
     const wrapper = this.articles.take(published);
+    // Nothing there is unread by its author. It comes first among the channels all the same.
+    channelWrapper.newestBadgeDate = new Date().toISOString();
     appEvents.emit("update:new-article-published", { channelWrapper });
     this.changed(channelWrapper);
     return wrapper;

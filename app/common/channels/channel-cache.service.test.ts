@@ -43,6 +43,13 @@ test("channels stand below the one they belong to, and are one object wherever t
   }
 });
 
+test("a channel below one that the person may not read stands by itself", async () => {
+  backEnd = backEnd.filter(({ id }) => id !== "P");
+  await cache.loadChannelList();
+  const names = cache.getChannelWrappersWithChildren().map(({ name }) => name);
+  expect(names).toEqual(["C1", "N", "C2"]);
+});
+
 test("whoever looks at a channel that is gone goes home, before its posts go", async () => {
   const heard: string[] = [];
   appEvents.on("navigate-request:home", () => heard.push("home"));

@@ -80,9 +80,17 @@ export class ChannelCacheService {
 
   /** Each channel and, after it, those below it. */
   getChannelWrappersWithChildren(): ChannelWrapper[] {
-    return this.getChannelWrappers()
-      .filter(({ channel }) => !channel.parentId)
-      .flatMap((wrapper) => [wrapper, ...this.getChildChannelWrappers(wrapper.channel.id)]);
+    return this.getTopChannelWrappers().flatMap((wrapper) => [
+      wrapper,
+      ...this.getChildChannelWrappers(wrapper.channel.id),
+    ]);
+  }
+
+  /** Also those below a channel that the person may not read. */
+  getTopChannelWrappers(): ChannelWrapper[] {
+    return this.getChannelWrappers().filter(
+      ({ channel: { parentId } }) => !parentId || !this.existsCachedChannel(parentId),
+    );
   }
 
   getChildChannelWrappers(channelId: string): ChannelWrapper[] {

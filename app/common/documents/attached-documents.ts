@@ -42,6 +42,10 @@ export class AttachedDocuments extends Controller {
     return this.adding > 0 || this.uploads.some((upload) => upload.isOnItsWay);
   }
 
+  get isOwner(): boolean {
+    return this.holder.isOwner();
+  }
+
   async choose(wish?: FileWish): Promise<void> {
     await this.add(await chooseFiles({ ...wish, multipleUpload: true }));
   }
@@ -68,7 +72,7 @@ export class AttachedDocuments extends Controller {
   showMenu(document: DocumentMetadata, event?: Event): void {
     const { holder } = this;
     const remove = () => holder.setIds?.(holder.getIds().filter((id) => id !== document.galleryId));
-    const actions = { isOwner: holder.isOwner(), onDelete: holder.setIds && remove };
+    const actions = { isOwner: this.isOwner, onDelete: holder.setIds && remove };
     const sheets = inject(DocumentActionSheetDownloadAndMoreService);
     sheets.showDocumentActionSheet(document, actions, event);
   }

@@ -12,6 +12,7 @@ import {
   mdiTrashCanOutline,
 } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -36,7 +37,7 @@ export interface DocumentActions {
   isOwner?: boolean;
   isForPublicArea?: boolean;
   mayEdit?: boolean;
-  maySeeStatistics?: boolean;
+  withoutStatistics?: boolean;
   /** Without it, nobody deletes the file here. */
   onDelete?: () => void;
   /** Leads to what the file belongs to. */
@@ -59,17 +60,17 @@ export class DocumentActionSheetDownloadAndMoreService {
     event?: Event,
   ): void {
     const refType = getRefType(document);
+    const withoutStatistics = !showStatistics;
     const onJumpToParent = withJumpToParent ? ownersOf(document)[0]?.open : undefined;
     if (refType !== "refTypeGroupMessage" && refType !== "refTypeGroupEvent") {
-      const maySeeStatistics = showStatistics && refType === "refTypeChannel";
-      return this.showDocumentActionSheet(document, { maySeeStatistics, onJumpToParent }, event);
+      return this.showDocumentActionSheet(document, { withoutStatistics, onJumpToParent }, event);
     }
     const group = this.groups.getGroupWrapper(groupOf(document));
     if (!group) return void inject(NotificationFactory).unexpectedError();
     const actions = {
       isOwner: group.isCurrentUserGroupOwner,
       mayEdit: true,
-      maySeeStatistics: showStatistics,
+      withoutStatistics,
       onDelete: () => void this.confirmDelete(document),
       onJumpToParent,
     };
@@ -118,11 +119,11 @@ export class DocumentActionSheetDownloadAndMoreService {
   }
 
   private waysToChange(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
-    const { isOwner, mayEdit, maySeeStatistics, onCreateTask, onDelete } = actions;
-    const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
+    const { isOwner, mayEdit, onCreateTask, onDelete } = actions;
+    const { taskEnabled } = this.company;
     const uploaderId = document.userId || document.uploadBy;
     const isMine = isOwner || uploaderId === inject(UserService).getUserId();
-    const { important, active } = flagsOf(document);
+    const { important, active } = flagsOf(this.presentOf(document));
     const { galleryId } = document;
     const setActive = (enabled: boolean) => () =>
       // The person has been told.
@@ -138,11 +139,11 @@ export class DocumentActionSheetDownloadAndMoreService {
         onTap: () => this.edit(document, isOwner),
       });
     }
-    if (maySeeStatistics && isMine) {
+    if (isMine && this.hasStatistics(document, actions)) {
       buttons.push({
         text: t("documents.asbutton.show_document_statistic"),
         icon: mdiEyeCheckOutline,
-        onTap: () => void showDocumentReaders(document, isOwner),
+        onTap: () => showDocumentReaders(document, isOwner),
       });
     }
     if (important && isOwner) {
@@ -174,10 +175,29 @@ export class DocumentActionSheetDownloadAndMoreService {
     return buttons;
   }
 
+  /** Who has opened a file is known of groups and channels. */
+  private hasStatistics(
+    { type }: DocumentMetadata,
+    { withoutStatistics, isForPublicArea }: DocumentActions,
+  ): boolean {
+    if (withoutStatistics || isForPublicArea) return false;
+    if (type === "article") return !this.company.hideArticleUserReadDetails;
+    return type === "" || type === "event";
+  }
+
+  private get company() {
+    return inject(TenantConfigurationService).getTenantProperties();
+  }
+
+  /** What a list or a search has found may have been changed since. */
+  private presentOf(document: DocumentMetadata): DocumentMetadata {
+    return this.cache.getDocument(document.galleryId) ?? document;
+  }
+
   private edit(document: DocumentMetadata, isOwner?: boolean): void {
     const group = this.groups.getGroupWrapper(groupOf(document));
     void inject(VlModalService).showDocumentUploadDetails({
-      documentMetaData: document,
+      documentMetaData: this.presentOf(document),
       optionalGroupName: group?.group.name,
       showImportantFlag: isOwner && document.type === "",
     });
@@ -190,8 +210,16 @@ export class DocumentActionSheetDownloadAndMoreService {
       t("common.button.yes_delete"),
     );
     if (!isSure) return;
-    // The person has been told.
-    await this.cache.deleteDocument(groupOf(document), document.galleryId).catch(() => undefined);
+    const { states } = this.opener;
+    const { galleryId } = document;
+    states[galleryId] = "deleting";
+    try {
+      await this.cache.deleteDocument(groupOf(document), galleryId);
+      states[galleryId] = "gone";
+    } catch {
+      // The person has been told.
+      states[galleryId] = undefined;
+    }
   }
 }
 
@@ -211,7 +239,7 @@ function jumpTextOf({ type, firstLevelName }: DocumentMetadata): string | undefi
     case "survey":
       return t("documents.asbutton.show_survey");
     case "":
-      return firstLevelName
+      return inject(VlLanguageService).getLanguageContentViaContainer(firstLevelName)
         ? t("documents.asbutton.jump_to_group")
         : t("documents.asbutton.jump_to_rapid_group");
     default:

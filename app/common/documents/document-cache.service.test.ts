@@ -51,6 +51,17 @@ test("of groups that nobody has opened, only what is to be read is kept", async 
   expect(ids()).toContain("plain");
 });
 
+test("a file that is named while others are asked for is kept with the next answer", async () => {
+  let answer!: (changes: object) => void;
+  loadDocumentsSinceLastUpdate.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const first = cache.refreshAllDocuments();
+  changes("2", [file("plain")]);
+  const second = cache.refreshAllDocuments(false, "plain");
+  answer({ lastUpdate: "1", documentMetadata: [] });
+  await Promise.all([first, second]);
+  expect(ids()).toEqual(["plain"]);
+});
+
 test("of a group that has not been open for long, what is to be read stays; of one that is gone, nothing", async () => {
   let isThere = true;
   provide(GroupCacheService, { existsCachedGroup: () => isThere });

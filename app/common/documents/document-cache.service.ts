@@ -258,6 +258,7 @@ export class VlDocumentCacheService {
 
   private async loadChanges(): Promise<() => void> {
     const asked = this.documents.ask();
+    const wanted = [...this.wanted];
     const answer = await this.serverErrors.logged(
       "DocumentCacheService, _refreshAllDocuments: Error refreshing documents",
       this.data.loadDocumentsSinceLastUpdate(lastUpdate.value),
@@ -274,7 +275,8 @@ export class VlDocumentCacheService {
         gone.map(({ galleryId }) => galleryId),
       );
       lastUpdate.value = answer.lastUpdate;
-      this.wanted.clear();
+      // What was asked for meanwhile, the next answer brings.
+      for (const galleryId of wanted) this.wanted.delete(galleryId);
     };
   }
 

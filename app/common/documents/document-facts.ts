@@ -43,7 +43,7 @@ export function describeSize(bytes: number): string {
 /** What is asked of its readers: lists of all files have it in `meta` only. */
 export function flagsOf(document: DocumentMetadata): DocumentFlags {
   const { meta } = document;
-  return meta ? { ...document, ...meta, active: meta.active ?? true } : document;
+  return meta ? { ...document, ...meta, active: meta.active ?? document.active ?? true } : document;
 }
 
 export function shouldBeOpened(document: DocumentMetadata): boolean {

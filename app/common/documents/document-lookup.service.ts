@@ -4,7 +4,7 @@ import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { DocumentMetadata } from "./document";
 import { DocumentDataService } from "./document-data.service";
-import { type DocumentKey, type FormReference } from "./document-reference";
+import { type DocumentKey, type FormReference, getRefId } from "./document-reference";
 
 /** The files of a post, with how many there are of each kind. */
 export interface ArticleDocumentsResult {
@@ -63,6 +63,17 @@ export class DocumentLookupService {
     return this.find({ galleryId, type: "article", channelId }, () =>
       this.data.findMetadataForArticleDocument(channelId, galleryId),
     );
+  }
+
+  /** Nobody hears of who opens the files of posts and events: those are asked for anew. */
+  async findAgain(document: DocumentMetadata): Found {
+    const { type, galleryId } = document;
+    if (type !== "article" && type !== "event") return undefined;
+    const ownerId = getRefId(document) as string;
+    const found = await (type === "article"
+      ? this.findMetadataForArticleDocument(ownerId, galleryId)
+      : this.findMetadataForEventDocument(ownerId, galleryId));
+    return found?.loadingDocumentError ? undefined : found;
   }
 
   /** Visitors who aren't signed in see posts of the public area. */

@@ -27,13 +27,13 @@ declare module "@/base/events/app-events" {
   }
 }
 
-/** What became of a file that somebody wanted to open. */
-export type DownloadState = "running" | "failed" | "gone";
+/** What happens to a file that somebody opens or deletes. */
+type FileState = "running" | "failed" | "deleting" | "gone";
 
 /** Opens files: on a phone in the app that can read them, in the browser in a window or by saving them. */
 export class DocumentOpener extends Live {
   /** By gallery id. Lists show it. */
-  states: Record<string, DownloadState | undefined> = {};
+  states: Record<string, FileState | undefined> = {};
 
   private data = inject(DocumentDataService);
   private notifications = inject(NotificationFactory);
@@ -173,22 +173,11 @@ export class DocumentOpener extends Live {
 
   /** The back end notes who has opened a file. */
   private async learnOfReading(document: DocumentMetadata): Promise<void> {
-    const { type, galleryId, firstLevelKey } = document;
-    const lookup = inject(DocumentLookupService);
-    if (type === "") {
+    if (document.type === "") {
       const cache = inject(VlDocumentCacheService);
       return cache.refreshAllDocuments(true).catch(() => undefined);
     }
-    const found =
-      type === "article"
-        ? await lookup.findMetadataForArticleDocument(
-            firstLevelKey ?? document.channelId!,
-            galleryId,
-          )
-        : type === "event"
-          ? await lookup.findMetadataForEventDocument(firstLevelKey ?? document.groupId!, galleryId)
-          : undefined;
-    if (found && !found.loadingDocumentError) Object.assign(document, found);
+    Object.assign(document, await inject(DocumentLookupService).findAgain(document));
   }
 }
 

@@ -1,43 +1,34 @@
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
-import { makeKnown } from "@/common/users/listed-users";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { VlDocumentCacheService } from "./document-cache.service";
-import { getRefType, groupOf } from "./document-reference";
+import { DocumentLookupService } from "./document-lookup.service";
+import { groupOf } from "./document-reference";
 
 /** Of a group's own files one also sees who has not opened them, and owners may say it for others. */
-export async function showDocumentReaders(
-  document: DocumentMetadata,
-  isOwner = false,
-): Promise<void> {
-  const statistics = inject(StatisticUserDialogService);
+export function showDocumentReaders(document: DocumentMetadata, isOwner = false): void {
   const cache = inject(VlDocumentCacheService);
-  const { galleryId, reads = [] } = document;
+  const { galleryId, type, reads = [] } = document;
   const groupId = groupOf(document);
-  const wrapper = inject(GroupCacheService).getGroupWrapper(groupId);
-  if (getRefType(document) !== "refTypeGroupMessage" || !wrapper) {
-    const readers = reads.map(({ userId }) => userId);
-    // People who are not known yet would be missing.
-    await makeKnown(readers).catch(() => undefined);
-    return statistics.showUsers(readers, "statistics.label.opened_by");
-  }
+  const group = type === "" ? inject(GroupCacheService).getGroupWrapper(groupId)?.group : undefined;
 
-  const { readerRestriction, authorRestriction, ownerRestriction } = wrapper.group;
-  statistics.showReadStatistics({
+  inject(StatisticUserDialogService).showReadStatistics({
     readers: reads,
-    audience: [readerRestriction, authorRestriction, ownerRestriction],
+    audience: group && [group.readerRestriction, group.authorRestriction, group.ownerRestriction],
     headerTranslationKey: "statistics.label.opened_by",
     doneTranslationKey: "common.label.opened",
     notDoneTranslationKey: "common.label.not_opened",
     notDoneYetTranslationKey: "statistics.label.not_opened_yet_by",
     async loadReaders() {
+      if (!group) return (await inject(DocumentLookupService).findAgain(document))?.reads ?? reads;
       await cache.refreshAllDocuments(false, galleryId);
       return cache.getDocument(galleryId)?.reads ?? reads;
     },
-    setRead: isOwner
-      ? (userId, isRead) =>
-          cache.putDocumentOfAnotherUserAsReadOrUnread(groupId, galleryId, userId, isRead)
-      : undefined,
+    setRead:
+      group && isOwner
+        ? (userId, isRead) =>
+            cache.putDocumentOfAnotherUserAsReadOrUnread(groupId, galleryId, userId, isRead)
+        : undefined,
   });
 }

@@ -19,7 +19,9 @@ import { ChannelChangesService } from "@/common/channels/channel-changes.service
 import ChannelSign from "@/common/channels/channel-sign.vue";
 import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
 import { FORM_ICONS } from "@/common/forms/form-icons";
+import FormMarks from "@/common/forms/form-marks.vue";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import GroupMarks from "@/common/group-lists/group-marks.vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import GroupPicture from "@/common/groups/group-picture.vue";
@@ -31,17 +33,22 @@ import { MapCacheService } from "@/common/maps/map-cache.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import VlCount from "@/ui/count/vl-count.vue";
 import { NavigationService, type PageOptions } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Whatever people can mark, as the page of favourites shows it. */
 export interface FavoriteThing {
-  key: string;
+  id: string;
+  /** What the address of its page calls the id. */
+  idName: string;
   name: string;
   kind: string;
   icon: string;
   /** Without one, the sign of its kind stands there. */
   picture?: () => VNode;
+  /** What waits for the person there. */
+  marks?: () => VNode;
   open: (options?: PageOptions) => void;
   unmark: () => unknown;
 }
@@ -97,11 +104,13 @@ function channels(): FavoriteThing[] {
     .getChannelWrappers()
     .filter(({ channel }) => channel.favorite)
     .map((wrapper) => ({
-      key: `channel ${wrapper.channel.id}`,
+      id: wrapper.channel.id,
+      idName: "channelId",
       name: wrapper.name,
       kind: t("favorites.label.channel"),
       icon: mdiBullhorn,
       picture: () => h(ChannelSign, { wrapper }),
+      marks: () => h(VlCount, { count: wrapper.badges?.sum }),
       open: (options) =>
         void inject(NavigationService).navigateToChannel(wrapper.channel.id, options),
       unmark: () => inject(ChannelChangesService).markChannelAsFavorite(wrapper),
@@ -112,11 +121,13 @@ function groupsIn(groups: GroupWrapper[], kind: TextKey): FavoriteThing[] {
   return groups
     .filter(({ group }) => group.favorite)
     .map((wrapper) => ({
-      key: `group ${wrapper.group.id}`,
+      id: wrapper.group.id,
+      idName: "groupId",
       name: wrapper.displayName,
       kind: t(kind),
       icon: wrapper.group.rapid ? mdiForum : mdiAccountMultiple,
       picture: () => h(GroupPicture, { wrapper }),
+      marks: () => h(GroupMarks, { wrapper }),
       open: (options) => void inject(NavigationService).navigateToGroup(wrapper.group.id, options),
       unmark: () => inject(GroupChangesService).markGroupAsFavorite(wrapper),
     }));
@@ -128,10 +139,12 @@ function taskLists(): FavoriteThing[] {
     .filter(({ taskContainer }) => taskContainer.favorite)
     .map((wrapper) => ({ wrapper, id: wrapper.taskContainer.id }))
     .map(({ wrapper, id }) => ({
-      key: `task list ${id}`,
+      id,
+      idName: "taskContainerId",
       name: containers.nameOf(id) ?? "",
       kind: t("favorites.label.task_list"),
       icon: mdiCheckCircle,
+      marks: () => h(VlCount, { count: wrapper.badges?.sum }),
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
       unmark: () => containers.markAsFavorite(wrapper),
     }));
@@ -142,7 +155,8 @@ function dispatches(): FavoriteThing[] {
   return definitions.all
     .filter(({ favorite }) => favorite)
     .map((definition) => ({
-      key: `dispatch ${definition.id}`,
+      id: definition.id,
+      idName: "dispatchDefinitionId",
       name: definitions.nameOf(definition),
       kind: t("favorites.label.document"),
       icon: mdiFileExportOutline,
@@ -159,10 +173,12 @@ function forms(): FavoriteThing[] {
     .filter(({ formTemplate }) => formTemplate.favorite)
     .map((wrapper) => ({ wrapper, template: wrapper.formTemplate }))
     .map(({ wrapper, template }) => ({
-      key: `form ${template.id}`,
+      id: template.id,
+      idName: "formTemplateId",
       name: service.nameOf(template),
       kind: t("favorites.label.form"),
       icon: FORM_ICONS[template.type],
+      marks: () => h(FormMarks, { wrapper }),
       open: () => void inject(NavigationService).navigateToFormTemplate(template.id),
       unmark: () => service.markFormTemplateAsFavorite(wrapper),
     }));
@@ -174,7 +190,8 @@ function calendars(): FavoriteThing[] {
     .getCachedCalendars()
     .filter(({ favorite }) => favorite)
     .map((calendar) => ({
-      key: `calendar ${calendar.id}`,
+      id: calendar.id,
+      idName: "calendarIds",
       name: cache.nameOf(calendar),
       kind: t("favorites.label.calendar"),
       icon: mdiCalendarMonth,
@@ -189,7 +206,8 @@ function maps(): FavoriteThing[] {
     .getCachedMaps()
     .filter(({ favorite }) => favorite)
     .map((map) => ({
-      key: `map ${map.id}`,
+      id: map.id,
+      idName: "mapId",
       name: cache.nameOf(map),
       kind: t("favorites.label.map"),
       icon: mdiMap,
@@ -204,7 +222,8 @@ function links(): FavoriteThing[] {
     .getCachedLinks()
     .filter(({ favorite, favoriteCompany }) => favorite || favoriteCompany)
     .map((link) => ({
-      key: `link ${link.id}`,
+      id: link.id,
+      idName: "linkId",
       name: cache.nameOf(link),
       kind: t("favorites.label.link"),
       icon: mdiLinkVariant,

@@ -1,5 +1,8 @@
 import { expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { badgeOwners } from "@/common/badges/badge-owners";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { FormTemplate, FormType, NewFormTemplate } from "./form";
@@ -37,4 +40,21 @@ test("a template is there once it is made, also where the others could not be nu
   reorderFormTemplates.mockRejectedValue(new Error("offline"));
   await expect(service.createFormTemplate(made)).resolves.toMatchObject({ id: "c" });
   expect(unexpectedError).not.toHaveBeenCalled();
+});
+
+test("what is new in a form counts also for somebody who may not see its template", async () => {
+  provide(UserService, { signedIn: () => true, signInNumber: 1 });
+  provide(TenantConfigurationService, {
+    getTenantProperties: () => ({ appKey: "a", tenantKey: "a", formEnabled: true }),
+  });
+  provide(FormDataService, {
+    loadFormTemplates: async () => [template("f", "form", 1)],
+    loadFormAssignmentCount: () => Promise.reject(new Error("offline")),
+  });
+  inject(FormTemplatesService);
+  for (const id of ["f", "hidden"]) appEvents.emit("form-template:new", { id });
+  await vi.waitFor(() => expect(badgeOwners.form.find("hidden")).toEqual({}));
+  expect(badgeOwners.form.all().map(([id]) => id)).toEqual(["f", "hidden"]);
+  appEvents.emit("user:signout");
+  expect(badgeOwners.form.find("hidden")).toBeUndefined();
 });

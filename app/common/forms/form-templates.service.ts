@@ -1,4 +1,4 @@
-import { computed } from "vue";
+import { computed, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
@@ -35,6 +35,9 @@ const REFRESH_PERIOD = 90_000;
 const INTERVAL_DELAY = 4000;
 
 const assignments = cachedEntry<FormAssignmentCount>("formAssignmentCount");
+
+/** A form can wait for somebody who may not see its template. What is new in it counts all the same. */
+const hiddenTemplates = reactive<Record<string, BadgeOwner<"form">>>({});
 
 /** The forms, campaigns and surveys that the person may send or follow; for visitors, the public ones. */
 export class FormTemplatesService {
@@ -85,8 +88,10 @@ export class FormTemplatesService {
       );
     }, REFRESH_PERIOD);
     // Something is new in one that the app does not know, or not yet.
-    appEvents.on("form-template:new", async () => {
+    appEvents.on("form-template:new", async ({ id }) => {
       await this.templates.reload();
+      const isLoaded = this.formTemplatesLoadingState === "form_templates_loaded";
+      if (isLoaded && this.isAnyEnabled && !this.templates.get(id)) hiddenTemplates[id] = {};
       appEvents.emit("refresh-badges");
     });
     const count = () => this.refreshAssignmentCount();
@@ -94,7 +99,10 @@ export class FormTemplatesService {
     appEvents.on("badges:forms", count);
     appEvents.on("form:processed", count);
     appEvents.on("form:deleted", count);
-    appEvents.on("user:signout", () => this.counting.drop());
+    appEvents.on("user:signout", () => {
+      this.counting.drop();
+      for (const id of Object.keys(hiddenTemplates)) delete hiddenTemplates[id];
+    });
   }
 
   get formTemplatesLoadingState(): `form_templates_${LoadingState}` {
@@ -240,9 +248,16 @@ export class FormTemplatesService {
 }
 
 badgeOwners.form = {
-  find: (id) => inject(FormTemplatesService).getCachedFormTemplateWrapper(id),
-  all: () =>
-    inject(FormTemplatesService)
+  find: (id) =>
+    inject(FormTemplatesService).getCachedFormTemplateWrapper(id) ?? hiddenTemplates[id],
+  all() {
+    const templates = inject(FormTemplatesService);
+    const hidden = Object.entries(hiddenTemplates).filter(
+      ([id]) => !templates.getCachedFormTemplateWrapper(id),
+    );
+    return templates
       .getCachedFormTemplateWrappers()
-      .map((wrapper) => [wrapper.formTemplate.id, wrapper]),
+      .map((wrapper): [string, BadgeOwner<"form">] => [wrapper.formTemplate.id, wrapper])
+      .concat(hidden);
+  },
 };

@@ -175,6 +175,11 @@ export class GroupCacheService {
     return groupId ? this.getGroupWrapper(groupId) : undefined;
   }
 
+  /** The one that was open last, also before the app was closed. */
+  get lastOpenedGroupId(): string | undefined {
+    return lastOpenedGroups.value?.at(-1);
+  }
+
   /** The navigation does so, too, when it opens a group. Without an id, none is active. */
   setActiveGroup(groupId?: string): void {
     if (groupId) this.activeItems.open({ groupId });

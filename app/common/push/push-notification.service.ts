@@ -28,9 +28,9 @@ export class PushNotificationService {
     devicePush.onMessage((push) => {
       if (push.userHasClickedPushNotification) {
         // What else is open on the way there counts as read by nobody.
-        const { groupId, channelId, formId, formTemplateId } = push;
+        const { groupId, channelId, formTemplateId } = push;
         inject(ActiveItems).switchingVerySoonToAnotherEntity =
-          groupId ?? channelId ?? formId ?? formTemplateId;
+          groupId ?? channelId ?? formTemplateId;
       } else if (Config.OS.isIOS && push.foreground === false) {
         // An iPhone wakes the app without a word. Nobody looks at what is open.
         inject(VlUpdateService).setPausedIfNotRecentlyResumed();
@@ -96,7 +96,11 @@ export class PushNotificationService {
   private async passOn(push: PushPayload): Promise<void> {
     if (push.count !== undefined) this.setBadgeNumber(push.count);
     const isTapped = push.userHasClickedPushNotification;
-    if (isTapped && !(await leaveDialogs())) return;
+    if (isTapped && !(await leaveDialogs())) {
+      // Whoever stays reads on here.
+      inject(ActiveItems).switchingVerySoonToAnotherEntity = undefined;
+      return;
+    }
     appEvents.emit(isTapped ? "push-notification:clicked" : "push-notification:new", push);
   }
 }

@@ -109,6 +109,18 @@ test("what is put into a text that has a title lands in the text", () => {
   expect(body).toMatch(/^<p>Bring ?a friend<\/p><figure class="image"><img src="[^"]*a.png">/);
 });
 
+test("a whole text is replaced together with its title or, by one without, below it", () => {
+  open(withTitle("Party", "<h2>When</h2><p>Body</p>"), { hasTitle: true });
+  text.replaceAll("<p>Short</p>");
+  expect(text.parts).toEqual({ title: "Party", body: "<p>Short</p>" });
+  text.replaceAll("<h1>Feast</h1><ul><li>a</li></ul>");
+  expect(text.parts).toEqual({ title: "Feast", body: "<ul><li>a</li></ul>" });
+  text.destroy();
+  open("<h2>When</h2><p>Body</p>");
+  text.replaceAll("<p>Short</p>");
+  expect(text.html).toBe("<p>Short</p>");
+});
+
 test("behind a marked word too, writing goes on in the table that was put in", () => {
   open("<p>Dear <strong>all</strong></p>");
   select();

@@ -1,6 +1,6 @@
 import { Editor, type EditorEvents } from "@tiptap/core";
-import { type Node, Slice } from "@tiptap/pm/model";
-import { EditorState, TextSelection } from "@tiptap/pm/state";
+import { Fragment, type Node, Slice } from "@tiptap/pm/model";
+import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
@@ -122,6 +122,21 @@ export class RichText {
     const isLine = content.childCount === 1 && content.firstChild!.type.name === "paragraph";
     const inserted = isLine ? content.firstChild!.content : content;
     this.editor.chain().focus().insertContent(inserted.toJSON()).run();
+  }
+
+  /** Puts a text in the place of all that is there. The title stays, unless the new text has one. */
+  replaceAll(html: string): void {
+    const { state, view } = this.editor;
+    const read = readText(html, state.schema);
+    const isTitleKept = state.schema.nodes.title && !read.firstChild!.textContent;
+    const [start, firstNew] = isTitleKept
+      ? [state.doc.firstChild!.nodeSize, read.firstChild!.nodeSize]
+      : [0, 0];
+    // Copies are no text that somebody has stored.
+    const content = Fragment.fromJSON(state.schema, read.content.cut(firstNew).toJSON());
+    const change = state.tr.replaceWith(start, state.doc.content.size, content);
+    view.dispatch(change.setSelection(Selection.atEnd(change.doc)));
+    view.focus();
   }
 
   /** Puts a picture, film or table between the paragraphs. Writing goes on in it, or behind it. */

@@ -14,8 +14,8 @@ export interface Reader {
 /** Who has read or opened something, and who has not yet. */
 export interface ReadStatistics {
   readers: Reader[];
-  /** Everybody who may read it, by name or by user groups. */
-  audience: StoredRestriction[];
+  /** Everybody who may read it, by name or by user groups. Without it, only readers are shown. */
+  audience?: StoredRestriction[];
   /** What those have done who are counted, as "opened". */
   headerTranslationKey: TextKey;
   doneTranslationKey: TextKey;
@@ -68,6 +68,7 @@ export class ReadStatisticsController extends DialogController<ReadStatistics> {
 
   async loadAudience(): Promise<void> {
     const { audience } = this.parameters;
+    if (!audience) return;
     const people = await this.loadingAudience.ask(() => loadUserVisibility(audience));
     if (people) this.audience = people.map(({ user }) => user.id);
   }

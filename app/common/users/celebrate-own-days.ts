@@ -1,10 +1,13 @@
 import dayjs from "dayjs";
 import { AppSystemService } from "@/base/tenant/app-system.service";
+import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
 import type { User } from "./user";
 
 /** The first screen stands by then. */
 const DELAY = 3000;
+/** So long a greeting can be read. */
+const GREETING = 5000;
 
 let hasCelebrated = false;
 
@@ -21,8 +24,11 @@ async function celebrate(user: User): Promise<void> {
   if (hasCelebrated || fields.length === 0) return;
   hasCelebrated = true;
   const { ParticlesService } = await import("@/ui/celebrations/particles.service");
+  const effects = inject(ParticlesService);
+  // One after the other: of two at once, the second would end the first.
   for (const { notification, emoji } of fields) {
-    void inject(ParticlesService).showEffect(notification!.effect, notification!.text, emoji);
+    const { effect, text } = notification!;
+    await Promise.all([effects.showEffect(effect, text, emoji), wait(GREETING)]);
   }
 }
 

@@ -45,9 +45,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   constructor(parameters: { userId: string }, closeModal: () => void) {
     super(parameters, closeModal);
-    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects(), () =>
-      this.replacePicture(undefined),
-    );
+    this.untilEnd(() => this.replacePicture(undefined));
     void this.load();
   }
 

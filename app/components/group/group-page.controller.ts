@@ -77,10 +77,10 @@ export class GroupPageController extends Controller {
     this.groups.openActiveGroup();
   }
 
-  openTab(state: string): void {
+  openTab(state: string, groupId = this.wrapper?.group.id): void {
     inject(VlKeyboardService).closeKeyboard();
     const { tenantKey } = appRouter.currentRoute.value.query;
-    const query = { groupId: this.wrapper?.group.id, tenantKey };
+    const query = { groupId, tenantKey };
     void appRouter.replace({ name: state, query });
   }
 
@@ -102,10 +102,7 @@ export class GroupPageController extends Controller {
     const { groupId, userId, eventId, galleryId } = query;
     if (userId) return this.openChat(String(userId));
     if (!groupId && eventId) return this.openEvent(String(eventId));
-    if (!groupId) {
-      if (this.wrapper) this.openTab(state);
-      return;
-    }
+    if (!groupId) return this.openLastGroup(state);
     this.groups.setActiveGroup(String(groupId));
     this.navigation.pushGroupToHistory(String(groupId));
     const place = (eventId && "events") || (galleryId && "documents");
@@ -118,6 +115,12 @@ export class GroupPageController extends Controller {
       if (appRouter.currentRoute.value.query !== query) return;
     }
     await appRouter.replace({ name, query: { ...query, tenantKey } });
+  }
+
+  private openLastGroup(state: string): void {
+    const groupId = this.wrapper?.group.id ?? this.groups.lastOpenedGroupId;
+    if (groupId) this.openTab(state, groupId);
+    else this.navigation.replaceByHome();
   }
 
   /** Links in mails name only the event. */

@@ -6,6 +6,7 @@ import { DialogController } from "@/ui/modal/dialog";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
 import { VlDocumentCacheService } from "../document-cache.service";
+import { flagsOf } from "../document-facts";
 
 interface Parameters {
   /** A file that is there already: its details are changed. */
@@ -50,11 +51,12 @@ export class DocumentUploadDetailsController extends DialogController<
     this.title = new Field(name ?? parameters.title ?? "", {
       rules: { required: (title) => title.trim() !== "" },
     });
-    this.comment = new Field(document?.comment ?? "");
-    this.isImportant = document?.important ?? false;
-    this.isActive = document?.active ?? false;
-    this.dueDate = document?.dueDate;
-    this.reminders = (document?.reminders ?? []).map(({ hours }) => ({ hours: Number(hours) }));
+    const flags = document && flagsOf(document);
+    this.comment = new Field(flags?.comment ?? "");
+    this.isImportant = flags?.important ?? false;
+    this.isActive = flags?.active ?? true;
+    this.dueDate = flags?.dueDate;
+    this.reminders = (flags?.reminders ?? []).map(({ hours }) => ({ hours: Number(hours) }));
     this.before = this.state();
   }
 

@@ -4,9 +4,13 @@ import type { DocumentMetadata } from "../document";
 import { DocumentOpener } from "../document-opener.service";
 
 /** What happens to a file that is there, in words. */
-export function describeState(document: DocumentMetadata): string | undefined {
-  if (document.virusFound) return t("documents.label.virus_found");
-  const state = inject(DocumentOpener).states[document.galleryId];
+export function describeState({
+  galleryId,
+  virusFound,
+}: Pick<DocumentMetadata, "galleryId" | "virusFound">): string | undefined {
+  if (virusFound) return t("documents.label.virus_found");
+  const state = inject(DocumentOpener).states[galleryId];
   if (state === "running") return t("messages.hintlabel.downloading");
+  if (state === "deleting") return t("messages.hintlabel.deleting");
   return state === "failed" ? t("messages.label.error_downloading_file") : undefined;
 }

@@ -95,6 +95,13 @@ test("files go one after the other; one that fails stops no other, and can be se
   expect(arrived).toEqual(["one.png", "plan.pdf", "two.png"]);
 });
 
+test("an upload names its document to whoever only waits for its end", async () => {
+  const uploads = inject(UploadDocumentService).uploadDocuments(target, [file("plan.pdf")]);
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  sent[0]!.arrive();
+  expect((await uploads)[0]!.document?.galleryId).toBe("plan.pdf");
+});
+
 test("what waits when its owner signs out is never sent", async () => {
   const service = inject(UploadDocumentService);
   const first = service.uploadDocuments(target, [file("one.png"), file("two.png")]);

@@ -190,8 +190,10 @@ export class UploadDocumentService {
         onProgress: (percent) => (upload.progress = percent),
       });
       // What is sent to somebody else need not be described to the sender.
-      const isDispatched = target.refType === "refTypeDispatchMapping";
-      if (!isDispatched) onArrived?.((upload.document = recordOf(answer, upload, target)));
+      if (target.refType !== "refTypeDispatchMapping") {
+        upload.document = recordOf(answer, upload, target);
+        onArrived?.(upload.document);
+      }
       upload.state = "done";
     } catch (error) {
       vlRemoteLogger.error("UploadDocumentService: Error uploading the file", error);

@@ -48,8 +48,8 @@ export class AiPopupController extends Controller {
   }
 
   replace(): void {
-    if (this.isWholeText) this.text.editor.commands.selectAll();
-    this.text.replaceSelection(this.suggestion!);
+    if (this.isWholeText) this.text.replaceAll(this.suggestion!);
+    else this.text.replaceSelection(this.suggestion!);
     this.wish = "";
   }
 

@@ -1,4 +1,3 @@
-import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -57,11 +56,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     const { channelColorBackground, channelColor } = this.channelWrapper;
     const { theme } = inject(TenantConfigurationService);
     theme.pushThemeColorToStack(channelColorBackground, channelColor);
-    this.untilEnd(
-      warnOnReloadPage(),
-      inject(VlKeyboardService).activateWorkaroundForHtmlSelects(),
-      () => this.draft.picture.end(),
-    );
+    this.untilEnd(warnOnReloadPage(), () => this.draft.picture.end());
   }
 
   get isNew(): boolean {

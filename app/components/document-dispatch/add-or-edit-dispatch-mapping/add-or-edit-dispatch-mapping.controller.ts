@@ -33,9 +33,10 @@ export class AddOrEditDispatchMappingController extends RecordDialogController<P
 
   /** What says whose a file is. */
   get selectedIdentifier(): string {
+    const fieldId = String(this.definition.customFieldId);
     const field = inject(AppSystemService)
       .getUserProfileCustomFields()
-      .find(({ customFieldId }) => customFieldId === this.definition.customFieldId);
+      .find(({ customFieldId }) => String(customFieldId) === fieldId);
     return field?.customFieldConfigDisplayName ?? t("common.label.user-id");
   }
 

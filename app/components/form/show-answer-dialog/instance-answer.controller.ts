@@ -1,4 +1,3 @@
-import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t, type TextKey } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -34,11 +33,7 @@ export class InstanceAnswerController
     super(...dialog);
     const { templateId, id } = this.parameters.form;
     void inject(BadgeResetService).resetBadgeForm(templateId, id);
-    this.untilEnd(
-      inject(VlKeyboardService).activateWorkaroundForHtmlSelects(),
-      () => this.filling?.end(),
-      forgetLink,
-    );
+    this.untilEnd(() => this.filling?.end(), forgetLink);
     void this.load();
   }
 

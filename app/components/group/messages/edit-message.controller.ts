@@ -46,7 +46,7 @@ export class EditMessageController extends DialogController<{
   /** Whoever has sent a file may do with it what an owner of the group may. */
   showMenu(document: DocumentMetadata, event: Event): void {
     const onDelete = () => this.remove(document.galleryId);
-    const actions = { isOwner: true, maySeeStatistics: true, onDelete };
+    const actions = { isOwner: true, onDelete };
     const sheets = inject(DocumentActionSheetDownloadAndMoreService);
     sheets.showDocumentActionSheet(document, actions, event);
   }

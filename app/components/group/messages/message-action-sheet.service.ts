@@ -87,7 +87,6 @@ export class MessageActionSheetService {
     const actions = {
       isOwner,
       mayEdit: true,
-      maySeeStatistics: true,
       onDelete: () => void this.delete(groupId, message),
       onQuote: quote,
       onForward: () => this.forward(groupId, message),

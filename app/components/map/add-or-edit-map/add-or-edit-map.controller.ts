@@ -72,6 +72,7 @@ export class AddOrEditMapController extends RecordDialogController<
     const { draft } = this;
     draft.types = draft.types.filter((type) => !type.multiSelectAttributeId);
     draft.customFieldId = customFieldId || undefined;
+    this.areTypesChanged = true;
     this.addMissingTypes();
   }
 
@@ -87,8 +88,8 @@ export class AddOrEditMapController extends RecordDialogController<
     for (const { multiSelectAttributeId, names } of attributesInOrder(field)) {
       if (known.has(multiSelectAttributeId)) continue;
       this.edited.addType({ names: { ...names }, color, multiSelectAttributeId });
+      this.areTypesChanged = true;
     }
-    this.areTypesChanged = true;
   }
 
   async editLocation(entry?: MapEntry): Promise<void> {

@@ -64,7 +64,6 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
 
   constructor(parameters: FinishProfileParameters, closeModal: () => void) {
     super(parameters, closeModal);
-    this.untilEnd(this.keyboard.activateWorkaroundForHtmlSelects());
     if (!parameters.registrationDetails) this.refuseBrokenLink();
   }
 

@@ -40,14 +40,8 @@ export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogC
 
   /** What can say whose a file is: the person's id, or a profile field that nobody shares. */
   get identifiers(): { value: string; text: string }[] {
-    const fields = uniqueTextFields(this.languages.current);
-    return [
-      { value: "", text: t("common.label.user-id") },
-      ...fields.map(({ customFieldId, customFieldConfigDisplayName }) => ({
-        value: customFieldId,
-        text: customFieldConfigDisplayName,
-      })),
-    ];
+    const userId = { value: "", text: t("common.label.user-id") };
+    return [userId, ...uniqueTextFields(this.languages.current)];
   }
 
   async delete(): Promise<void> {
@@ -85,17 +79,22 @@ export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogC
   }
 }
 
+/** Back ends number their fields, and a definition names its own in text. */
 function uniqueTextFields(language?: string) {
   return inject(AppSystemService)
     .getUserProfileCustomFields(false, language)
-    .filter(({ type, unique }) => type === "text" && unique);
+    .filter(({ type, unique }) => type === "text" && unique)
+    .map(({ customFieldId, customFieldConfigDisplayName: text }) => ({
+      value: String(customFieldId),
+      text,
+    }));
 }
 
 function newDefinition(): NewDispatchDefinition {
   return {
     title: { [inject(VlLanguageService).getLanguage()]: "" },
     description: {},
-    customFieldId: uniqueTextFields()[0]?.customFieldId,
+    customFieldId: uniqueTextFields()[0]?.value,
     notification: { push: true, email: false, badge: true },
     ownerRestriction: { userIds: [inject(UserService).getUserId()!], userGroupIds: [] },
   };

@@ -1,0 +1,31 @@
+import { dateLanguage } from "@/base/language/date-locales";
+import type { DocumentMetadata } from "../document";
+import { isPicture, isVisual } from "../document-facts";
+
+interface Arranged {
+  /** What is seen in a grid, the videos first. */
+  tiles: DocumentMetadata[];
+  lines: DocumentMetadata[];
+}
+
+/** The newest is first; below a grid, files stand by name, with their numbers as numbers. */
+export function arrangeDocuments(
+  documents: readonly DocumentMetadata[],
+  { withGrid, isSorted }: { withGrid?: boolean; isSorted?: boolean },
+): Arranged {
+  const byDate = isSorted ? [...documents] : documents.toSorted(newestFirst);
+  if (!withGrid) return { tiles: [], lines: byDate };
+  const visuals = byDate.filter(isVisual);
+  const videos = visuals.filter((document) => !isPicture(document));
+  const others = documents.filter((document) => !isVisual(document));
+  return {
+    tiles: [...videos, ...visuals.filter(isPicture)],
+    lines: isSorted ? others : others.sort(byName),
+  };
+}
+
+const newestFirst = (one: DocumentMetadata, other: DocumentMetadata) =>
+  one.uploadAt < other.uploadAt ? 1 : -1;
+
+const byName = (one: DocumentMetadata, other: DocumentMetadata) =>
+  one.filename.localeCompare(other.filename, dateLanguage.value, { numeric: true });
