@@ -214,7 +214,10 @@ test("what the phone shows of messages goes when the chat is read, and nothing e
   appEvents.emit("push-notification:new", { notId: "1", groupId: "team", messageId: "m1" });
   appEvents.emit("push-notification:new", { notId: "2", groupId: "team", eventId: "e1" });
   appEvents.emit("push-notification:new", { notId: "3", groupId: "other", messageId: "m2" });
+  const reaction = { groupId: "team", messageId: "m3", memberId: "u2" };
+  appEvents.emit("push-notification:new", { notId: "4", ...reaction });
+  void inject(BadgeResetService).resetBadgeMemberNew(team);
   void inject(BadgeResetService).resetBadgeMessages(team);
-  await vi.waitFor(() => expect(phone.told).toEqual(["clear 1"]));
+  await vi.waitFor(() => expect(phone.told).toEqual(["clear 1", "clear 4"]));
   delete window.deviceBridge;
 });

@@ -231,9 +231,10 @@ const itemsOf = (push: PushNotificationRecord) => [
 
 /** Of a group, a message, a new member, an event and a file are pushed each in their way. */
 function isPushedAs(key: BadgeKey, push: PushNotificationRecord): boolean {
-  if (key.startsWith("message")) return Boolean(push.messageId && !push.galleryId);
-  if (key.startsWith("member")) return Boolean(push.memberId);
-  if (key.startsWith("event")) return Boolean(push.eventId);
-  if (key.startsWith("gallery")) return Boolean(push.galleryId);
-  return true;
+  if (!push.groupId) return true;
+  // A push about a reaction to a message names its member, too.
+  if (push.messageId && !push.galleryId) return key.startsWith("message");
+  if (push.memberId) return key.startsWith("member");
+  if (push.eventId) return key.startsWith("event");
+  return Boolean(push.galleryId) && key.startsWith("gallery");
 }

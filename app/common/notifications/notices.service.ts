@@ -27,7 +27,6 @@ export interface Notice {
     | "navigateToGroup"
     | "navigateToGroupMembersTab"
     | "navigateToGroupEventTab"
-    | "navigateToGroupDocumentsTab"
     | "navigateToChannel"
     | "navigateToFormTemplate"
     | "navigateToMyDocuments";

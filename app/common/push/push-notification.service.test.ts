@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { RequestFailure } from "@/base/requests/http-client";
+import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { liveData } from "@/base/storage/stored-entry";
@@ -10,6 +11,7 @@ import { Config } from "@/config";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { type FakePhone, installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
+import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { PushNotificationService } from "./push-notification.service";
 
 const setUserDeviceToken = vi.fn();
@@ -78,6 +80,16 @@ test.each([
   await vi.advanceTimersByTimeAsync(300);
   expect(heard).toHaveBeenCalledWith(expect.objectContaining({ notId: "n1" }));
   expect(phone.told.toSorted()).toEqual(["badge 4", "finish n1"]);
+});
+
+test("who stays with what is not saved yet goes on reading where he is", async () => {
+  const controller = { hasUnsavedChanges: () => true, cancel: async () => undefined };
+  provide(ModalEngineService, { dialogs: [{ controller }] as never });
+  phone.push({ notId: "n1", groupId: "g2", userHasClickedPushNotification: true });
+  expect(inject(ActiveItems).switchingVerySoonToAnotherEntity).toBe("g2");
+  appEvents.emit("vl-startup-completed");
+  await vi.advanceTimersByTimeAsync(300);
+  expect(inject(ActiveItems).switchingVerySoonToAnotherEntity).toBeUndefined();
 });
 
 test.each([

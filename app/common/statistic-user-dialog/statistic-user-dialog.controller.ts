@@ -25,13 +25,15 @@ export class StatisticUserDialogController extends DialogController<ShowUsersPar
   }
 
   get title(): string {
-    return `${t(this.parameters.headerTranslationKey)} ${this.userIds.length}`;
+    const { headerTranslationKey, userIds } = this.parameters;
+    return `${t(headerTranslationKey)} ${new Set(userIds).size}`;
   }
 
-  /** Of most companies, the app does not know everybody at first. */
+  /** Of most companies, the app does not know everybody at first. Who has left still counts, at the end. */
   private async nameAll(): Promise<void> {
-    await this.naming.ask(() => makeKnown(this.parameters.userIds));
-    this.userIds = this.knownPeople();
+    const { userIds } = this.parameters;
+    await this.naming.ask(() => makeKnown(userIds));
+    this.userIds = [...new Set([...this.knownPeople(), ...userIds])];
   }
 
   private knownPeople(): string[] {

@@ -11,6 +11,7 @@ export async function acceptTerms(user: User): Promise<void> {
     t("common.tos.popup.title.accept_tos"),
     tMarkup("common.tos.popup.body.accept_tos"),
     t("common.button.accept"),
+    { mustBeAnswered: true },
   );
   if (!hasAccepted) return;
   try {

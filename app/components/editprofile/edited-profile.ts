@@ -77,7 +77,8 @@ export class EditedProfile extends Live {
     };
     return {
       ...names,
-      alias: generateUserDisplayName(names, "last-first"),
+      // Some have no other name, and may not give themselves one.
+      alias: generateUserDisplayName({ ...names, alias: user.alias }, "last-first"),
       email: changed(this.email.field) ?? user.email,
       mobilePhoneNumber: changed(this.mobilePhoneNumber.field) ?? user.mobilePhoneNumber,
       searchable: this.isListed === this.wasListed ? !user.notSearchable : this.isListed,

@@ -205,6 +205,8 @@ test("a name is asked for only of who may change it", async () => {
   viewer = { id: "u3", isAdmin: false };
   await (await open({ lastname: undefined })).save();
   expect(changes).toMatchObject({ firstname: "Anna", alias: "Anna" });
+  await (await open({ firstname: undefined, lastname: undefined, alias: "Reception" })).save();
+  expect(changes).toMatchObject({ firstname: "", lastname: "", alias: "Reception" });
 });
 
 test("who chooses a value for people who want to be found is listed, and stays so", async () => {

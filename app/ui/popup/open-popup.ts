@@ -28,6 +28,8 @@ export interface PopupContent {
   sign?: { icon: string; color: "positive" | "negative" };
   /** The questions that open a locked app lie over the lock, and nothing else does. */
   level?: "lock";
+  /** Only an answer closes it, or the end of the sign-in: not Escape, and no other page. */
+  mustBeAnswered?: true;
   cssClass?: string;
   /** What links with `data-action` in the body do. */
   actions?: MarkupActions;
@@ -44,6 +46,14 @@ export class OpenPopup extends OpenOverlay {
   ) {
     super(whenClosed, content.level ?? "popups");
     this.dismissOn((close) => appEvents.on("close-all-popups", close));
+  }
+
+  override dismiss(): void {
+    if (!this.content.mustBeAnswered) super.dismiss();
+  }
+
+  override signedOut(): void {
+    this.close();
   }
 
   tap(button: PopupButton): void {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { PermissionService } from "@/common/security/permission.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { deletedUser } from "@/common/users/user-wrapper";
@@ -22,6 +23,18 @@ test("a question answers yes, no, or nothing when it is closed from outside", as
   left.close();
   expect(await Promise.all([yes, no, escaped, left])).toEqual([true, false, undefined, undefined]);
   expect(popups.popups).toEqual([]);
+});
+
+test("what must be answered stays until it is, or until the person is signed out", async () => {
+  const popups = inject(VlPopupService);
+  const ask = () => popups.alert("Terms", "Body", "Accept", { mustBeAnswered: true });
+  const [unanswered, accepted] = [ask(), ask()];
+  overlayStack.dismissTopmost();
+  appEvents.emit("close-all-popups");
+  expect(popups.popups).toHaveLength(2);
+  tap(0);
+  appEvents.emit("user:sign-out");
+  expect(await Promise.all([accepted, unanswered])).toEqual([true, undefined]);
 });
 
 test("what is entered is answered, also when it is empty", async () => {

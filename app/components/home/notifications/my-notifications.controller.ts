@@ -84,6 +84,7 @@ export class MyNotificationsController extends Controller implements Overlay {
       appEvents.on("push-notification:clicked", ({ taskContainerId = "", taskId }) => {
         if (taskId) openTask(taskContainerId, taskId);
       }),
+      appEvents.on("close-all-modals", () => this.dismiss()),
       () => clearTimeout(this.retrying),
       () => this.dismiss(),
     );
