@@ -54,9 +54,18 @@ beforeEach(() => {
   vi.useFakeTimers();
   inject(InAppNotificationService);
   vi.runAllTimers();
-  vi.useRealTimers();
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Lets all windows read their letters, then the time pass in which they may answer. */
+async function windowsAgree(): Promise<void> {
+  for (let turn = 0; turn < 10; turn++) await new Promise(setImmediate);
+  await vi.advanceTimersByTimeAsync(300);
+}
 
 test("of several changes in a group the first is told, in its own words for chats", async () => {
   appEvents.emit("badges:groups", { id: "team", grown: ["memberSum", "messageSum", "sum"] });
@@ -103,7 +112,7 @@ test.each([
     permission = now.permission ?? "granted";
     if (now.isOpen) inject(ActiveItems).open({ groupId: "team" });
     appEvents.emit("badges:groups", { id: "team", grown: ["messageSum", "sum"] });
-    await new Promise((resolve) => setTimeout(resolve, isPaused ? 400 : 0));
+    await windowsAgree();
     expect([told().length, desktop.length]).toEqual([toasts, notifications]);
   },
 );
@@ -115,24 +124,27 @@ test("another window leaves its news to the one in front, which tells none of th
     const notice: Notice = { text: `New in ${id}`, opens: "navigateToGroup", id };
     other.postMessage({ id, notice });
   }
-  await vi.waitFor(() => expect(told()).toEqual(["New in chat"]));
+  await windowsAgree();
+  expect(told()).toEqual(["New in chat"]);
   other.close();
 });
 
 test("of two windows behind others that hear the same at once, one tells it", async () => {
   isPaused = true;
   const other = new BroadcastChannel("vl-notices");
-  const letters: { id: string; notice?: Notice }[] = [];
-  other.onmessage = ({ data }) => letters.push(data);
   for (const [id, number] of [
     ["", 0],
     ["~", 1],
   ] as const) {
     desktop = [];
     appEvents.emit("badges:groups", { id: "team", grown: ["messageSum"] });
-    await vi.waitFor(() => expect(letters).toHaveLength(number + 1));
-    other.postMessage({ ...letters[number], id });
-    await new Promise((resolve) => setTimeout(resolve, 400));
+    await new Promise<void>((resolve) => {
+      other.onmessage = ({ data }) => {
+        other.postMessage({ ...data, id });
+        resolve();
+      };
+    });
+    await windowsAgree();
     expect(desktop).toHaveLength(number);
   }
   other.close();
