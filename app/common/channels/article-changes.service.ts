@@ -116,7 +116,9 @@ export class ArticleChangesService {
     if (copies.length !== 1) {
       throw new Error("ChannelCacheService: Forwarded one article, returned > 1 articles");
     }
-    return this.articles.take(copies[0]!);
+    const copy = this.articles.take(copies[0]!);
+    if (publish) this.changed(target);
+    return copy;
   }
 
   /** For the statistics of its authors. Answers no where the post is gone. */
