@@ -21,8 +21,9 @@ export function stepText(form: FormInstance): string {
 export function notesOn(form: FormInstance): { title: string; text: string }[] {
   const { type, flowType, flowState, anonymous, assignedToMe } = form;
   const notes: { title: string; text: string }[] = [];
-  if (type === "form" && flowType === "LEVEL_TWO" && assignedToMe && flowState !== "INIT") {
-    const isFirst = flowState === "L1";
+  const isFirst = flowState === "L1";
+  const isWorkedOn = assignedToMe && (isFirst || flowState === "L2");
+  if (type === "form" && flowType === "LEVEL_TWO" && isWorkedOn) {
     notes.push({
       title: t("form-template-settings.label.two-stage-process"),
       text: isFirst
