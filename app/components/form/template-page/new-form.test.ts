@@ -1,5 +1,6 @@
 import dayjs from "dayjs";
 import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import type { FormInstance, FormTemplate, NewForm } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
@@ -27,6 +28,7 @@ let created: NewForm[];
 let drafts: () => Promise<FormInstance | undefined>;
 const confirm = vi.fn(async () => false);
 const unexpectedError = vi.fn(async () => undefined);
+const error = vi.fn(async () => undefined);
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -35,6 +37,7 @@ beforeEach(() => {
   provide(VlPopupService, { confirm: confirm as never });
   provide(NotificationFactory, {
     unexpectedError,
+    error,
     warning: () => undefined,
     hide: () => undefined,
   });
@@ -129,6 +132,19 @@ test("visitors get a new form each time", async () => {
   const { newForm, opening } = open({ isForVisitors: true });
   await opening;
   expect([deeds, newForm.filling!.savingState]).toEqual([["create"], undefined]);
+});
+
+test("who sends a form that is gone learns why the page is left", async () => {
+  const update = () => Promise.reject(new RequestFailure(409, {}, {}, { method: "PUT", url: "" }));
+  provide(FormStepsService, {
+    ...inject(FormStepsService),
+    doNextStepForForm: (form, { source }) => source!.update(form),
+  });
+  const { newForm, host, opening } = open({ isForVisitors: true, update });
+  await opening;
+  await newForm.filling!.sendPreview();
+  await vi.waitFor(() => expect(host.onGone).toHaveBeenCalledOnce());
+  expect([newForm.filling, error.mock.calls.length]).toEqual([undefined, 1]);
 });
 
 test("pages of forms go on after the last of the answer, also where that holds drafts only", async () => {

@@ -59,7 +59,7 @@ export class TemplatePageController extends Controller {
   readonly newForm = new NewFormOfTemplate(() => this.template!, {
     source: formsOfMembers(),
     onSent: (form) => this.sent(form),
-    onGone: () => this.gone(),
+    onGone: () => appEvents.emit("navigate-request:home"),
   });
 
   constructor(readonly templateId: string) {
@@ -250,14 +250,6 @@ export class TemplatePageController extends Controller {
     if (flowState === "INIT" || !this.template) return;
     const message = inject(FormStepsService).getStateMessage(flowState, this.template);
     this.notifications.successWithLongShowTime(message);
-  }
-
-  private gone(): void {
-    appEvents.emit("navigate-request:home");
-    void this.notifications.error(
-      t("form-view-questions.popup.body.form_template_does_not_exist_anymore"),
-      t("form-view-questions.popup.title.form_template_does_not_exist_anymore"),
-    );
   }
 }
 
