@@ -37,6 +37,7 @@ test("what is written without a connection is kept, sent on a press, and exists 
 
   await kwame.context().setOffline(false);
   await messageOf(kwame, "Written meanwhile").waitFor();
+  await kwame.locator(".messages").getByText("New Messages").waitFor();
   await retry.click();
   await messageOf(anna, "Written in the tunnel").waitFor();
   await retry.waitFor({ state: "detached" });

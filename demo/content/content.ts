@@ -299,7 +299,10 @@ function articleCalls(app: FastifyInstance, world: World): void {
       const { languages } = found.article;
       const { heading, ...texts } = languages[language] ?? {};
       const translated = languages[into] ?? { ...texts, heading: `[${into}] ${heading ?? ""}` };
-      return { ...articles.recordFor(user!, found), languages: { [into]: translated } };
+      return {
+        ...articles.recordFor(user!, found),
+        languages: { ...languages, [into]: translated },
+      };
     }),
   );
   app.put<OfChannel>(`${ARTICLE}/translation/evaluate`, async () => ({}));

@@ -1,3 +1,5 @@
+import dayjs from "dayjs";
+import { measured } from "@/base/language/numbers";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { ColorService } from "@/base/colors/color.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -10,6 +12,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import type { CalendarItem } from "@/ui/calendar/days";
+import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { Calendar, CalendarEntry, CalendarEventType } from "./calendar";
 import { CalendarCacheService } from "./calendar-cache.service";
 import { occurrencesOf } from "./entry-times";
@@ -20,9 +23,8 @@ export interface EntryItem extends CalendarItem {
   occurrence: Occurrence;
   calendarName: string;
   description?: string;
-  /** The person whose day it is, and what the profile says of it. */
+  /** The person whose day it is. */
   person?: UserWrapper;
-  personDate?: { name: string; years: number };
 }
 
 /** On which days the entries of a calendar are. */
@@ -147,16 +149,16 @@ export class CalendarEntriesService {
       };
       return (occurrence) => {
         const start = momentOf(occurrence.start);
-        const name = field?.customFieldConfigDisplayName ?? "";
         return {
           ...common,
           key: `${entry.entryId}:${occurrence.number}`,
           start,
           end: momentOf(occurrence.end),
           occurrence,
-          personDate: date
-            ? { name, years: start.getFullYear() - Number(date.slice(0, 4)) }
-            : undefined,
+          // Written only where somebody reads it: a company has thousands of birthdays.
+          get note() {
+            return date ? noteOnDate(field.customFieldConfigDisplayName, date, start) : undefined;
+          },
         };
       };
     };
@@ -183,6 +185,14 @@ export class CalendarEntriesService {
     }
     return undefined;
   }
+}
+
+/** What the profile says of a day of that person: "Birthday 5/1/1990 (34 years)". */
+function noteOnDate(name: string, date: string, day: Date): string {
+  const first = dayjs(date);
+  if (!first.isValid()) return name;
+  const years = measured(day.getFullYear() - first.year(), "year");
+  return `${name} ${inject(VlDateFormatService).format(first, "l")} (${years})`;
 }
 
 /** A whole day begins at midnight wherever somebody reads it. */

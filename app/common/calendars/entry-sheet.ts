@@ -28,15 +28,13 @@ export function showEntrySheet(
     icon: mdiContentCopy,
     onTap: () => void copyTextToClipboard(linkTo(entry)),
   };
-  const changes = [
-    { text: t("common.label.edit_event"), icon: mdiPencilOutline, onTap: edit },
-    {
-      text: t("common.label.delete_event"),
-      icon: mdiTrashCanOutline,
-      isNegative: true,
-      onTap: remove,
-    },
-  ];
+  const change = { text: t("common.label.edit_event"), icon: mdiPencilOutline, onTap: edit };
+  const deletion = {
+    text: t("common.label.delete_event"),
+    icon: mdiTrashCanOutline,
+    isNegative: true,
+    onTap: remove,
+  };
   const inPhone = [
     {
       text: t("events.button.save_to_smartphone_calendar"),
@@ -51,8 +49,9 @@ export function showEntrySheet(
   ];
   const buttons = [
     copy,
+    ...(editable ? [change] : []),
     ...(Config.IsBuildTargetBrowser ? [] : inPhone),
-    ...(editable ? changes : []),
+    ...(editable ? [deletion] : []),
   ];
   return inject(VlActionSheetService).show({ buttons, position: "down-left" }, event);
 }

@@ -26,3 +26,11 @@ test("an entry begins on the first day of its rule", () => {
   expect(aligned.start).toBe("2026-03-09T09:00:00.000Z");
   expect(occurrencesOf(aligned, new Date("2026-03-01"), new Date("2026-03-15"))).toHaveLength(1);
 });
+
+test("a series that would end before its first day has that day", () => {
+  const wednesday = { isAllDay: false, start: "2026-03-04T09:00Z", end: "2026-03-04T10:00Z" };
+  const recurring = { repeat: "weekly", weekDays: "MO", until: "2026-03-05" } as const;
+  const aligned = alignWithRule({ ...wednesday, recurring });
+  const shown = occurrencesOf(aligned, new Date("2026-03-01"), new Date("2026-04-01"));
+  expect(shown.map(({ day }) => day)).toEqual(["2026-03-09"]);
+});

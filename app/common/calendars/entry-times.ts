@@ -1,4 +1,5 @@
 import dayjs from "dayjs";
+import { omit } from "@/base/utils/omit";
 import {
   type Occurrence,
   occurrencesBetween,
@@ -82,17 +83,24 @@ export function movedTo({ isAllDay }: CalendarEntry, { start, end }: Occurrence,
   };
 }
 
-/** Where a rule has its first day later than the entry begins, the entry moves there. */
+/**
+ * Where a rule has its first day later than the entry begins, the entry moves there. A series that would
+ * end before that day has this one: without any, nobody would ever see it again.
+ */
 export function alignWithRule<T extends RepeatingEntry>(entry: T): T {
   const { isAllDay, start, end, recurring } = entry;
+  const endless = recurring && omit(recurring, "until");
   const dayBefore = dayjs(start).subtract(1, "day");
   // Nine years may lie between two days of February 29.
   const [first] = occurrencesOf(
-    { isAllDay, start, end, recurring },
+    { isAllDay, start, end, recurring: endless },
     dayBefore.toDate(),
     dayBefore.add(9, "year").toDate(),
   );
-  return first ? { ...entry, ...timesOfOccurrence(first) } : entry;
+  if (!first) return entry;
+  const endsTooEarly = recurring?.until && recurring.until < first.day;
+  const longer = endsTooEarly && { recurring: { ...recurring, until: first.day } };
+  return { ...entry, ...timesOfOccurrence(first), ...longer };
 }
 
 /** Midnight in UTC means that day everywhere, any other time the day that it has in the zone. */

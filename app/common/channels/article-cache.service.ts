@@ -119,8 +119,11 @@ export class ArticleCacheService {
     };
   }
 
-  remove(articleId: string): void {
-    this.articles.remove(articleId);
+  remove({ channelId, id }: Pick<Article, "channelId" | "id">): void {
+    this.articles.remove(id);
+    void forgetKeptImagesOf(
+      `/channel/${encodeURIComponent(channelId)}/article/${encodeURIComponent(id)}/`,
+    );
   }
 
   /** For a post that is no channel's here: one of the public area, or one that a search has found. */

@@ -18,7 +18,8 @@ import { toldOfArticle } from "./told-of-article";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
-    "update:new-article-published": { channelWrapper: ChannelWrapper };
+    /** Lists of posts may have others now, or another one that stands out. */
+    "update:articles-changed": void;
   }
 }
 
@@ -61,6 +62,7 @@ export class ArticleChangesService {
     const saved = await this.saved("updating", this.data.updateArticle(channelId, id, post));
     await this.upload(saved, picture);
     const wrapper = this.articles.take(saved);
+    appEvents.emit("update:articles-changed");
     if (publicEnabled) this.makeArticlePublic(wrapper, true).catch(() => undefined);
     return wrapper;
   }
@@ -75,7 +77,7 @@ export class ArticleChangesService {
         "channel.notification.title.delete_post_error",
       ],
     );
-    this.articles.remove(article.id);
+    this.articles.remove(article);
     this.notifications.success(t("common.notification.delete_success"));
     this.changed(channelWrapper);
   }
@@ -88,8 +90,7 @@ export class ArticleChangesService {
     const published = await this.data.publishArticle(article.channelId, article.id);
     const wrapper = this.articles.take(published);
     // Nothing there is unread by its author. It comes first among the channels all the same.
-    channelWrapper.newestBadgeDate = new Date().toISOString();
-    appEvents.emit("update:new-article-published", { channelWrapper });
+    if (wrapper.article.published) channelWrapper.newestBadgeDate = new Date().toISOString();
     this.changed(channelWrapper);
     return wrapper;
   }
@@ -115,7 +116,9 @@ export class ArticleChangesService {
     if (copies.length !== 1) {
       throw new Error("ChannelCacheService: Forwarded one article, returned > 1 articles");
     }
-    return this.articles.take(copies[0]!);
+    const copy = this.articles.take(copies[0]!);
+    if (publish) this.changed(target);
+    return copy;
   }
 
   /** For the statistics of its authors. Answers no where the post is gone. */
@@ -137,13 +140,16 @@ export class ArticleChangesService {
     return this.take("pinning", this.data.pinArticle(article.channelId, article.id, enabled));
   }
 
-  highlightArticle(
+  async highlightArticle(
     { article }: ArticleWrapper,
     enabled: boolean,
     end: ServerDate,
   ): Promise<ArticleWrapper> {
     const { channelId, id } = article;
-    return this.take("highlighting", this.data.highlightArticle(channelId, id, enabled, end));
+    const answer = this.data.highlightArticle(channelId, id, enabled, end);
+    const wrapper = await this.take("highlighting", answer);
+    appEvents.emit("update:articles-changed");
+    return wrapper;
   }
 
   markArticleAsImportant({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
@@ -186,6 +192,7 @@ export class ArticleChangesService {
   }
 
   private changed(channelWrapper: ChannelWrapper): void {
+    appEvents.emit("update:articles-changed");
     void this.renumberStaticChannel(channelWrapper);
     void this.newestEntries.loadLatestEntriesForChannels();
   }

@@ -10,7 +10,7 @@ import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Article, ArticleComment, Reactions } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
-import { languageOf } from "./article-text";
+import { languageOf, translatedTexts } from "./article-text";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
@@ -163,7 +163,7 @@ export class ArticleCommentsService {
   async translateArticle({ article }: ArticleWrapper, into: string): Promise<Article["languages"]> {
     const { channelId, id, languages } = article;
     const translated = this.data.translateArticle(channelId, id, languageOf(languages), into);
-    return (await translated).languages;
+    return translatedTexts((await translated).languages, into);
   }
 
   /** From one star to five. */

@@ -34,16 +34,32 @@ export function shareArticle(article: Article): Promise<void> {
   return inject(VlSocialShareService).share({ text, subject });
 }
 
-/** Each part in the best language that has it. */
+const PARTS = ["heading", "subHeading", "teaserText", "contentText"] as const;
+type ArticlePart = (typeof PARTS)[number];
+
+/** Each part in the best language that has it, and that is the wanted one before all others. */
 export function articleText(
   languages: Article["languages"],
-  part: "heading" | "subHeading" | "teaserText" | "contentText",
+  part: ArticlePart,
+  wanted?: string,
 ): string {
   const text = inject(VlLanguageService).getLanguageContentViaContainerAndSubElement<
     ArticleTexts,
-    typeof part
-  >(languages, undefined, part);
+    ArticlePart
+  >(languages, wanted, part);
   return text ?? "";
+}
+
+/**
+ * A translation comes with the texts from which it was made, and people can choose languages that the app
+ * itself does not speak: whoever shows it gets one text for each part, in the place of the app's language.
+ */
+export function translatedTexts(
+  languages: Article["languages"],
+  into: string,
+): Article["languages"] {
+  const texts = PARTS.map((part) => [part, articleText(languages, part, into)]);
+  return { [inject(VlLanguageService).getLanguage()]: Object.fromEntries(texts) };
 }
 
 /** The heading as plain words. */

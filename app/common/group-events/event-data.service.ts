@@ -38,7 +38,11 @@ export class EventDataService {
 
   create(event: GroupEvent): Promise<GroupEvent> {
     const { groupId, state, ...fields } = event;
-    if (state === "VOTE") return this.http.post(path`${ROOT}group/${groupId}`, event);
+    if (state === "VOTE") {
+      // The back end gives it both.
+      const poll = { ...event, id: undefined, lastModified: undefined };
+      return this.http.post(path`${ROOT}group/${groupId}`, poll);
+    }
     return this.http.post(path`${ROOT}group/${groupId}/final`, {
       ...sharedFields(fields),
       date: { date: event.selectedDate, end: event.selectedEnd },

@@ -1,4 +1,5 @@
 import { mdiAccountGroup } from "@quasar/extras/mdi-v7";
+import { t } from "@/base/language/texts";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import type { CalendarItem } from "@/ui/calendar/days";
@@ -6,6 +7,7 @@ import { toDate } from "@/ui/date/server-date";
 import { EventCacheService } from "./event-cache.service";
 import { endOf } from "./event-dates";
 import type { GroupEvent } from "./group-event";
+import { answerText } from "./event-words";
 import { needsAnswer } from "./participation";
 
 export interface EventItem extends CalendarItem {
@@ -37,8 +39,17 @@ export function eventItems(): EventItem[] {
         icon: mdiAccountGroup,
         isOpen: needsAnswer(event),
         location: selectedLocation,
+        note: noteOn(event),
         kind: group?.displayName,
         event,
       };
     });
+}
+
+/** Whether it takes place, and with the person. */
+function noteOn(event: GroupEvent): string | undefined {
+  if (event.canceled) return t("common.label.canceled");
+  const { participationState } = event.userParticipation ?? {};
+  if (participationState) return answerText(event, participationState);
+  return needsAnswer(event) ? t("events.label.are_you_going") : undefined;
 }

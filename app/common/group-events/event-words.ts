@@ -1,3 +1,4 @@
+import { dateLanguage } from "@/base/language/date-locales";
 import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -29,9 +30,24 @@ export function answerText({ archived }: GroupEvent, answer: ParticipationState)
   }[answer];
 }
 
-/** Until when the members are to answer. Some of these times come without their zone, which is UTC. */
+/** "Draft", "Canceled", "Past", or nothing. */
+export function stateText({ published, canceled, archived }: GroupEvent): string {
+  if (!published) return t("common.label.draft");
+  if (canceled) return t("common.label.canceled");
+  return archived ? t("common.label.archived") : "";
+}
+
+/** "12.5 EUR"; without an amount, only that it costs something. */
+export function priceText({ price }: GroupEvent): string {
+  if (!price?.amount) return t("events.label.payable_event");
+  return `${price.amount.toLocaleString(dateLanguage.value)}\u00a0${price.currency}`;
+}
+
+/** Some deadlines come without their zone, which is UTC. */
+export const withZone = (limit?: string) => limit?.replace(/(Z|\+0000)?$/, "Z");
+
+/** Until when the members are to answer. */
 function deadlineOf(event: GroupEvent): string | undefined {
   const { voteTimeLimit, participationTimeLimit } = event.reminder ?? {};
-  const limit = isPoll(event) ? voteTimeLimit : participationTimeLimit;
-  return limit && !/(Z|\+0000)$/.test(limit) ? `${limit}Z` : limit;
+  return withZone(isPoll(event) ? voteTimeLimit : participationTimeLimit);
 }

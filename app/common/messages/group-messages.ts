@@ -34,6 +34,8 @@ export class GroupMessages {
   status?: MessagesStatus;
   /** The reader is at the newest message, and stays with whatever comes. */
   isFollowing = true;
+  /** The reader looks elsewhere or has no line, until all is known that was written meanwhile. */
+  isAway = false;
   /** What has come while the reader was elsewhere. */
   unseen = 0;
   /** Of those that the person had not seen when the group was opened, and of unseen ones since. */
@@ -83,8 +85,11 @@ export class GroupMessages {
     return this.messages.filter((message) => !isUnsaved(message));
   }
 
-  /** Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing. */
-  async refresh(): Promise<void> {
+  /**
+   * Learns what the group's newest messages are now: new ones, changed ones, and whether some are missing.
+   * Before they show, `onMissed` hears of those that came unnoticed.
+   */
+  async refresh(onMissed?: (missed: readonly Message[]) => void): Promise<void> {
     const asked = ++this.asked;
     this.status = this.messages.length > 0 ? "messages_refreshing" : "messages_loading";
     this.isComplete = false;
@@ -92,7 +97,8 @@ export class GroupMessages {
       const page = await this.source.newest(PAGE);
       // A later question may have its answer already.
       if (asked < this.answered) return;
-      if (!this.hasNewer) this.takeNewest(page, asked);
+      if (!this.hasNewer) this.takeNewest(page, asked, onMissed);
+      this.isAway = document.hidden;
       this.status = "messages_loaded";
       await this.refreshOlder(page, asked);
     } catch (error) {
@@ -121,6 +127,12 @@ export class GroupMessages {
       this.show(inOrder([...present.map((message) => this.latestOf(message, asked)), ...kept]));
       next = page.length === PAGE ? page[0] : undefined;
     }
+  }
+
+  /** Whoever was at the newest message has read all, and goes on from there when they come back. */
+  lookAway(): void {
+    if (this.isFollowing) this.newIds = [];
+    this.isAway = true;
   }
 
   async showNewest(): Promise<void> {
@@ -182,7 +194,7 @@ export class GroupMessages {
       this.messages = [...this.messages, message];
       return;
     }
-    const isUnseen = !this.isFollowing || document.hidden;
+    const isUnseen = !this.isFollowing || this.isAway;
     if (isUnseen && !isOwn && !this.firstNewId) this.newIds = [message.id];
     if (!this.isFollowing) {
       this.unseen++;
@@ -249,7 +261,11 @@ export class GroupMessages {
     if (this.isComplete) this.completeUntil = Math.max(this.completeUntil, creationDate);
   }
 
-  private takeNewest(answer: Message[], asked: number): void {
+  private takeNewest(
+    answer: Message[],
+    asked: number,
+    onMissed?: (missed: readonly Message[]) => void,
+  ): void {
     const page = answer.map((message) => this.latestOf(message, asked));
     this.answered = asked;
     const [first, last] = [page[0], page.at(-1)];
@@ -260,6 +276,9 @@ export class GroupMessages {
       this.show(this.saved.filter(({ creationDate }) => creationDate <= this.completeUntil));
       return;
     }
+    const isMissed = ({ id, creationDate }: Message) =>
+      creationDate > this.completeUntil && !this.find(id);
+    onMissed?.(page.filter(isMissed));
     const { saved } = this;
     const ids = new Set(page.map(({ id }) => id));
     // What is older than the answer or has come after it was made stays. What it should hold is gone.

@@ -61,3 +61,44 @@ test("messages that nobody answered for are asked for again while the group is o
   await cache.catchUp("g3");
   expect(messages.messages).toEqual([written]);
 });
+
+test("what was written while the line was down is news, but not what a group has had before it was opened", async () => {
+  const write = (id: string, changes: Partial<ChatMessage> = {}) =>
+    written.push({
+      id,
+      cmId: id,
+      userId: "ada",
+      creationDate: written.length + 1,
+      ...changes,
+    } as ChatMessage);
+  const joined = (memberId: string) => ({
+    systemMessage: true,
+    content: JSON.stringify({
+      type: "GROUP_INVITATION_JOINED",
+      value: { memberId, lastModifiedBy: "ada" },
+    }),
+  });
+  const written: ChatMessage[] = [];
+  provide(GroupCacheService, { getGroupWrapper: () => undefined });
+  provide(MessagesWebsocketService, { groupId: "g4" });
+  provide(MessagesDataService, { listNew: async () => [...written] });
+  const changed: string[] = [];
+  const stop = appEvents.on("update:members-changed", ({ userId }) => changed.push(userId));
+  const cache = inject(MessagesCacheService);
+  write("m1");
+  const messages = cache.open("g4");
+  await cache.catchUp("g4");
+  write("m2", joined("tom"));
+  await cache.catchUp("g4");
+  expect([changed, messages.firstNewId]).toEqual([["tom"], undefined]);
+
+  // Whoever was without a line goes on where they stopped.
+  window.dispatchEvent(new Event("offline"));
+  write("m3", joined("eva"));
+  write("m4");
+  write("m5");
+  await cache.catchUp("g4");
+  await cache.catchUp("g4");
+  expect([changed, messages.firstNewId]).toEqual([["tom", "eva"], "m4"]);
+  stop();
+});

@@ -4,16 +4,18 @@ import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { isInFront } from "@/base/update/is-in-front";
+import { connectionEvents } from "@/base/update/resume-triggers";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages, type MessageSource } from "./group-messages";
 import { passOnNotice } from "./group-notices";
-import type { ChatMessage, Message } from "./message";
+import { type ChatMessage, type Message, pictureIdsOf } from "./message";
 import { takeNews } from "./message-news";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
@@ -54,6 +56,11 @@ export class MessagesCacheService {
   );
   private readonly groups = new Map<string, GroupMessages>();
   private openGroupId?: string;
+  /** The group of the live line, once all is known that was written there before. */
+  private followedGroupId?: string;
+  private get openMessages() {
+    return this.openGroupId ? this.groups.get(this.openGroupId) : undefined;
+  }
   private get groupCache() {
     return inject(GroupCacheService);
   }
@@ -64,6 +71,9 @@ export class MessagesCacheService {
       () => this.clearCacheForAllGroups(),
       () => this.clearCacheForAllGroups(),
     );
+    const lookAway = () => this.openMessages?.lookAway();
+    document.addEventListener("visibilitychange", () => document.hidden && lookAway());
+    connectionEvents().addEventListener("offline", lookAway);
     update.onResumeOrOnline(() => void this.catchUp(this.openGroupId));
     update.onPushNotification({
       // So that they are there when the person opens the group.
@@ -94,6 +104,7 @@ export class MessagesCacheService {
     // Showing them makes them known: what is new is asked before.
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
+    messages.isAway = document.hidden;
     this.openGroupId = groupId;
     void this.follow(groupId);
     return messages;
@@ -102,6 +113,7 @@ export class MessagesCacheService {
   /** The live line also says who joins a group and who leaves it. It stays until another group has it. */
   listen(groupId: string): void {
     if (groupId === this.socket.groupId) return;
+    this.followedGroupId = undefined;
     this.socket.connectToGroup({
       groupId,
       onMessage: (message) => this.receive(groupId, message),
@@ -149,7 +161,7 @@ export class MessagesCacheService {
     try {
       await this.serverErrors.logged(
         "MessagesCacheService: Error loading missed messages",
-        messages.refresh(),
+        messages.refresh((missed) => this.takeMissed(groupId, messages, missed)),
       );
     } catch (error) {
       // What comes over the live line would stand below a hole. The next try takes another way.
@@ -190,19 +202,43 @@ export class MessagesCacheService {
     const messages = this.messagesOf(groupId);
     if (message.systemMessage && takeNews(groupId, messages, message)) return;
     if (message.systemMessage) passOnNotice(groupId, message);
-    if (!isShown(message)) return;
+    if (!isShown(message)) return messages.noteArrival(message);
+    // Whoever has the gallery open, or leafs through it, finds them there.
+    if (pictureIdsOf(message).length > 0) {
+      void inject(GalleryCacheService)
+        .refreshGallery(groupId)
+        .catch(() => undefined);
+    }
     if (messages.findSent(message.cmId)) {
       messages.save(message.cmId, message);
       messages.noteArrival(message);
+      // Of a file that was sent, nobody else says so.
+      appEvents.emit("message:new-message-sent", { groupId, message });
     } else if (!messages.find(message.id)) {
       const isOwn = message.userId === this.user.getUserId();
       messages.receive(message, isOwn);
-      const isRead = groupId === this.openGroupId && isInFront();
+      // A file is only read by whoever opens it.
+      const isRead =
+        message.messageType !== "DOCUMENT" && groupId === this.openGroupId && isInFront();
       if (!isOwn && !isRead && !message.systemMessage) {
         inject(BadgeCacheService).countMessage(groupId, message);
       }
       appEvents.emit("message:received", { groupId, message });
     }
+  }
+
+  /** What was written while the line was down is news, as if it had come over the line. */
+  private takeMissed(groupId: string, messages: GroupMessages, missed: readonly Message[]): void {
+    if (groupId !== this.socket.groupId) return;
+    if (groupId !== this.followedGroupId) {
+      // Whoever opens a group finds it as it is.
+      this.followedGroupId = groupId;
+      return;
+    }
+    for (const message of missed) if (message.systemMessage) passOnNotice(groupId, message);
+    if (!messages.isAway || messages.firstNewId) return;
+    const me = this.user.getUserId();
+    messages.newIds = missed.filter(({ userId }) => userId !== me).map(({ id }) => id);
   }
 
   /** The page is there before anything is asked for it. */

@@ -1,5 +1,7 @@
+import { labelled } from "@/base/language/colon";
 import { escapeHtml, Markup } from "@/base/language/markup";
 import { t, type TextKey, tMarkup } from "@/base/language/texts";
+import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { Message } from "./message";
 
 /** What stands, as JSON, in a message that the back end has written. */
@@ -89,4 +91,11 @@ export function describeSystemMessage(message: Message): Markup {
     ? `<blockquote>${escapeHtml(value.personalNote)}</blockquote>`
     : "";
   return new Markup(escapeHtml(textOf(text(value))).replace("|EVENT|", () => event) + note);
+}
+
+/** The same without mark-up, for titles and whoever listens. */
+export function systemMessageInWords(message: Message): string {
+  const parts = describeSystemMessage(message).html.split("<blockquote>");
+  const [text = "", note] = parts.map((part) => getTextWithoutHtmlTags(part).trim());
+  return note ? labelled(text, note) : text;
 }

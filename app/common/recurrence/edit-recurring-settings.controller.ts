@@ -35,12 +35,17 @@ export class EditRecurringSettingsController extends DialogController<Parameters
     if (Object.values(changed).some(Boolean)) this.weekDays = changed;
   }
 
+  /** Of a start on the 31st, a shorter month takes its last day: it would never come otherwise. */
+  private get dayInMonth(): number {
+    return this.start.month(this.month - 1).date();
+  }
+
   done(): void {
     const { repeat, interval, month } = this;
     const isWeekly = repeat === "weekly";
     const place = this.isByPosition
       ? { pos: this.position, weekDays: this.weekDay }
-      : { day: repeat === "yearly" ? this.start.date() : this.day };
+      : { day: repeat === "yearly" ? this.dayInMonth : this.day };
     const weekDays = this.rules.transformWeekdayMapInWeekdays(this.weekDays);
     const rule = { repeat, interval, month, ...(isWeekly ? { weekDays } : place) };
     this.closeModal(this.rules.clearUnnecessaryFields(rule));

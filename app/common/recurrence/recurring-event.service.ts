@@ -136,7 +136,7 @@ export class RecurringEventService {
   }
 
   private rhythm(rule: Recurrence, start: ConfigType): string {
-    const { repeat, weekDays = "", pos } = rule;
+    const { repeat, weekDays = weekdayOf(start), pos } = rule;
     const n = rule.interval || 1;
     const isEach = n === 1;
     if (repeat === "daily") {
@@ -205,13 +205,15 @@ function positionForms(position: number): string {
   }
 }
 
+const weekdayOf = (day: ConfigType) => WEEK_DAYS[(dayjs(day).day() + 6) % 7]!;
+
 function simpleRule(variant: RepeatVariant, start: ConfigType): Recurrence | undefined {
   const moment = dayjs(start);
   switch (variant) {
     case "repeat_daily":
       return { repeat: "daily" };
     case "repeat_weekly":
-      return { repeat: "weekly", weekDays: WEEK_DAYS[(moment.day() + 6) % 7] };
+      return { repeat: "weekly", weekDays: weekdayOf(start) };
     case "repeat_working_days":
       return { repeat: "weekly", weekDays: WORKING_DAYS };
     case "repeat_monthly":

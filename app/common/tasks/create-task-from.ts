@@ -13,7 +13,7 @@ import { sendingOf } from "@/common/forms/form-history";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message, MessageQuote } from "@/common/messages/message";
-import { causeOf, describeSystemMessage } from "@/common/messages/system-message";
+import { causeOf, systemMessageInWords } from "@/common/messages/system-message";
 import { unite } from "@/common/users/restriction";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -49,7 +49,7 @@ export async function createTaskFromMessage(
   const members = unite([readerRestriction, authorRestriction, ownerRestriction]);
   await inject(VlModalService).showEditTask({
     taskTitle: message.systemMessage
-      ? `${author} ${plainText(describeSystemMessage(message).html)}`
+      ? `${author} ${systemMessageInWords(message)}`
       : titleOf(message, author),
     taskDescription: quote + closing(source),
     optionalAssigneeRestriction: {

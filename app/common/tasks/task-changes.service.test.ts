@@ -7,8 +7,9 @@ import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { CompletionQueueService } from "./completion-queue.service";
 import { TaskDraft } from "./editor/task-draft";
-import type { EditableTask, Task, TaskComment } from "./task";
+import type { EditableTask, Task, TaskComment, TaskContainer } from "./task";
 import { TaskChangesService } from "./task-changes.service";
+import { TaskContainersService } from "./task-containers.service";
 import { TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
 
@@ -155,6 +156,18 @@ test("a text that the editor writes anew is no change, and neither is another or
   await Promise.all([draft.save(), vi.advanceTimersByTimeAsync(200)]);
   expect(sent[0]!.body).toMatchObject({ title: "b", reminder: stored.reminder });
   expect(sent[0]!.body.description).toBeUndefined();
+});
+
+test("a new task without a list comes into the own one", async () => {
+  const createTask = vi.fn(async (body: EditableTask) => ({ ...task("n"), ...body }) as Task);
+  provide(TasksDataService, {
+    createTask,
+    loadTaskContainers: async () => [{ id: "own", defaultContainer: true } as TaskContainer],
+  });
+  await inject(TaskContainersService).load();
+  await inject(TaskChangesService).createTask({ title: "Milk", containerId: undefined });
+  await inject(TaskChangesService).createTask({ title: "Salt", containerId: "l1" });
+  expect(createTask.mock.calls.map(([body]) => body.containerId)).toEqual(["own", "l1"]);
 });
 
 test("what was ticked when the page was closed is completed by the next one", async () => {

@@ -5,6 +5,7 @@ import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, FieldsOfBackEnd, Task, TaskComment } from "./task";
+import { TaskContainersService } from "./task-containers.service";
 import type { TaskWrapper } from "./task-wrapper";
 import { TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
@@ -34,8 +35,10 @@ export class TaskChangesService {
   private readonly cache = inject(TasksCacheService);
   private readonly notifications = inject(NotificationFactory);
 
+  /** Without a list, it comes into that which the person has alone. */
   async createTask(task: EditableTask): Promise<TaskWrapper> {
-    const answer = this.data.createTask(task);
+    const containerId = task.containerId ?? inject(TaskContainersService).getDefaultContainerId();
+    const answer = this.data.createTask({ ...task, containerId });
     return this.cache.take(await this.told("creating task", answer, NOT_SAVED));
   }
 

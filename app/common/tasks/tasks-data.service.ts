@@ -2,6 +2,8 @@ import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
+import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
+import { toStoredTitle } from "@/common/rich-text/title";
 import { inject } from "@/registry";
 import type { EditableTask, Tag, Task, TaskComment, TaskContainer, TaskFilter } from "./task";
 
@@ -20,8 +22,8 @@ export class TasksDataService {
   private readonly user = inject(UserService);
 
   /** Completed tasks come with the last one first. */
-  loadTasks({ isCompleted, limit, skip = 0, filter = {} }: TaskQuestion): Promise<Task[]> {
-    return this.http.get(`${ROOT}task`, {
+  async loadTasks({ isCompleted, limit, skip = 0, filter = {} }: TaskQuestion): Promise<Task[]> {
+    const tasks = await this.http.get<Task[]>(`${ROOT}task`, {
       // The back end wants every one of them, also without a value.
       params: {
         completed: isCompleted ? "ONLY_COMPLETED" : "ONLY_UNCOMPLETED",
@@ -37,19 +39,20 @@ export class TasksDataService {
         assignedUserGroupIds: filter.assignedUserGroupIds?.join() ?? "",
       },
     });
+    return tasks.map(fromStored);
   }
 
   loadTask(taskId: string): Promise<Task> {
-    return this.http.get(path`${ROOT}task/${taskId}`);
+    return this.http.get<Task>(path`${ROOT}task/${taskId}`).then(fromStored);
   }
 
   createTask(task: EditableTask): Promise<Task> {
-    return this.http.post(`${ROOT}task`, task);
+    return this.http.post<Task>(`${ROOT}task`, toStored(task)).then(fromStored);
   }
 
   /** A field that is missing is removed. */
   updateTask(taskId: string, task: EditableTask): Promise<Task> {
-    return this.http.put(path`${ROOT}task/${taskId}`, task);
+    return this.http.put<Task>(path`${ROOT}task/${taskId}`, toStored(task)).then(fromStored);
   }
 
   deleteTask(taskId: string): Promise<unknown> {
@@ -57,7 +60,7 @@ export class TasksDataService {
   }
 
   duplicateTask(taskId: string): Promise<Task> {
-    return this.http.post(path`${ROOT}task/${taskId}/duplicate`);
+    return this.http.post<Task>(path`${ROOT}task/${taskId}/duplicate`).then(fromStored);
   }
 
   watchTask(taskId: string): Promise<unknown> {
@@ -127,3 +130,13 @@ export class TasksDataService {
     return this.http.put(path`${ROOT}container/${containerId}/favorite`, { favorite });
   }
 }
+
+/** The app knows a title as plain words. */
+const fromStored = (task: Task): Task => ({
+  ...task,
+  title: getTextWithoutHtmlTags(task.title).trim(),
+});
+const toStored = (task: EditableTask): EditableTask => ({
+  ...task,
+  title: task.title && toStoredTitle(task.title),
+});

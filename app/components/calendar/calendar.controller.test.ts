@@ -28,8 +28,10 @@ beforeEach(() => {
   fails = false;
   vi.useFakeTimers({ now: new Date(2026, 5, 1), toFake: ["Date"] });
   const calendar = { id: "c1", names: {}, types: [], entries: [entry] } as unknown as Calendar;
+  const holidays = { id: "c2", names: {}, types: [], entries: [] } as unknown as Calendar;
   provide(CalendarCacheService, {
-    getCachedCalendars: () => [calendar],
+    getCachedCalendars: () => [calendar, holidays],
+    getCachedCalendarsWithAuthorPermission: () => [calendar],
     refreshCalendars: async () => [],
     nameOf: () => "Company",
     mayWrite: () => true,
@@ -83,4 +85,25 @@ test("who may not write moves and deletes nothing", async () => {
   await vm.moveByDays(item, 1);
   await vm.remove(item);
   expect([saved, deleted]).toEqual([[], []]);
+});
+
+test("what is found begins with what comes next, and goes on with what was last", () => {
+  const found = new CalendarController().search("market");
+  const past = found.findIndex(({ start }) => start < new Date());
+  const days = [found[0]!, found[past]!].map(({ start }) => start.toDateString());
+  expect(days).toEqual(["Tue Jun 02 2026", "Tue May 26 2026"]);
+});
+
+test("calendars that others write offer no new entries when a link has opened them", () => {
+  const { value: route } = appRouter.currentRoute;
+  const vm = new CalendarController();
+  expect(vm.mayAdd).toBe(true);
+  for (const [calendarIds, mayAdd] of [
+    ["c2", false],
+    ["c1,c2", true],
+  ] as const) {
+    appRouter.currentRoute.value = { ...route, query: { calendarIds } };
+    vm.entered();
+    expect(vm.mayAdd).toBe(mayAdd);
+  }
 });

@@ -88,20 +88,26 @@ export class CalendarController extends Controller {
     return day ? this.itemsBetween(...periodOf("day", day)).sort(byTime) : [];
   }
 
-  /** In the titles of the last, this and the next year. */
+  /** In the titles of the last, this and the next year. What comes next stands first, then what was last. */
   search(text: string): ShownItem[] {
     const year = new Date().getFullYear();
     const [from, to] = [new Date(year - 1, 0, 1), new Date(year + 2, 0, 1)];
     const searched = makeSearchable(text);
     const events = this.eventsBetween(from, to);
-    return [
+    const found = [
       ...this.entries.search(this.shown.shown, text, from, to),
       ...events.filter(({ title }) => makeSearchable(title).includes(searched)),
     ].sort((one, other) => one.start.getTime() - other.start.getTime());
+    const now = new Date();
+    const isOver = ({ end }: ShownItem) => end < now;
+    return [...found.filter((item) => !isOver(item)), ...found.filter(isOver).reverse()];
   }
 
+  /** Among calendars that others write, people would not see what they add. */
   get mayAdd(): boolean {
-    return this.calendars.getCachedCalendarsWithAuthorPermission().length > 0;
+    return this.calendars
+      .getCachedCalendarsWithAuthorPermission()
+      .some((calendar) => !this.shown.areOpened || this.shown.isShown(calendar));
   }
 
   get managed(): Calendar[] {

@@ -30,10 +30,15 @@ export class ShownCalendars extends Live {
     return this.all.filter((calendar) => this.isShown(calendar));
   }
 
-  /** The one calendar that shows, where there are several. */
+  /** The one calendar that shows, where something else is left out. */
   get only(): Calendar | undefined {
     const [first, ...others] = this.shown;
-    return others.length === 0 && this.all.length > 1 ? first : undefined;
+    return others.length === 0 && !this.areAllShown ? first : undefined;
+  }
+
+  /** A link or another page has chosen them. */
+  get areOpened(): boolean {
+    return this.opened !== undefined;
   }
 
   get areAllShown(): boolean {

@@ -15,6 +15,8 @@ export interface CalendarItem {
   /** Waits for an answer of the person. */
   isOpen?: boolean;
   location?: string;
+  /** What else a list says of it. */
+  note?: string;
   /** What kind of date it is, or whose. */
   kind?: string;
 }

@@ -85,6 +85,28 @@ test("a start takes its end along, and no end comes before its start", async () 
   expect(edited).toEqual(span(["5 15:0", "5 16:0"]));
 });
 
+test("no two dates of a poll begin and end alike", async () => {
+  const times = inject(VlAddTimeService);
+  const [first, second, wholeDay] = [
+    span(["5 9:0", "5 10:0"]),
+    span(["5 12:0", "5 13:0"]),
+    span(["5", "5"]),
+  ] as const;
+  const dates = [first, second, wholeDay];
+  pick("9:00");
+  await times.addOrEditStartTimeForSelectedDate(second.date, second.end, dates);
+  await times.addOrEditStartTimeForSelectedDate(wholeDay.date, wholeDay.end, dates);
+  expect([second, wholeDay]).toEqual([span(["5 12:0", "5 13:0"]), span(["5", "5"])]);
+
+  pick("11:00");
+  await times.addOrEditStartTimeForSelectedDate(wholeDay.date, wholeDay.end, dates);
+  expect(wholeDay).toEqual(span(["5 11:0", "5 12:0"]));
+  second.date = on("5 11:0");
+  pick("12:00");
+  await times.addOrEditEndTimeForSelectedDate(second.date, second.end, dates);
+  expect(second.end).toEqual(on("5 13:0"));
+});
+
 test("days that stay marked in the calendar keep their dates, in order", async () => {
   const dates = inject(VlAddDateService);
   const [late, early, other] = [

@@ -1,7 +1,8 @@
 import { t } from "@/base/language/texts";
+import { isEqual } from "@/base/utils/is-equal";
 import { Config } from "@/config";
 import { inject } from "@/registry";
-import { calculateDurationInMinutes, moveEndDateRelativeToDuration } from "./date-span";
+import { calculateDurationInMinutes, correctEnd, moveStart } from "./date-span";
 import { VlPickerService } from "./picker/vl-picker.service";
 import type { ServerDate, TimeOfDay } from "./server-date";
 import type { PossibleEventDate } from "./vl-add-date.service";
@@ -24,21 +25,33 @@ export class VlAddTimeService {
     return time && !datesOfDay.some(({ date }) => isAt(date, time)) ? time : undefined;
   }
 
-  /** The end moves along. */
-  async addOrEditStartTimeForSelectedDate(start: ServerDate, end?: ServerDate): Promise<void> {
+  /** The end moves along. What would be the same as one of the others is not taken. */
+  async addOrEditStartTimeForSelectedDate(
+    start: ServerDate,
+    end?: ServerDate,
+    others?: readonly PossibleEventDate[],
+  ): Promise<void> {
     const time = await this.pickStart(start);
     if (!time) return;
-    const duration = end && calculateDurationInMinutes(start, end);
-    Object.assign(start, time);
-    if (end) moveEndDateRelativeToDuration(start, end, duration!);
+    const changed = { date: { ...start }, end: { ...(end ?? start) } };
+    moveStart(changed.date, changed.end, time);
+    correctEnd(changed.date, changed.end);
+    if (isOneOf(others, changed)) return;
+    Object.assign(start, changed.date);
+    if (end) Object.assign(end, changed.end);
   }
 
   async addOrEditEndTimeForSelectedDate(
     start: ServerDate | undefined,
     end: ServerDate,
+    others?: readonly PossibleEventDate[],
   ): Promise<void> {
     const time = await this.pickEnd(end);
-    if (time && (!start || isAfter({ ...end, ...time }, start))) Object.assign(end, time);
+    if (!time) return;
+    const changed = { ...end, ...time };
+    if (start && (!isAfter(changed, start) || isOneOf(others, { date: start, end: changed })))
+      return;
+    Object.assign(end, time);
   }
 
   private pickStart(shown: Partial<TimeOfDay>): Promise<TimeOfDay | undefined> {
@@ -56,6 +69,10 @@ function timeOf({ hour, minute = 0 }: Partial<TimeOfDay>): TimeOfDay {
 
 function isAt(date: ServerDate, { hour, minute }: TimeOfDay): boolean {
   return date.hour === hour && date.minute === minute;
+}
+
+function isOneOf(others: readonly PossibleEventDate[] = [], { date, end }: PossibleEventDate) {
+  return others.some((other) => isEqual(other.date, date) && isEqual(other.end, end));
 }
 
 function isAfter(end: ServerDate, start: ServerDate): boolean {

@@ -24,6 +24,8 @@ export interface PopupContent {
   details?: string;
   buttons: PopupButton[];
   isCaution?: boolean;
+  /** Stands before the title: how something went can be seen from afar. */
+  sign?: { icon: string; color: "positive" | "negative" };
   /** The questions that open a locked app lie over the lock, and nothing else does. */
   level?: "lock";
   /** Only an answer closes it, or the end of the sign-in: not Escape, and no other page. */
@@ -33,7 +35,7 @@ export interface PopupContent {
   actions?: MarkupActions;
   checkbox?: { label: string; isTicked: boolean };
   stars?: StarScale;
-  input?: { type: "text" | "password"; label: string; value: string; after?: Markup };
+  input?: { type: "text" | "textarea" | "password"; label: string; value: string; after?: Markup };
 }
 
 /** One small question or message over everything else. Closed from outside, it resolves without value. */

@@ -15,10 +15,7 @@ type Text = string | Markup;
 
 /** What a caller may add to a popup. */
 export type PopupOptions = Partial<
-  Pick<
-    PopupContent,
-    "details" | "isCaution" | "level" | "mustBeAnswered" | "cssClass" | "actions" | "stars"
-  >
+  Omit<PopupContent, "title" | "body" | "buttons" | "checkbox" | "input">
 > & { cancelText?: string };
 
 /** Settles when the popup closes, and can close it. */

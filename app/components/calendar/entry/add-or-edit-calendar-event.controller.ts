@@ -46,7 +46,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   private readonly cache = inject(CalendarCacheService);
   private readonly changes = inject(CalendarChangesService);
 
-  readonly calendars = this.cache.getCachedCalendarsWithAuthorPermission();
+  readonly calendars = this.findCalendars();
   calendar = this.findCalendar();
   private readonly stored = this.findEntry();
   readonly isNew = !this.stored;
@@ -128,6 +128,13 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
     return true;
+  }
+
+  /** An entry stays in its calendar, also where that has no types for new ones any more. */
+  private findCalendars(): Calendar[] {
+    const { calendarId, entryId } = this.parameters;
+    const present = entryId && calendarId && this.cache.getCachedCalendar(calendarId);
+    return present ? [present] : this.cache.getCachedCalendarsWithAuthorPermission();
   }
 
   private findCalendar(): Calendar {

@@ -1,4 +1,3 @@
-import { escapeHtml } from "@/base/language/markup";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { haveCollided, layOver } from "@/base/records/lay-over";
 import { plain } from "@/base/storage/stored-entry";
@@ -14,7 +13,7 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { defaultHighlightEnd } from "@/common/channels/highlight-end";
 import { PictureChoice } from "@/common/files/picture-choice";
-import { isCleared } from "@/common/rich-text/title";
+import { isCleared, toStoredTitle } from "@/common/rich-text/title";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -108,8 +107,7 @@ export class ArticleDraft extends Live {
   write(language: string, { optionalTitle = "", content, embeddedGalleryIds }: EditedText): void {
     const texts = this.article.languages[language];
     if (!texts) return;
-    // Readers take a heading for markup, as they do the text.
-    texts.heading = optionalTitle.replace(/[&<>]/g, escapeHtml);
+    texts.heading = toStoredTitle(optionalTitle);
     texts.contentText = isCleared(content) ? "" : content;
     this.article.languagesDocumentEmbeddedGalleryIds[language] = embeddedGalleryIds;
   }

@@ -68,6 +68,7 @@ export class ArticleFiles extends Live {
     const sheets = inject(DocumentActionSheetDownloadAndMoreService);
     const actions = {
       isOwner: isChannelEditor(this.channelWrapper),
+      maySeeStatistics: true,
       onDelete: () => {
         this.draft.galleryIds = this.draft.galleryIds.filter((id) => id !== document.galleryId);
       },

@@ -40,7 +40,7 @@ export class MyArticlesController extends Controller {
       appEvents.on("badges:channels", ({ grown }) => {
         if (grown.includes("articleSum")) void this.refresh({ keepsPlace: true });
       }),
-      appEvents.on("update:new-article-published", () => void this.refresh({ keepsPlace: true })),
+      appEvents.on("update:articles-changed", () => void this.refresh({ keepsPlace: true })),
       inject(VlUpdateService).onResumeOrOnline(() => {
         if (this.loadingState === "error") void this.refresh({ keepsPlace: true });
       }),

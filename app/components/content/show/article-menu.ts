@@ -99,9 +99,9 @@ function waysToChange(vm: ShowChannelArticleController, channel: ChannelWrapper)
 }
 
 function waysToFollow(vm: ShowChannelArticleController): Offer[] {
-  const { notificationActive } = vm.article;
+  const { notificationActive, commentAllowed } = vm.article;
   return [
-    {
+    commentAllowed && {
       text: notificationActive
         ? t("channel.label.unsubscribe_post")
         : t("channel.label.subscribe_post"),

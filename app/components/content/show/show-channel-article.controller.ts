@@ -129,11 +129,9 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   isLiked = (one: Reactions) => this.comments.isLiked(one);
   likesOf = ({ userReactionTypesDetails }: Reactions) => userReactionTypesDetails.LIKE ?? [];
 
-  /** Whether the person may know who has read it. */
+  /** Whether the person may know who has read it. In some companies nobody does. */
   get showsReaders(): boolean {
-    const { hideArticleUserReadDetails } = this.tenant.getTenantProperties();
-    const isEditor = isChannelEditor(this.channelWrapper) || inject(UserService).hasRoleAdmin();
-    return isEditor && !hideArticleUserReadDetails;
+    return this.mayKnowReach && !this.tenant.getTenantProperties().hideArticleUserReadDetails;
   }
 
   async loadComments(): Promise<void> {
@@ -228,14 +226,18 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   /** How many may read it, for those who may know. */
   get reach(): number {
-    return (this.showsReaders && this.channelWrapper?.userReachCount) || 0;
+    return (this.mayKnowReach && this.channelWrapper?.userReachCount) || 0;
+  }
+
+  private get mayKnowReach(): boolean {
+    return isChannelEditor(this.channelWrapper) || inject(UserService).hasRoleAdmin();
   }
 
   private beginToAsk(): void {
     void this.loadComments();
     void this.markAsRead();
     this.noteAsSeen();
-    if (this.showsReaders) void this.countReach();
+    if (this.mayKnowReach) void this.countReach();
   }
 
   /** In a large company that is a long answer, and it hardly changes. */
@@ -251,7 +253,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   private async markAsRead(): Promise<void> {
     const isThere = await this.changes.markArticleAsReadForStatistics(this.wrapper);
     if (isThere || this.hasEnded) return;
-    this.articles.remove(this.article.id);
+    this.articles.remove(this.article);
     this.closeModal();
     sayArticleIsGone();
   }

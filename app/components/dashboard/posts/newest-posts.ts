@@ -27,7 +27,7 @@ export class NewestPosts extends Live {
     const load = () => void this.load();
     const endings = [
       appEvents.on("badges:channels", ({ grown }) => grown.includes("articleSum") && load()),
-      appEvents.on("update:new-article-published", load),
+      appEvents.on("update:articles-changed", load),
       inject(VlUpdateService).onResumeOrOnline(load),
       inject(VlUpdateService).onInterval(() => this.hasFailed && load(), RETRY_PERIOD),
       // What is on its way is as many as were wanted before.

@@ -22,7 +22,7 @@ import { ImageUrlService } from "@/common/images/image-url.service";
 import { VlSaveImageService } from "@/common/images/vl-save-image.service";
 import { type ChatMessage, isUnsaved } from "@/common/messages/message";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
-import { describeSystemMessage, isDeleted } from "@/common/messages/system-message";
+import { isDeleted, systemMessageInWords } from "@/common/messages/system-message";
 import { Config } from "@/config";
 import { createTaskFromMessage } from "@/common/tasks/create-task-from";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -220,7 +220,7 @@ export class MessageActionSheetService {
 }
 
 function textOf(message: ChatMessage): string {
-  if (message.systemMessage) return getTextWithoutHtmlTags(describeSystemMessage(message).html);
+  if (message.systemMessage) return systemMessageInWords(message);
   if (message.messageType === "VOICE") return t("common.label.voicemessage");
   if (message.localFile) return message.localFile.name;
   if (message.messageType === "DOCUMENT") return t("messages.label.deleted_document");

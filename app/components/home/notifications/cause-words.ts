@@ -1,5 +1,5 @@
 import { t } from "@/base/language/texts";
-import { getTextWithoutHtmlTags, makeTextShorter } from "@/base/utils/plain-text";
+import { makeTextShorter } from "@/base/utils/plain-text";
 import type { FormType } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { FormsService } from "@/common/forms/forms.service";
@@ -81,7 +81,7 @@ async function taskWords(taskId: string): Promise<CauseWords> {
   if (!wrapper) return { taskTitle: `- ${t("tasks.label.badge.task-no-longer-accessible")} -` };
   const { title, dueDate } = wrapper.task;
   return {
-    taskTitle: makeTextShorter(getTextWithoutHtmlTags(title)),
+    taskTitle: makeTextShorter(title),
     dueDate: dueDate && formatDueDate(dueDate),
   };
 }

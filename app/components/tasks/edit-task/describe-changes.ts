@@ -37,6 +37,8 @@ const SENTENCES: Record<string, Describe> = {
 
 export const isHidden = ({ actions }: TaskHistoryEntry) =>
   actions.some((action) => HIDDEN.includes(action));
+export const isOnlyComment = ({ actions }: TaskHistoryEntry) =>
+  actions.every((action) => SILENT.includes(action));
 
 /** What somebody has done, in words: a sentence without its subject for each. */
 export async function describeChanges(entry: TaskHistoryEntry, task: Task): Promise<Sentence[]> {

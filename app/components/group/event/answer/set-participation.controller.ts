@@ -29,6 +29,12 @@ export class EventSetParticipationController extends DialogController<Parameters
   companions = this.event.userParticipation?.additionalParticipants ?? 0;
   isSaving = false;
 
+  constructor(parameters: Parameters, close: (event?: GroupEvent) => void) {
+    super(parameters, close);
+    // The limit may have been lowered since the person said yes.
+    if (this.isFull) this.tellWhenFull();
+  }
+
   get maySayMaybe(): boolean {
     return Boolean(this.event.options?.participationStateMaybeAllowed);
   }

@@ -2,33 +2,37 @@ import { reactive, watch } from "vue";
 import { t } from "@/base/language/texts";
 import type { Notice } from "@/common/group-events/group-event";
 import { inject } from "@/registry";
-import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { PopupButton } from "@/ui/popup/open-popup";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface Question {
   title: string;
   body?: string;
   okText: string;
+  /** It can't be taken back. */
+  isFinal?: boolean;
 }
 
 /**
  * Asks whether to go on, and whether the members are told of it, with a few words. Answers nothing when
  * the person would rather not.
  */
-export async function askWithNotice({ title, body = "", okText }: Question) {
-  const popup: Popup<Notice | false> = inject(VlPopupService).show<Notice | false>(title, body, [
+export async function askWithNotice({ title, body = "", okText, isFinal }: Question) {
+  const buttons: PopupButton<Notice | false>[] = [
     { text: t("common.button.cancel"), onTap: () => false },
     {
       text: okText,
-      type: "main",
+      type: isFinal ? "delete" : "main",
       onTap: () => ({ notify: checkbox.isTicked, message: input.value }),
     },
-  ]);
+  ];
+  const popup = inject(VlPopupService).show(title, body, buttons, { isCaution: isFinal });
   const checkbox = reactive({
     label: t("events.popup.body.notify_members_option"),
     isTicked: true,
   });
   const input = reactive({
-    type: "text" as const,
+    type: "textarea" as const,
     label: t("common.placeholder.message"),
     value: "",
   });

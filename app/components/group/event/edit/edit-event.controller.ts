@@ -13,10 +13,10 @@ import type {
   PossibleEventDate,
   PossibleLocation,
 } from "@/common/group-events/group-event";
-import { BASE_CONFIG } from "@/config";
+import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { correctEnd } from "@/ui/date/date-span";
+import { correctEnd, toggleAllDay } from "@/ui/date/date-span";
 import { toServerDate } from "@/ui/date/server-date";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
@@ -98,6 +98,12 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const added = { date: { year, month, day, ...time }, maxParticipants };
     draft.possibleEventDates = this.dates.addNewDate(plain(draft.possibleEventDates), added);
     this.openDate = draft.possibleEventDates.find((each) => plain(each) === added);
+  }
+
+  /** Makes a whole day of a time, or the other way round: phones ask at once when it begins. */
+  async toggleTime({ date, end }: PossibleEventDate): Promise<void> {
+    if (date.hour !== undefined || Config.IsBuildTargetBrowser) toggleAllDay(date, end);
+    else await this.times.addOrEditStartTimeForSelectedDate(date, end);
   }
 
   removeDate(date: PossibleEventDate): void {

@@ -76,6 +76,7 @@ export class EventEdits {
         ? t("events.popup.body.cancel_published_event_voting")
         : t("events.popup.body.cancel_published_event_scheduled"),
       okText: t("events.button.confirm_canceling_event"),
+      isFinal: true,
     });
     const cancel = () => this.cache.cancel(this.event, notice!);
     return notice && this.carryOut("save", "cancel_event_error", cancel);
@@ -119,7 +120,7 @@ export class EventEdits {
       ? t("events.popup.body.delete_event_poll")
       : t("events.popup.body.delete_event_scheduled");
     const okText = t("common.button.yes_delete");
-    if (published && !canceled) return askWithNotice({ title, body, okText });
+    if (published && !canceled) return askWithNotice({ title, body, okText, isFinal: true });
     const isSure = await inject(VlPopupService).confirmDelete(title, body, okText);
     return isSure ? SILENT : undefined;
   }

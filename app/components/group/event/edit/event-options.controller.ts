@@ -31,6 +31,8 @@ export class EventOptionsController extends DialogController<
   }
 
   done(): void {
-    this.closeModal({ options: this.options, price: this.price });
+    // An emptied field leaves an empty text.
+    const price = this.price && { ...this.price, amount: this.price.amount || undefined };
+    this.closeModal({ options: this.options, price });
   }
 }

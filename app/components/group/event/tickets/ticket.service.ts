@@ -1,3 +1,8 @@
+import {
+  mdiAlertCircleOutline,
+  mdiCheckCircleOutline,
+  mdiCloseCircleOutline,
+} from "@quasar/extras/mdi-v7";
 import { escapeHtml, Markup } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -7,6 +12,7 @@ import { inject } from "@/registry";
 import { QrCodeService } from "@/ui/links/qr-code.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import type { PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** What the ticket of a guest says to whoever scans it. */
@@ -16,8 +22,12 @@ export const ticketOf = ({ id }: GroupEvent, userId: string) => `${id}_${userId}
 interface Outcome {
   title: string;
   body: string | Markup;
-  isRefusal?: boolean;
+  sign: PopupContent["sign"];
 }
+
+const LET_IN = { icon: mdiCheckCircleOutline, color: "positive" } as const;
+const LET_IN_BEFORE = { icon: mdiAlertCircleOutline, color: "positive" } as const;
+const REFUSED = { icon: mdiCloseCircleOutline, color: "negative" } as const;
 
 /** Lets in the guests of an event, one ticket after the other. */
 export class TicketService {
@@ -33,11 +43,8 @@ export class TicketService {
       for (;;) {
         const ticket = await this.codes.scanQrCode();
         if (!ticket) return;
-        const { title, body, isRefusal } = await this.take(event, ticket);
-        const isClosed = this.popups.alert(title, body, t("common.button.ok_got_it"), {
-          isCaution: isRefusal,
-        });
-        await isClosed;
+        const { title, body, sign } = await this.take(event, ticket);
+        await this.popups.alert(title, body, t("common.button.ok_got_it"), { sign });
       }
     } catch (error) {
       if (this.serverErrors.handleError(error)) return;
@@ -62,9 +69,17 @@ export class TicketService {
 function describe(result: CheckInResult): Outcome {
   switch (result.state) {
     case "OK":
-      return { title: t("events.ticket.popup.title.check_in_successful"), body: guest(result) };
+      return {
+        title: t("events.ticket.popup.title.check_in_successful"),
+        body: guest(result),
+        sign: LET_IN,
+      };
     case "USER_HAS_ALREADY_CHECKED_IN":
-      return { title: t("events.ticket.popup.title.check_in_done_already"), body: guest(result) };
+      return {
+        title: t("events.ticket.popup.title.check_in_done_already"),
+        body: guest(result),
+        sign: LET_IN_BEFORE,
+      };
     case "USER_DOES_NOT_PARTICIPATE_ON_EVENT":
       return refusal("person_not_registered_for_event");
     case "USER_NOT_VALID":
@@ -85,7 +100,7 @@ function refusal(
   return {
     title: t(`events.ticket.popup.title.${reason}`),
     body: t(`events.ticket.popup.body.${reason}`),
-    isRefusal: true,
+    sign: REFUSED,
   };
 }
 
