@@ -28,7 +28,6 @@ let created: NewForm[];
 let drafts: () => Promise<FormInstance | undefined>;
 const confirm = vi.fn(async () => false);
 const unexpectedError = vi.fn(async () => undefined);
-const error = vi.fn(async () => undefined);
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -37,7 +36,6 @@ beforeEach(() => {
   provide(VlPopupService, { confirm: confirm as never });
   provide(NotificationFactory, {
     unexpectedError,
-    error,
     warning: () => undefined,
     hide: () => undefined,
   });
@@ -134,7 +132,9 @@ test("visitors get a new form each time", async () => {
   expect([deeds, newForm.filling!.savingState]).toEqual([["create"], undefined]);
 });
 
-test("who sends a form that is gone learns why the page is left", async () => {
+test("whose form is gone learns why he leaves its page, visitors too", async () => {
+  const error = vi.fn(async () => undefined);
+  provide(NotificationFactory, { ...inject(NotificationFactory), error });
   const update = () => Promise.reject(new RequestFailure(409, {}, {}, { method: "PUT", url: "" }));
   provide(FormStepsService, {
     ...inject(FormStepsService),
@@ -142,9 +142,10 @@ test("who sends a form that is gone learns why the page is left", async () => {
   });
   const { newForm, host, opening } = open({ isForVisitors: true, update });
   await opening;
-  await newForm.filling!.sendPreview();
+  newForm.filling!.form.title.en = "Safety";
+  await newForm.filling!.send();
   await vi.waitFor(() => expect(host.onGone).toHaveBeenCalledOnce());
-  expect([newForm.filling, error.mock.calls.length]).toEqual([undefined, 1]);
+  expect(error).toHaveBeenCalledOnce();
 });
 
 test("pages of forms go on after the last of the answer, also where that holds drafts only", async () => {

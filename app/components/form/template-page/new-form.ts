@@ -17,7 +17,7 @@ const OLD = 5;
 interface Host {
   source: FormSource;
   onSent(form: FormInstance): void;
-  /** Leaves the page. The person is told why. */
+  /** Leaves the page. Why, the person is told. */
   onGone(): void;
 }
 
