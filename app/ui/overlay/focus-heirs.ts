@@ -1,5 +1,6 @@
 /** What the keyboard stops at. Where somebody writes is not among it: on phones, its keyboard would open. */
-const STOP = ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"]))';
+const STOP =
+  ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"]))';
 
 /** What had the keyboard's focus and may still get it back. */
 const kept = new Set<Element>();
@@ -47,7 +48,11 @@ function goOn(): void {
 }
 
 /** The next entry, else the one before, else what follows or precedes their list. Never on another page. */
-function findHeir(place: Element, before: Node | null, after: Node | null): HTMLElement | undefined {
+function findHeir(
+  place: Element,
+  before: Node | null,
+  after: Node | null,
+): HTMLElement | undefined {
   if (!place.closest("main, [role=dialog]")) return undefined;
   for (let node = after; node; node = node.nextSibling) {
     const stop = firstStop(node);
