@@ -7,7 +7,6 @@ import {
   mdiForum,
   mdiLinkVariant,
   mdiMap,
-  mdiStarOffOutline,
 } from "@quasar/extras/mdi-v7";
 import { h, type VNode } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
@@ -22,8 +21,8 @@ import { FORM_ICONS } from "@/common/forms/form-icons";
 import FormMarks from "@/common/forms/form-marks.vue";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import GroupMarks from "@/common/group-lists/group-marks.vue";
+import { showGroupMenu } from "@/common/group-lists/group-menu";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { GroupChangesService } from "@/common/groups/group-changes.service";
 import GroupPicture from "@/common/groups/group-picture.vue";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { LinkCacheService } from "@/common/links/link-cache.service";
@@ -32,10 +31,9 @@ import { openLink } from "@/common/links/open-link";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
-import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { showFavoriteMark } from "@/ui/action-sheet/favorite-mark";
 import VlCount from "@/ui/count/vl-count.vue";
 import { NavigationService, type PageOptions } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Whatever people can mark, as the page of favourites shows it. */
 export interface FavoriteThing {
@@ -50,18 +48,12 @@ export interface FavoriteThing {
   /** What waits for the person there. */
   marks?: () => VNode;
   open: (options?: PageOptions) => void;
-  unmark: () => unknown;
+  /** What people can do with it besides opening it. */
+  showMenu: (event: Event) => void;
 }
 
-/** What people can do with a favourite besides opening it. */
-export function showFavoriteMenu({ name, unmark }: FavoriteThing, event: Event): void {
-  const button = {
-    text: t("common.label.remove_from_favorites"),
-    icon: mdiStarOffOutline,
-    onTap: () => void unmark(),
-  };
-  void inject(VlActionSheetService).show({ title: name, buttons: [button] }, event);
-}
+const menuOf = (title: string, toggle: () => unknown) => (event: Event) =>
+  showFavoriteMark({ title, isFavorite: true, toggle }, event);
 
 /**
  * By kind, and those of one kind by name where the company has given them no order. A feature whose records
@@ -113,7 +105,9 @@ function channels(): FavoriteThing[] {
       marks: () => h(VlCount, { count: wrapper.badges?.sum }),
       open: (options) =>
         void inject(NavigationService).navigateToChannel(wrapper.channel.id, options),
-      unmark: () => inject(ChannelChangesService).markChannelAsFavorite(wrapper),
+      showMenu: menuOf(wrapper.name, () =>
+        inject(ChannelChangesService).markChannelAsFavorite(wrapper),
+      ),
     }));
 }
 
@@ -129,7 +123,7 @@ function groupsIn(groups: GroupWrapper[], kind: TextKey): FavoriteThing[] {
       picture: () => h(GroupPicture, { wrapper }),
       marks: () => h(GroupMarks, { wrapper }),
       open: (options) => void inject(NavigationService).navigateToGroup(wrapper.group.id, options),
-      unmark: () => inject(GroupChangesService).markGroupAsFavorite(wrapper),
+      showMenu: (event) => showGroupMenu(wrapper, event),
     }));
 }
 
@@ -146,7 +140,7 @@ function taskLists(): FavoriteThing[] {
       icon: mdiCheckCircle,
       marks: () => h(VlCount, { count: wrapper.badges?.sum }),
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
-      unmark: () => containers.markAsFavorite(wrapper),
+      showMenu: menuOf(containers.nameOf(id) ?? "", () => containers.markAsFavorite(wrapper)),
     }));
 }
 
@@ -162,7 +156,9 @@ function dispatches(): FavoriteThing[] {
       icon: mdiFileExportOutline,
       open: () =>
         void inject(NavigationService).navigateToDocumentDispatchDefinition(definition.id),
-      unmark: () => definitions.markDocumentDispatchDefinitionAsFavorite(definition),
+      showMenu: menuOf(definitions.nameOf(definition), () =>
+        definitions.markDocumentDispatchDefinitionAsFavorite(definition),
+      ),
     }));
 }
 
@@ -180,7 +176,7 @@ function forms(): FavoriteThing[] {
       icon: FORM_ICONS[template.type],
       marks: () => h(FormMarks, { wrapper }),
       open: () => void inject(NavigationService).navigateToFormTemplate(template.id),
-      unmark: () => service.markFormTemplateAsFavorite(wrapper),
+      showMenu: menuOf(service.nameOf(template), () => service.markFormTemplateAsFavorite(wrapper)),
     }));
 }
 
@@ -196,7 +192,7 @@ function calendars(): FavoriteThing[] {
       kind: t("favorites.label.calendar"),
       icon: mdiCalendarMonth,
       open: () => void inject(NavigationService).navigateToCalendar(calendar.id),
-      unmark: () => cache.markCalendarAsFavorite(calendar),
+      showMenu: menuOf(cache.nameOf(calendar), () => cache.markCalendarAsFavorite(calendar)),
     }));
 }
 
@@ -212,7 +208,7 @@ function maps(): FavoriteThing[] {
       kind: t("favorites.label.map"),
       icon: mdiMap,
       open: () => void inject(NavigationService).navigateToMap(map.id),
-      unmark: () => cache.markMapAsFavorite(map),
+      showMenu: menuOf(cache.nameOf(map), () => cache.markMapAsFavorite(map)),
     }));
 }
 
@@ -229,9 +225,6 @@ function links(): FavoriteThing[] {
       icon: mdiLinkVariant,
       picture: () => h(LinkPicture, { link }),
       open: () => openLink(link),
-      unmark: () =>
-        link.favoriteCompany
-          ? inject(NotificationFactory).info(t("favorites.notification.favorite_is_preset"))
-          : cache.markLinkAsFavorite(link),
+      showMenu: menuOf(cache.nameOf(link), () => cache.markLinkAsFavorite(link)),
     }));
 }

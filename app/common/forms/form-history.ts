@@ -17,6 +17,10 @@ export interface FormSteps {
   cancel?: FormStep;
 }
 
+/** The signed-in person is the one who works on it now. */
+export const waitsForMe = ({ flowState, assignedToMe }: FormInstance): boolean =>
+  assignedToMe && (flowState === "L1" || flowState === "L2");
+
 /** By whom it was sent, and when. What leaves the app by mail is sent and done at once. */
 export function sendingOf(form: FormInstance): FormStep | undefined {
   const { start, done } = stepsOf(form);

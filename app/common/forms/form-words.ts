@@ -1,7 +1,7 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
-import type { FlowState, FormInstance, FormReminder, FormType } from "./form";
+import type { FlowState, FormInstance, FormReminder, FormSending, FormType } from "./form";
 
 /** Of what waits for somebody. */
 export const WAITING_FORMS: Record<FormType, TextKey> = {
@@ -37,7 +37,14 @@ export function requestText({ type, reminder }: Pick<FormInstance, "type" | "rem
     : t("form-instance-list.label.survey_please_fill_in");
 }
 
-export function writeDeadline(reminder?: FormReminder): string | undefined {
+/** Whether a campaign or survey still takes answers, and until when. Without a deadline there is nothing to say. */
+export function courseText({ closed, reminder }: FormSending): string {
+  if (closed) return t("form-instance-list.label.stopped");
+  const date = writeDeadline(reminder);
+  return date ? t("form-instance-list.label.deadline_until", { date }) : "";
+}
+
+function writeDeadline(reminder?: FormReminder): string | undefined {
   const limit = reminder?.responseDateTimeLimit;
   return limit && inject(VlDateFormatService).format(limit, "ddd, Do MMM LT");
 }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
@@ -33,6 +34,19 @@ test("groups say that an event waits for an answer until they are gone, also whe
   isThere = false;
   appEvents.emit("group:clearcache", { groupId: "g1" });
   expect([...events.groupsWaitingForPerson]).toEqual([]);
+});
+
+test("after the first sign-in the events come as soon as the company is known", async () => {
+  provide(UserService, { signInNumber: 1, signedIn: () => true });
+  const groups = reactive({ isIncluded: false });
+  provide(GroupCacheService, groups);
+  const loadEventsSinceLastUpdate = vi.fn(() => new Promise<never>(() => undefined));
+  provide(EventDataService, { loadEventsSinceLastUpdate });
+  inject(EventCacheService);
+  appEvents.emit("vl-startup-completed");
+  groups.isIncluded = true;
+  await new Promise((done) => setTimeout(done));
+  expect(loadEventsSinceLastUpdate).toHaveBeenCalledTimes(1);
 });
 
 test.each([

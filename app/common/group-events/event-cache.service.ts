@@ -1,4 +1,4 @@
-import { computed } from "vue";
+import { computed, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { LiveRecords } from "@/base/records/live-records";
@@ -71,7 +71,13 @@ export class EventCacheService {
   constructor() {
     const update = inject(VlUpdateService);
     update.onStartup(() => {
+      // After the first sign-in, what the company has is known only now.
+      watch(
+        () => inject(GroupCacheService).isIncluded,
+        () => this.user.signedIn() && this.refreshEvents(),
+      );
       if (!this.user.signedIn()) return;
+      if (!lastUpdate.value) return this.refreshEvents();
       const refresh = () => this.changes.run();
       void inject(DelayedCallsService).callWithDelayAndLowPrio(
         "events_refresh",

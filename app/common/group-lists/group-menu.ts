@@ -1,14 +1,9 @@
-import {
-  mdiEmailOpenOutline,
-  mdiEmailOutline,
-  mdiEyeOffOutline,
-  mdiStar,
-  mdiStarOffOutline,
-} from "@quasar/extras/mdi-v7";
+import { mdiEmailOpenOutline, mdiEmailOutline, mdiEyeOffOutline } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { inject } from "@/registry";
+import { favoriteMark } from "@/ui/action-sheet/favorite-mark";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -24,7 +19,8 @@ export function showGroupMenu(wrapper: GroupWrapper, event: Event): void {
   const title = isLong ? `${displayName.slice(0, LONGEST_TITLE)}...` : displayName;
   const buttons = [
     unreadMark(wrapper),
-    favoriteMark(wrapper),
+    // Whoever is told of a failure has been told by the service.
+    favoriteMark(group.favorite, () => inject(GroupChangesService).markGroupAsFavorite(wrapper)),
     ...(group.rapid ? [hideChat(group.id)] : []),
   ];
   void inject(VlActionSheetService).show({ title, buttons }, event);
@@ -45,16 +41,6 @@ export function unreadMark(wrapper: GroupWrapper): SheetButton {
     icon: mdiEmailOutline,
     // Where that fails, the mark is plainly not there.
     onTap: () => void badges.markGroupAsUnread(wrapper).catch(() => undefined),
-  };
-}
-
-/** Whoever is told of a failure has been told by the service. */
-function favoriteMark(wrapper: GroupWrapper): SheetButton {
-  const { favorite } = wrapper.group;
-  return {
-    text: favorite ? t("common.label.remove_from_favorites") : t("common.label.mark_as_favorite"),
-    icon: favorite ? mdiStarOffOutline : mdiStar,
-    onTap: () => void inject(GroupChangesService).markGroupAsFavorite(wrapper),
   };
 }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { LinkCacheService } from "./link-cache.service";
 import { LinkDataService } from "./link-data.service";
 import type { LinkRecord } from "./link-record";
@@ -33,10 +34,13 @@ test("a new link comes last, and those behind a deleted one move up", async () =
 test("what is everybody's favourite stays one, and a refused mark goes again", async () => {
   const markLinkAsFavorite = vi.fn().mockRejectedValue(new Error("No network"));
   provide(LinkDataService, { markLinkAsFavorite });
+  const info = vi.fn();
+  provide(NotificationFactory, { info });
   const cache = new LinkCacheService();
 
   await cache.markLinkAsFavorite(link("a", 1, { favoriteCompany: true }));
   expect(markLinkAsFavorite).not.toHaveBeenCalled();
+  expect(info).toHaveBeenCalled();
 
   const own = link("b", 2);
   const answer = cache.markLinkAsFavorite(own);

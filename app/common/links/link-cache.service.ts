@@ -1,9 +1,11 @@
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { CompanyRecords } from "@/common/cache/company-records";
 import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { LinkDataService } from "./link-data.service";
 import type { LinkRecord, NewLink } from "./link-record";
 
@@ -83,8 +85,11 @@ export class LinkCacheService {
     this.links.reload();
   }
 
+  /** What the company has made everybody's favourite stays one. */
   async markLinkAsFavorite(link: LinkRecord): Promise<void> {
-    if (link.favoriteCompany) return;
+    if (link.favoriteCompany) {
+      return inject(NotificationFactory).info(t("favorites.notification.favorite_is_preset"));
+    }
     await this.links.toggleFavorite(link, (isFavorite) =>
       this.data.markLinkAsFavorite(link.id, isFavorite),
     );

@@ -98,9 +98,9 @@ export class GroupMessages {
       // A later question may have its answer already.
       if (asked < this.answered) return;
       if (!this.hasNewer) this.takeNewest(page, asked, onMissed);
-      this.isAway = document.hidden;
       this.status = "messages_loaded";
       await this.refreshOlder(page, asked);
+      this.isAway = document.hidden;
     } catch (error) {
       if (asked === this.asked) this.status = "messages_loading_error";
       throw error;

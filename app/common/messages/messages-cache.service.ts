@@ -236,9 +236,11 @@ export class MessagesCacheService {
       return;
     }
     for (const message of missed) if (message.systemMessage) passOnNotice(groupId, message);
-    if (!messages.isAway || messages.firstNewId) return;
+    if (!messages.isAway) return;
     const me = this.user.getUserId();
-    messages.newIds = missed.filter(({ userId }) => userId !== me).map(({ id }) => id);
+    const ofOthers = missed.filter(({ userId }) => userId !== me);
+    if (ofOthers.length > 0)
+      messages.newIds = [...messages.newIds, ...ofOthers.map(({ id }) => id)];
   }
 
   /** The page is there before anything is asked for it. */

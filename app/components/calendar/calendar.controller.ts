@@ -103,11 +103,10 @@ export class CalendarController extends Controller {
     return [...found.filter((item) => !isOver(item)), ...found.filter(isOver).reverse()];
   }
 
-  /** Among calendars that others write, people would not see what they add. */
+  /** Offered where people see what they add: not among opened calendars that only others write. */
   get mayAdd(): boolean {
-    return this.calendars
-      .getCachedCalendarsWithAuthorPermission()
-      .some((calendar) => !this.shown.areOpened || this.shown.isShown(calendar));
+    const { areOpened } = this.shown;
+    return this.writable.some((calendar) => !areOpened || this.shown.isShown(calendar));
   }
 
   get managed(): Calendar[] {
@@ -122,7 +121,7 @@ export class CalendarController extends Controller {
 
   addEvent(selectedDate = addDays(this.date, 0)): void {
     this.panels.close();
-    if (!this.mayAdd) {
+    if (this.writable.length === 0) {
       void inject(VlPopupService).alert(
         t("calendar.popup.title.no_permission_to_add_an_event"),
         t("calendar.popup.body.no_permission_to_add_an_event"),
@@ -227,6 +226,10 @@ export class CalendarController extends Controller {
       onTap: () => calendar,
     }));
     return inject(VlActionSheetService).show({ title, buttons, position: "down" }, event);
+  }
+
+  private get writable(): Calendar[] {
+    return this.calendars.getCachedCalendarsWithAuthorPermission();
   }
 
   private itemsBetween(from: Date, to: Date): ShownItem[] {

@@ -19,13 +19,13 @@ const TYPING_PAUSE = 500;
 const MOST = 30;
 
 /** Searches the whole app. */
-export class FullTextSearchController extends DialogController<{ text?: string }, void> {
+export class FullTextSearchController extends DialogController<object, void> {
   private readonly people = inject(UserSearchService);
   private readonly contentQuestion = new LatestQuestion();
   private readonly peopleQuestion = new LatestQuestion();
   private areMorePeopleFound = false;
 
-  text = this.parameters.text ?? "";
+  text = "";
   hits: SearchHits = NO_HITS;
   /** Those with hits. While the back end is searching, all stay: none goes away under the finger. */
   kinds = this.offeredKinds;
@@ -39,6 +39,9 @@ export class FullTextSearchController extends DialogController<{ text?: string }
       appRouter.afterEach((to, from) => to.path !== from.path && this.closeModal()),
       appEvents.on("form:processed", searchAgain),
       appEvents.on("form:deleted", searchAgain),
+      appEvents.on("user:deleted", ({ userId }) => {
+        this.show({ ...this.hits, users: this.hits.users.filter((id) => id !== userId) });
+      }),
       appEvents.on("task:tag-clicked", ({ tag }) => {
         this.closeModal();
         void inject(NavigationService).navigateToAllTasks(tag.id);

@@ -1,6 +1,5 @@
 import { expect, test, vi } from "vitest";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { provide } from "@/registry";
 import { IntroController } from "./intro.controller";
@@ -13,7 +12,6 @@ test.each([
   const introWalkthrough = { enabled: true, noOfSlides: 2, ...build };
   vi.spyOn(BASE_CONFIG.features, "introWalkthrough", "get").mockReturnValue(introWalkthrough);
   provide(VlLanguageService, { getLanguage: () => "de" });
-  provide(StartService, { onAppStartLoggedOut: vi.fn() });
   Config.ScreenDimensions.width = width;
   expect(new IntroController({}, vi.fn()).slides.map(({ picture }) => picture)).toEqual([
     `images/intro/image_1_de_${kind}.jpg`,

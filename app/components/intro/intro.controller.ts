@@ -1,5 +1,4 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -11,8 +10,6 @@ export class IntroController extends DialogController<object, null> {
 
   constructor(parameters: object, closeModal: (result?: null) => void) {
     super(parameters, closeModal);
-    // It opens in place of the first screen.
-    inject(StartService).onAppStartLoggedOut();
     const { noOfSlides = 0, distinguishPhoneAndTablet } = BASE_CONFIG.features.introWalkthrough;
     const device = Config.ScreenDimensions.width >= 768 ? "tablet" : "phone";
     const end = `${inject(VlLanguageService).getLanguage()}_${distinguishPhoneAndTablet ? device : "all"}`;

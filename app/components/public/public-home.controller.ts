@@ -1,9 +1,7 @@
-import { watch } from "vue";
-import { appRouter } from "@/base/router/app-router";
+import { keepTenantKeyInAddress } from "@/base/router/keep-tenant-key";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { RegistrationService } from "@/common/registration/registration.service";
-import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { SideMenuService } from "@/ui/side-menu/side-menu.service";
@@ -16,20 +14,14 @@ export class PublicHomeController extends Controller {
 
   constructor() {
     super();
-    watch(appRouter.currentRoute, () => this.keepTenantKeyInAddress(), { immediate: true });
-    this.untilEnd(this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)));
+    this.untilEnd(
+      keepTenantKeyInAddress(),
+      this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)),
+    );
   }
 
   signIn(): void {
     void inject(RegistrationService).handleSignIn();
-  }
-
-  /** An address that somebody passes on leads to the same company. */
-  private keepTenantKeyInAddress(): void {
-    const { query, matched } = appRouter.currentRoute.value;
-    const tenantKey = BASE_CONFIG.settings.serverTenantKey;
-    if (query.tenantKey || !tenantKey || matched.length === 0) return;
-    void appRouter.replace({ query: { ...query, tenantKey } });
   }
 
   /** While the app stores review the app, visitors see the review company. */

@@ -1,6 +1,7 @@
 import { watch } from "vue";
 import { EditedRecord } from "@/base/records/edited-record";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
+import { waitsForMe } from "@/common/forms/form-history";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { AnswerCheck } from "@/common/forms/questions/answer-check";
@@ -106,8 +107,7 @@ export class FormFilling extends Controller {
 
   /** The person can send it on. Otherwise somebody else has it, or it is done. */
   get isInHand(): boolean {
-    const { flowState, assignedToMe } = this.form;
-    return flowState === "INIT" || (["L1", "L2"].includes(flowState) && Boolean(assignedToMe));
+    return this.form.flowState === "INIT" || waitsForMe(this.form);
   }
 
   get savingState(): "waiting" | "saved" | undefined {
@@ -215,7 +215,8 @@ export class FormFilling extends Controller {
     } catch (error) {
       if (inject(ServerErrorService).conflict(error)) {
         this.refusal = error;
-        this.host.onGone();
+        // Whoever sends it takes his spinner away first, and with it any other toast.
+        setTimeout(() => this.host.onGone());
       }
       throw error;
     }

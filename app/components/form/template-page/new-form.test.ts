@@ -1,5 +1,6 @@
 import dayjs from "dayjs";
 import { beforeEach, expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import type { FormInstance, FormTemplate, NewForm } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
@@ -129,6 +130,22 @@ test("visitors get a new form each time", async () => {
   const { newForm, opening } = open({ isForVisitors: true });
   await opening;
   expect([deeds, newForm.filling!.savingState]).toEqual([["create"], undefined]);
+});
+
+test("whose form is gone learns why he leaves its page, visitors too", async () => {
+  const error = vi.fn(async () => undefined);
+  provide(NotificationFactory, { ...inject(NotificationFactory), error });
+  const update = () => Promise.reject(new RequestFailure(409, {}, {}, { method: "PUT", url: "" }));
+  provide(FormStepsService, {
+    ...inject(FormStepsService),
+    doNextStepForForm: (form, { source }) => source!.update(form),
+  });
+  const { newForm, host, opening } = open({ isForVisitors: true, update });
+  await opening;
+  newForm.filling!.form.title.en = "Safety";
+  await newForm.filling!.send();
+  await vi.waitFor(() => expect(host.onGone).toHaveBeenCalledOnce());
+  expect(error).toHaveBeenCalledOnce();
 });
 
 test("pages of forms go on after the last of the answer, also where that holds drafts only", async () => {

@@ -17,6 +17,7 @@ const OLD = 5;
 interface Host {
   source: FormSource;
   onSent(form: FormInstance): void;
+  /** Leaves the page. Why, the person is told. */
   onGone(): void;
 }
 
@@ -75,6 +76,10 @@ export class NewFormOfTemplate extends Live {
       onGone: () => {
         this.close();
         this.host.onGone();
+        void inject(NotificationFactory).error(
+          t("form-view-questions.popup.body.form_template_does_not_exist_anymore"),
+          t("form-view-questions.popup.title.form_template_does_not_exist_anymore"),
+        );
       },
     };
   }

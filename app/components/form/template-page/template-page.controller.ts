@@ -9,7 +9,7 @@ import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { FormExportService } from "@/common/forms/exports/form-export.service";
 import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance, FormSending, FormTemplate } from "@/common/forms/form";
-import { sendingOf } from "@/common/forms/form-history";
+import { sendingOf, waitsForMe } from "@/common/forms/form-history";
 import { mayDesign } from "@/common/forms/form-rights";
 import { FormSendingsService } from "@/common/forms/form-sendings.service";
 import { formsOfMembers } from "@/common/forms/form-source";
@@ -59,7 +59,7 @@ export class TemplatePageController extends Controller {
   readonly newForm = new NewFormOfTemplate(() => this.template!, {
     source: formsOfMembers(),
     onSent: (form) => this.sent(form),
-    onGone: () => this.gone(),
+    onGone: () => appEvents.emit("navigate-request:home"),
   });
 
   constructor(readonly templateId: string) {
@@ -106,8 +106,7 @@ export class TemplatePageController extends Controller {
 
   /** What waits for the person stands there, and not among what was sent. */
   get sentForms(): FormInstance[] {
-    const waiting = new Set(this.assignments.forms?.map(({ id }) => id));
-    return this.submissions.shown.filter(({ id }) => !waiting.has(id));
+    return this.submissions.shown.filter((form) => !waitsForMe(form));
   }
 
   get sentSendings(): FormSending[] {
@@ -115,6 +114,10 @@ export class TemplatePageController extends Controller {
     if (!forms && !question.hasFailed) return [];
     const waiting = new Set(forms?.map(({ multipleRefId }) => multipleRefId?.id));
     return this.sendings?.filter(({ refId }) => !waiting.has(refId.id)) ?? [];
+  }
+
+  get exportedSendings(): FormSending[] {
+    return this.sendings?.filter((sending) => sending.currentUserHasPermissionToExport) ?? [];
   }
 
   get sentQuestion(): LatestQuestion {
@@ -206,8 +209,7 @@ export class TemplatePageController extends Controller {
     const exports = inject(FormExportService);
     await this.export(async () => {
       if (!this.template!.config.multiple) await exports.generateExportFileAllForms(this.template!);
-      for (const sending of this.sendings ?? []) {
-        if (!sending.currentUserHasPermissionToExport) continue;
+      for (const sending of this.exportedSendings) {
         await exports.generateExportFileCampaignOrSurvey(sending);
       }
       this.notifications.success();
@@ -250,14 +252,6 @@ export class TemplatePageController extends Controller {
     if (flowState === "INIT" || !this.template) return;
     const message = inject(FormStepsService).getStateMessage(flowState, this.template);
     this.notifications.successWithLongShowTime(message);
-  }
-
-  private gone(): void {
-    appEvents.emit("navigate-request:home");
-    void this.notifications.error(
-      t("form-view-questions.popup.body.form_template_does_not_exist_anymore"),
-      t("form-view-questions.popup.title.form_template_does_not_exist_anymore"),
-    );
   }
 }
 

@@ -4,6 +4,7 @@ import type { BadgeHistoryEntry } from "@/common/badges/badge";
 import type { ArticleInfo } from "@/common/channels/article";
 import { getArticleDisplayName } from "@/common/channels/article-text";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { FORM_ICONS } from "@/common/forms/form-icons";
 import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
 import { inject } from "@/registry";
 import type { CauseWords } from "./cause-words";
@@ -72,7 +73,7 @@ export function describeNotification(
     ...cause,
   };
   return {
-    icon,
+    icon: cause?.formType ? FORM_ICONS[cause.formType] : icon,
     text: key && tMarkup(key, parameters),
     reminder: cause?.reminder,
     userId: hideUser ? undefined : originatorUserId,

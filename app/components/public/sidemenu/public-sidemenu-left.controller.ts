@@ -42,8 +42,8 @@ export class PublicSidemenuLeftController extends Controller {
   }
 
   set searchText(text: string) {
+    if (text && !this.text) void this.loadFiles();
     this.text = text;
-    if (text) void this.loadFiles();
   }
 
   /** Whether an entry stays while somebody searches. */
@@ -105,7 +105,7 @@ export class PublicSidemenuLeftController extends Controller {
     );
   }
 
-  /** What their files are called is asked for only when somebody searches. */
+  /** What their files are called is asked for only when somebody begins to search. */
   private async loadFiles(): Promise<void> {
     const articles = await this.posts.load().catch(() => []);
     for (const wrapper of articles) {

@@ -23,7 +23,6 @@ export class VisitorOffersController extends Controller {
   /** If the company wants that. */
   readonly hasActions = BASE_CONFIG.switches.showActionsInPublicArea;
   readonly hasAddressBook = !Config.IsBuildTargetBrowser;
-  readonly supportPhone = inject(TenantConfigurationService).getTenantProperties().supportPhone;
 
   /** All of it comes at once, so that nothing moves. */
   get isThere(): boolean {
@@ -33,6 +32,11 @@ export class VisitorOffersController extends Controller {
       maps.mapsLoadingState,
       templates.formTemplatesLoadingState,
     ].some((state) => state.endsWith("loading"));
+  }
+
+  /** At the first visit, the company is known only later. */
+  get supportPhone(): string | undefined {
+    return inject(TenantConfigurationService).getTenantProperties().supportPhone;
   }
 
   get calendar(): Calendar | undefined {

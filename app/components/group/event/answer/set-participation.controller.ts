@@ -1,3 +1,4 @@
+import { dateLanguage } from "@/base/language/date-locales";
 import { t, tMarkup } from "@/base/language/texts";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { isEventInPhone, saveEventInPhone } from "@/common/group-events/event-in-phone";
@@ -100,9 +101,12 @@ export class EventSetParticipationController extends DialogController<Parameters
   /** Answers nothing when the person would rather not, else whether the phone is to know of it, too. */
   private async askIfBinding(): Promise<{ isSavedInPhone: boolean } | undefined> {
     const { options, price } = this.event;
-    const { amount, currency } = price ?? {};
-    const body = amount
-      ? tMarkup("events.popup.template.payable_event_with_amount", { amount, currency })
+    const amount = price?.amount?.toLocaleString(dateLanguage.value);
+    const body = price?.amount
+      ? tMarkup("events.popup.template.payable_event_with_amount", {
+          amount,
+          currency: price.currency,
+        })
       : t("events.popup.template.payable_event_without_amount");
     const popup = inject(VlPopupService).confirm(
       t("events.popup.title.confirm_binding_registration"),

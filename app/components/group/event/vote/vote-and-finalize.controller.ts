@@ -52,7 +52,10 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     locations: this.storedVotes("locations"),
   };
   readonly chosen: Partial<Record<Kind, string>> = {};
-  showsOthers = this.isSmall();
+  readonly showsOthers: Record<Kind, boolean> = {
+    dates: this.isSmall("dates"),
+    locations: this.isSmall("locations"),
+  };
   readonly phone = vlHelper.isDeviceBridgeSupportedOrMockDeviceBridgeInBrowser()
     ? new PhoneDays(this.event.possibleEventDates)
     : undefined;
@@ -222,8 +225,8 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     );
   }
 
-  private isSmall(): boolean {
+  private isSmall(kind: Kind): boolean {
     const { people, options } = MOST_AT_ONCE;
-    return this.options.dates.length <= options && this.parameters.memberIds.length <= people;
+    return this.options[kind].length <= options && this.parameters.memberIds.length <= people;
   }
 }
