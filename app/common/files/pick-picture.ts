@@ -1,8 +1,8 @@
-import { chooseFiles } from "./choose-files";
-import type { FileWish } from "./file-chooser";
+import type { ImageCropParameters } from "@/common/images/image-crop.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import type { ImageCropParameters } from "@/common/images/image-crop.controller";
+import { chooseFiles } from "./choose-files";
+import type { FileWish } from "./file-chooser";
 
 type PictureWish = Pick<FileWish, "isOfOneself"> & Omit<ImageCropParameters, "imageFile">;
 
