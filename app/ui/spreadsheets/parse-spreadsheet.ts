@@ -1,3 +1,4 @@
+import { keepLeadingZeros } from "./leading-zeros";
 import { parseCsv } from "./parse-csv";
 import { type ReadSheet, UnreadableSpreadsheet } from "./read-spreadsheet";
 
@@ -31,7 +32,7 @@ async function readCells(bytes: ArrayBuffer): Promise<string[][]> {
 }
 
 async function readWorkbook(bytes: ArrayBuffer): Promise<string[][]> {
-  const [{ strFromU8, unzipSync }, { readSheet }] = await Promise.all([
+  const [{ strFromU8, unzipSync, zipSync }, { readSheet }] = await Promise.all([
     import("fflate"),
     import("read-excel-file/universal"),
   ]);
@@ -40,12 +41,13 @@ async function readWorkbook(bytes: ArrayBuffer): Promise<string[][]> {
     filter: ({ name, originalSize }) => {
       size += originalSize;
       if (size > LARGEST_CONTENT) throw new UnreadableSpreadsheet("too large");
-      return name.endsWith(".xml");
+      return /\.(xml|rels)$/.test(name);
     },
   });
   const isTooLarge = Object.values(parts).some((part) => countCells(strFromU8(part)) > MOST_CELLS);
   if (isTooLarge) throw new UnreadableSpreadsheet("too large");
-  return (await readSheet(bytes)).map((row) => row.map(textOf));
+  const workbook = keepLeadingZeros(parts) ? zipSync(parts, { level: 0 }).buffer : bytes;
+  return (await readSheet(workbook)).map((row) => row.map(textOf));
 }
 
 /** One text in the farthest corner makes a sheet as large as it can be. */

@@ -1,5 +1,6 @@
 import { zipSync } from "fflate";
 import { expect, test, vi } from "vitest";
+import writeWorkbook from "write-excel-file/universal";
 import { parseSpreadsheet } from "./parse-spreadsheet";
 import { writeExcelFile } from "./write-spreadsheet";
 
@@ -25,6 +26,15 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
       ["=1+1", "", "0"],
     ],
   });
+});
+
+test("numbers keep the zeros with which a workbook shows them", async () => {
+  const row = ["K", { value: 42, format: "00000" }, { value: 1_234_567, format: "00000" }, 7];
+  const written = await writeWorkbook([
+    { data: [["Name", "Number", "Phone", "Floor"], row] },
+  ] as never).toBlob();
+  const { rows } = await parseSpreadsheet(await written.arrayBuffer());
+  expect(rows).toEqual([["K", "00042", "1234567", "7"]]);
 });
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);
