@@ -1,6 +1,6 @@
-import { keepLeadingZeros } from "./leading-zeros";
 import { parseCsv } from "./parse-csv";
 import { type ReadSheet, UnreadableSpreadsheet } from "./read-spreadsheet";
+import { takeNumbersAsShown } from "./shown-numbers";
 
 /** Unpacked. A few bytes can be packed so that they fill the memory. */
 const LARGEST_CONTENT = 200 * 1024 * 1024;
@@ -46,7 +46,7 @@ async function readWorkbook(bytes: ArrayBuffer): Promise<string[][]> {
   });
   const isTooLarge = Object.values(parts).some((part) => countCells(strFromU8(part)) > MOST_CELLS);
   if (isTooLarge) throw new UnreadableSpreadsheet("too large");
-  const workbook = keepLeadingZeros(parts) ? zipSync(parts, { level: 0 }).buffer : bytes;
+  const workbook = takeNumbersAsShown(parts) ? zipSync(parts, { level: 0 }).buffer : bytes;
   return (await readSheet(workbook)).map((row) => row.map(textOf));
 }
 
@@ -64,8 +64,11 @@ function countCells(xml: string): number {
 }
 
 function textOf(cell: unknown): string {
-  // The day as it stands there, whatever the clock of this device says.
-  if (cell instanceof Date) return cell.toISOString().slice(0, 10);
+  if (cell instanceof Date) {
+    // As it stands there, whatever the clock of this device says. A time of day has no year.
+    const text = cell.toISOString();
+    return text < "1900" ? text.slice(11, 16) : text.slice(0, 10);
+  }
   return String(cell ?? "").trim();
 }
 
