@@ -117,20 +117,22 @@ export const document: Service = (app, world) => {
       .some((template) => template.id === id);
   for (const form of ["", "/form/:formId", "/form/:formId/item/:itemId"]) {
     const place = `/template/:templateId${form}`;
-    app.get<{ Params: { templateId: string; galleryId: string } }>(
-      `${place}/gallery/:galleryId/public`,
-      forVisitors,
-      async ({ params: { templateId, galleryId }, tenantKey, url }, reply) => {
-        const found = documents.get(galleryId);
-        const isMeant = found?.place === placeOf(addressIn(url));
-        // Of the answers, they see their own.
-        const isOpen = !found?.record.formId || found.record.userId === VISITOR;
-        if (!isMeant || !isOpen || !isPublicTemplate(tenantKey, templateId)) {
-          return reply.code(404).send({ message: "Deleted" });
-        }
-        return reply.type(found.record.mimeType).send(found.data);
-      },
-    );
+    for (const view of ["", "/stream"]) {
+      app.get<{ Params: { templateId: string; galleryId: string } }>(
+        `${place}/gallery/:galleryId${view}/public`,
+        forVisitors,
+        async ({ params: { templateId, galleryId }, tenantKey, url }, reply) => {
+          const found = documents.get(galleryId);
+          const isMeant = found?.place === placeOf(addressIn(url));
+          // Of the answers, they see their own.
+          const isOpen = !found?.record.formId || found.record.userId === VISITOR;
+          if (!isMeant || !isOpen || !isPublicTemplate(tenantKey, templateId)) {
+            return reply.code(404).send({ message: "Deleted" });
+          }
+          return reply.type(found.record.mimeType).send(found.data);
+        },
+      );
+    }
     app.post<{ Params: { templateId: string } }>(
       `${place}/multipart/public`,
       forVisitors,

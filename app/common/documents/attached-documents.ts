@@ -1,4 +1,5 @@
 import { watch } from "vue";
+import { UserService } from "@/base/session/user.service";
 import { chooseFiles } from "@/common/files/choose-files";
 import type { FileWish } from "@/common/files/file-chooser";
 import { Controller } from "@/controller";
@@ -72,7 +73,11 @@ export class AttachedDocuments extends Controller {
   showMenu(document: DocumentMetadata, event?: Event): void {
     const { holder } = this;
     const remove = () => holder.setIds?.(holder.getIds().filter((id) => id !== document.galleryId));
-    const actions = { isOwner: this.isOwner, onDelete: holder.setIds && remove };
+    const actions = {
+      isOwner: this.isOwner,
+      isForPublicArea: !inject(UserService).signedIn(),
+      onDelete: holder.setIds && remove,
+    };
     const sheets = inject(DocumentActionSheetDownloadAndMoreService);
     sheets.showDocumentActionSheet(document, actions, event);
   }

@@ -118,14 +118,17 @@ test("the files of a group arrive although another one was opened meanwhile", as
   expect(ids()).toEqual(["late"]);
 });
 
-test("no file of the open group counts as gone before its list is there", async () => {
+test("no file counts as gone before the list of its group is there, whether that is open or not", async () => {
   inject(ActiveItems).open({ groupId: "g1" });
   changes("1", [file("asked", toBeRead)]);
   await cache.refreshAllDocuments();
-  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loading", "loaded"]);
+  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loading", "loading"]);
   findGroupGalleryMetadata.mockResolvedValueOnce([]);
   await cache.refreshDocumentsForActiveGroup();
-  expect(cache.stateOfFilesIn("g1")).toBe("loaded");
+  findGroupGalleryMetadata.mockResolvedValueOnce([file("found", { groupId: "g2" })]);
+  await cache.loadDocumentsOfGroup("g2");
+  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loaded", "loaded"]);
+  expect(ids("g2")).toEqual(["found"]);
 });
 
 test("a file of somebody else is there as soon as a badge tells of it", async () => {

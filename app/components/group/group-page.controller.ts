@@ -2,7 +2,7 @@ import { watch } from "vue";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, untilArrived } from "@/base/router/app-router";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
@@ -112,6 +112,8 @@ export class GroupPageController extends Controller {
     if (name === state) {
       // The page is there before the rest of its address.
       await untilDrawn();
+      // It would call back whoever has gone on already.
+      await untilArrived();
       if (appRouter.currentRoute.value.query !== query) return;
     }
     await appRouter.replace({ name, query: { ...query, tenantKey } });

@@ -1,6 +1,7 @@
 import dayjs from "dayjs";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { loadTenantLogo } from "@/common/images/picture-data";
+import { toTypedNumber } from "@/common/profile-fields/decimal-number";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -51,7 +52,8 @@ export class FormExportService {
 }
 
 async function toPdf(title: string, [head = [], ...rows]: Cell[][]): Promise<PdfDocument> {
-  const written = (cells: Cell[]) => cells.map((cell) => String(cell ?? ""));
+  const written = (cells: Cell[]) =>
+    cells.map((cell) => (typeof cell === "number" ? toTypedNumber(`${cell}`) : String(cell ?? "")));
   return {
     title,
     isLandscape: true,

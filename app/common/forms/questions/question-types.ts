@@ -17,6 +17,7 @@ import {
 import { counted } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
+import { toTypedNumber } from "@/common/profile-fields/decimal-number";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { FormChoice, FormFieldConfig, FormFieldType, GridCell } from "../form";
@@ -99,6 +100,7 @@ export const QUESTION_TYPES: Record<FormFieldType, QuestionType> = {
     name: "add-or-edit-form-template.label.form-field-type.number",
     hint: "add-or-edit-form-template.label.form-field-type.number",
     ...withValue,
+    write: (question) => withValue.write(question).map(toTypedNumber),
   },
   MULTIPLE_CHOICE: {
     icon: mdiRadioboxMarked,

@@ -1,6 +1,7 @@
 import { Quasar } from "quasar";
 import { beforeEach, expect, test, vi } from "vitest";
 import { createApp, h, nextTick, reactive } from "vue";
+import { dateLanguage } from "@/base/language/date-locales";
 import { UserService } from "@/base/session/user.service";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -94,6 +95,13 @@ test.each(["MULTIPLE_CHOICE", "DROP_DOWN"] as const)(
     expect(shown.question).toMatchObject({ value: "a", otherValue: null });
   },
 );
+
+test("a number is read as it was typed", () => {
+  dateLanguage.value = "de";
+  const { place } = show({ type: "NUMBER", value: 1.234 }, "read");
+  dateLanguage.value = "en";
+  expect(place.textContent).toContain("1,234");
+});
 
 test("a number that can't be read is no answer, and holds the form up", async () => {
   const { question, check, type, place } = show({ type: "NUMBER" });

@@ -39,6 +39,7 @@ let ends: { resolve(): void; reject(status: number): void }[];
 const host = { onSent: vi.fn(), onGone: vi.fn() };
 const warning = vi.fn();
 const error = vi.fn(async () => undefined);
+const hide = vi.fn();
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
@@ -76,8 +77,8 @@ beforeEach(() => {
   provide(FormTemplatesService, {
     refreshFormTemplates: async () => undefined,
   });
-  const quiet = { hide: () => undefined, showWithSpinner: () => undefined };
-  provide(NotificationFactory, { ...quiet, warning, error, unexpectedError: error });
+  const showWithSpinner = () => undefined;
+  provide(NotificationFactory, { showWithSpinner, hide, warning, error, unexpectedError: error });
 });
 
 test("what is written while a save is on its way is sent with the form, and nothing after it", async () => {
@@ -141,6 +142,9 @@ test("who sends what has gone already hears so once, and nothing more is sent", 
   ends[1]!.reject(409);
   await pass(60);
   expect([asked, host.onGone.mock.calls.length]).toEqual([["save A", "save B"], 1]);
+  // What the page says then stays.
+  const [gone, hidden] = [host.onGone, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
+  expect(gone).toBeGreaterThan(hidden!);
 });
 
 test("what is missing, wrong or on its way holds the form up", async () => {

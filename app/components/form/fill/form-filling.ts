@@ -215,7 +215,8 @@ export class FormFilling extends Controller {
     } catch (error) {
       if (inject(ServerErrorService).conflict(error)) {
         this.refusal = error;
-        this.host.onGone();
+        // Whoever sends it takes his spinner away first, and with it any other toast.
+        setTimeout(() => this.host.onGone());
       }
       throw error;
     }

@@ -1,5 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
 import type { FormInstance } from "@/common/forms/form";
+import { waitsForMe } from "@/common/forms/form-history";
 import { asksForRecipients } from "@/common/forms/form-steps.service";
 
 /** What the button says that sends a form on, or completes it. */
@@ -19,9 +20,9 @@ export function stepText(form: FormInstance): string {
 
 /** What people should know before they write: who reads it, and who comes after them. */
 export function notesOn(form: FormInstance): { title: string; text: string }[] {
-  const { type, flowType, flowState, anonymous, assignedToMe } = form;
+  const { type, flowType, flowState, anonymous } = form;
   const notes: { title: string; text: string }[] = [];
-  if (type === "form" && flowType === "LEVEL_TWO" && assignedToMe && flowState !== "INIT") {
+  if (type === "form" && flowType === "LEVEL_TWO" && waitsForMe(form)) {
     const isFirst = flowState === "L1";
     notes.push({
       title: t("form-template-settings.label.two-stage-process"),

@@ -7,6 +7,7 @@ import type {
   FormFieldType,
 } from "@/common/forms/form";
 import { isKnown, textOf } from "@/common/forms/questions/question-types";
+import { toTypedNumber } from "@/common/profile-fields/decimal-number";
 import { inject } from "@/registry";
 import { type ChartContent, type Share, withShare } from "@/ui/charts/chart";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -147,6 +148,7 @@ const uploaded: Summarize = (_, given) => {
 
 const numberOf = (text: string) => parseFloat(text.replaceAll(",", ""));
 const inOrder = (one: string, other: string) => (one < other ? -1 : Number(one > other));
+const writeNumber = (text: string) => toTypedNumber(text.replaceAll(",", ""));
 const writeDate = (date: string) =>
   inject(VlDateFormatService).formatDateLong(date, { withYear: true });
 
@@ -158,7 +160,7 @@ const SUMMARIES: Record<FormFieldType, Summarize> = {
   GRID: inGrid,
   TEXT: written(),
   PARAGRAPH_TEXT: written(),
-  NUMBER: written((one, other) => numberOf(one) - numberOf(other)),
+  NUMBER: written((one, other) => numberOf(one) - numberOf(other), writeNumber),
   DATE: written(inOrder, writeDate),
   TIME: written(inOrder),
   UPLOAD_DOCUMENT: uploaded,

@@ -144,7 +144,8 @@ test("whose form is gone learns why he leaves its page, visitors too", async () 
   await opening;
   newForm.filling!.form.title.en = "Safety";
   await newForm.filling!.send();
-  expect([host.onGone.mock.calls.length, error.mock.calls.length]).toEqual([1, 1]);
+  await vi.waitFor(() => expect(host.onGone).toHaveBeenCalledOnce());
+  expect(error).toHaveBeenCalledOnce();
 });
 
 test("pages of forms go on after the last of the answer, also where that holds drafts only", async () => {
