@@ -171,6 +171,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
       const comment = await written;
       this.sent.push(comment);
       this.commentWrappers.push(comment);
+      // Others may have written above it meanwhile.
+      if (this.commentsState === "loaded") void this.loadComments();
       notifications.success(t("common.notification.send_success"));
       return true;
     } catch {
