@@ -5,7 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject, provide } from "@/registry";
 import type { DocumentMetadata } from "./document";
-import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
 
 const file = (galleryId: string, changes: Partial<DocumentMetadata> = {}) =>
@@ -14,13 +14,13 @@ const toBeRead = { important: true, active: true };
 
 const loadDocumentsSinceLastUpdate = vi.fn();
 const findGroupGalleryMetadata = vi.fn();
-let cache: VlDocumentCacheService;
+let cache: DocumentCacheService;
 
 beforeEach(() => {
   vi.resetAllMocks();
   provide(UserService, { signInNumber: 1, signedIn: () => true });
   provide(DocumentDataService, { loadDocumentsSinceLastUpdate, findGroupGalleryMetadata });
-  cache = inject(VlDocumentCacheService);
+  cache = inject(DocumentCacheService);
 });
 
 const changes = (lastUpdate: string, documentMetadata?: object[]) =>
@@ -118,14 +118,17 @@ test("the files of a group arrive although another one was opened meanwhile", as
   expect(ids()).toEqual(["late"]);
 });
 
-test("no file of the open group counts as gone before its list is there", async () => {
+test("no file counts as gone before the list of its group is there, whether that is open or not", async () => {
   inject(ActiveItems).open({ groupId: "g1" });
   changes("1", [file("asked", toBeRead)]);
   await cache.refreshAllDocuments();
-  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loading", "loaded"]);
+  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loading", "loading"]);
   findGroupGalleryMetadata.mockResolvedValueOnce([]);
   await cache.refreshDocumentsForActiveGroup();
-  expect(cache.stateOfFilesIn("g1")).toBe("loaded");
+  findGroupGalleryMetadata.mockResolvedValueOnce([file("found", { groupId: "g2" })]);
+  await cache.loadDocumentsOfGroup("g2");
+  expect(["g1", "g2"].map((id) => cache.stateOfFilesIn(id))).toEqual(["loaded", "loaded"]);
+  expect(ids("g2")).toEqual(["found"]);
 });
 
 test("a file of somebody else is there as soon as a badge tells of it", async () => {

@@ -36,7 +36,7 @@ const GROUP_DELAY = 3000;
  * The files of the person's groups and chats: all of a group that has been open, and of every other one
  * those that the person is still asked to read.
  */
-export class VlDocumentCacheService {
+export class DocumentCacheService {
   private readonly data = inject(DocumentDataService);
   private readonly user = inject(UserService);
   private readonly activeItems = inject(ActiveItems);
@@ -95,9 +95,7 @@ export class VlDocumentCacheService {
 
   /** The files of the group that is open come later than its messages: until then, none of them is gone. */
   stateOfFilesIn(groupId?: string): LoadingState {
-    if (!groupId) return "loading";
-    const isOpen = groupId === this.activeItems.groupId;
-    return isOpen ? this.groupLoads.of(groupId).state(true) : "loaded";
+    return groupId ? this.groupLoads.of(groupId).state(true) : "loading";
   }
 
   /** The newest first. */
@@ -128,7 +126,12 @@ export class VlDocumentCacheService {
   /** Loads all files of the group that is open. */
   async refreshDocumentsForActiveGroup(): Promise<void> {
     const { groupId } = this.activeItems;
-    if (groupId) await this.groupLoads.of(groupId).run();
+    if (groupId) await this.loadDocumentsOfGroup(groupId);
+  }
+
+  /** For what is shown of a group that may not be open, such as a message that a search has found. */
+  loadDocumentsOfGroup(groupId: string): Promise<void> {
+    return this.groupLoads.of(groupId).run();
   }
 
   /**
