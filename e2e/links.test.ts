@@ -110,6 +110,34 @@ test("a phone hands links to the app, also the one that starts it", async () => 
   await page.getByRole("heading", { name: "Wrong code!" }).waitFor();
 });
 
+test("a phone opens pages by their links, but none that are not for the person, and goes back", async () => {
+  const page = await app.visitAs("Anna", { width: 360, phone: "android" });
+  await page.addInitScript(() => {
+    window.deviceBridge!.autoStart.hasSetting = async () => false;
+    window.deviceBridge!.app.onOpenLink = (listener) => {
+      listener("https://app.corvane.example/#/group/messages?groupId=g1");
+      document.addEventListener("link", (event) => listener((event as CustomEvent).detail));
+    };
+    window.deviceBridge!.app.onBackButton = (listener) =>
+      document.addEventListener("backbutton", listener);
+  });
+  await page.reload();
+  await page.waitForURL(/#\/group\/messages\?groupId=g1/);
+  const open = (place: string) =>
+    page.evaluate((detail) => {
+      document.dispatchEvent(new CustomEvent("link", { detail }));
+    }, `https://app.corvane.example/#${place}`);
+  await open("/tasks/all");
+  await page.waitForURL(/#\/tasks\/all/);
+  await page.evaluate(() => document.dispatchEvent(new Event("backbutton")));
+  await page.waitForURL(/#\/group\/messages\?groupId=g1/);
+
+  await open("/app-admin/dashboard");
+  await page.waitForURL(/#\/dashboard/);
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  expect(await page.evaluate(() => localStorage.getItem("vl-auth_token"))).not.toBeNull();
+});
+
 test("a post that is open calls nobody back who taps a notification", async () => {
   const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
   await page.addInitScript(() => {

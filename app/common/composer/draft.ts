@@ -70,9 +70,9 @@ export class Draft extends Live {
     else entries.value[this.key] = message;
   }
 
-  /** The message was sent. */
+  /** The message was sent. What could not go with it waits for the next one. */
   clear(): void {
-    this.uploads = [];
+    this.uploads = this.uploads.filter(({ state }) => state === "failed");
     this.change({ messageContent: "", quoteMessage: undefined, addedDocuments: undefined });
   }
 
@@ -88,7 +88,8 @@ export class Draft extends Live {
       const stop = watch(
         () => upload.state,
         (state) => {
-          if (state === "running") return;
+          // One that has failed stays for another try: of what the camera took there is no copy.
+          if (upload.isOnItsWay || state === "failed") return;
           stop();
           if (signInNumber === user.signInNumber) this.arrived(upload, target);
         },
