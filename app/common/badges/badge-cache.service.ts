@@ -119,8 +119,11 @@ export class BadgeCacheService {
       INTERVAL,
     );
     appRouter.afterEach(() => {
-      if (!this.user.signedIn() || Date.now() - this.askedAt < PAGE_INTERVAL) return;
-      void delayed.callWithDelayAndLowPrio("badges_page", PAGE_DELAY, load);
+      const rest = this.askedAt + PAGE_INTERVAL - Date.now();
+      void delayed.callWithDelayAndLowPrio("badges_page", Math.max(PAGE_DELAY, rest), async () => {
+        // Another page may have led to the question already.
+        if (Date.now() - this.askedAt >= PAGE_INTERVAL) await load();
+      });
     });
     update.onResumeOrOnline(
       () => void delayed.callWithDelayAndLowPrio("badges_resume", RESUME_DELAY, load),
