@@ -1,3 +1,4 @@
+import { restrictionsOf } from "@/common/users/restriction";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -162,13 +163,8 @@ export class EventShowController extends DialogController<Parameters, void> {
 
   private async loadMembers(): Promise<void> {
     const wrapper = await inject(HiddenChatsService).loadGroup(this.parameters.groupId);
-    const { readerRestriction, authorRestriction, ownerRestriction } = wrapper?.group ?? {};
     try {
-      const users = await loadUserVisibility([
-        readerRestriction,
-        authorRestriction,
-        ownerRestriction,
-      ]);
+      const users = await loadUserVisibility(restrictionsOf(wrapper?.group ?? {}));
       this.memberIds = users.map(({ user }) => user.id);
     } catch (error) {
       vlRemoteLogger.error("EventShowController: Error loading the members", error);
