@@ -11,6 +11,7 @@ import { leanFonts } from "./tools/lean-fonts.ts";
 import { leanIcons } from "./tools/lean-icons.ts";
 import { leanStyles } from "./tools/lean-styles.ts";
 import { readBuildSettings } from "./tools/build-settings.ts";
+import { widthsWithText } from "./tools/widths-with-text.ts";
 
 /** All code that runs before the first screen: two files load sooner than fifty, and are compiled at once. */
 const START_CHUNKS = [
@@ -70,6 +71,7 @@ export default defineConfig(({ mode }) => {
       compileEarly(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
+    css: { postcss: { plugins: [widthsWithText()] } },
     build: {
       outDir: isDeviceBuild ? "dist-device" : "dist",
       target: "es2022",

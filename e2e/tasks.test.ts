@@ -77,3 +77,14 @@ async function scrollTo(page: Page, words: string): Promise<void> {
     })
     .toBe(1);
 }
+
+test("whoever ticks off tasks by keyboard goes on with the next one, not at the top of the page", async () => {
+  const page = await app.visitAs("Anna");
+  await open(page, "#/tasks/all");
+  const [first, second] = [0, 1].map((index) => page.locator(".task__title").nth(index));
+  const [done, next] = await Promise.all([first!.innerText(), second!.innerText()]);
+  await page.getByRole("checkbox", { name: done }).press("Space");
+  await taskOf(page, done).waitFor({ state: "detached" });
+  const focused = page.locator("[role=checkbox]:focus, [type=checkbox]:focus");
+  await expect.poll(() => focused.getAttribute("aria-label")).toContain(next);
+});

@@ -6,8 +6,8 @@ import type { BrowserUploadController } from "@/common/files/browser-upload-dial
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
-import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
-import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
+import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-sign-up-instructions.controller";
+import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-sign-up-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
@@ -137,11 +137,11 @@ export class VlModalService {
     "common/registration/invitee-edit-details.modal",
   );
   showInviteeSignUpInstructions = fromBottom<InviteeSignUpInstructionsController>(
-    "common/registration/invitee-signup-instructions.modal",
+    "common/registration/invitee-sign-up-instructions.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showInviteesSignUpInstructions = fromBottom<InviteesSignUpInstructionsController>(
-    "common/registration/invitees-signup-instructions.modal",
+    "common/registration/invitees-sign-up-instructions.modal",
   );
 
   // Users, groups and chat

@@ -70,6 +70,13 @@ export function writeSetting<R extends object>(
   place[part ?? field] = value;
 }
 
+/** Blanks around a text have been pasted with it, and spoil an id or a pattern. In a password they may be meant. */
+export function dropBlanks<R extends object>(setting: Setting<R>, record: R): void {
+  if (setting.control !== "text" || setting.type === "password") return;
+  const text = String(readSetting(setting, record) ?? "");
+  if (text !== text.trim()) writeSetting(setting, record, text.trim());
+}
+
 /** What is wrong with a value. */
 export function mistakeIn<R>(setting: Setting<R>, value: unknown): TextKey | undefined {
   if (setting.control === "number" && !isEqual(value, setting.none)) {

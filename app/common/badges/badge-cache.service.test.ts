@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -6,7 +7,6 @@ import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message } from "@/common/messages/message";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
-import { reactive } from "vue";
 import type { BadgesFromServer, BadgesResponse, BadgeTypeEntry } from "./badge";
 import { BadgeCacheService } from "./badge-cache.service";
 import { BadgeDataService } from "./badge-data.service";

@@ -4,8 +4,8 @@ import {
   NavigationFailureType,
   type RouteLocationNormalized,
 } from "vue-router";
-import { t } from "@/base/language/texts";
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { appRouter, untilArrived } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -43,7 +43,7 @@ type FoundArticle = { articleWrapper: ArticleWrapper } & (
  * The address says which post is open, so that links, the browser's buttons and a new window all lead to
  * the same one dialog. Whoever opens a post only names it there.
  */
-export class ArticleOpener {
+export class ArticleOpenerService {
   private openArticleId?: string;
   private wishes: OpeningWishes = {};
 
@@ -137,7 +137,7 @@ export class ArticleOpener {
       if (!inject(UserService).signedIn()) return undefined;
       const errors = inject(ServerErrorService);
       if (errors.notFound(error)) sayArticleIsGone();
-      else errors.report(error, "ArticleOpener");
+      else errors.report(error, "ArticleOpenerService");
       return undefined;
     }
   }
@@ -156,7 +156,7 @@ export class ArticleOpener {
       sayMissing();
     } catch (error) {
       notifications.hide();
-      inject(ServerErrorService).report(error, "ArticleOpener");
+      inject(ServerErrorService).report(error, "ArticleOpenerService");
     }
     return undefined;
   }

@@ -36,7 +36,7 @@ const GROUP_DELAY = 3000;
  * The files of the person's groups and chats: all of a group that has been open, and of every other one
  * those that the person is still asked to read.
  */
-export class VlDocumentCacheService {
+export class DocumentCacheService {
   private readonly data = inject(DocumentDataService);
   private readonly user = inject(UserService);
   private readonly activeItems = inject(ActiveItems);

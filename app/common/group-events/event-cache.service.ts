@@ -13,8 +13,8 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { startOf } from "./event-dates";
 import { EventDataService } from "./event-data.service";
+import { startOf } from "./event-dates";
 import type { GroupEvent, Notice, UserParticipation } from "./group-event";
 import { waitsForPerson } from "./participation";
 

@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
-import { savedRecord } from "@/base/requests/saved-record";
-import { UserService } from "@/base/session/user.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { savedRecord } from "@/base/requests/saved-record";
+import { UserService } from "@/base/session/user.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { wait } from "@/base/utils/wait";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { isSmallEnough } from "@/common/files/file-size";
 import { type DocumentUploadMeta, UploadService } from "@/common/files/upload.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -16,8 +16,8 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
 import { showDeleted } from "./message-news";
 import { MessagesCacheService } from "./messages-cache.service";
-import { reactionOf, withReaction } from "./reactions";
 import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
+import { reactionOf, withReaction } from "./reactions";
 
 const RETRY_DELAY = 1000;
 
@@ -82,7 +82,7 @@ export class MessageChangesService {
       await this.data.deleteMessage(groupId, message.id);
       showDeleted(groupId, messages, message.id);
       if (message.messageType === "DOCUMENT") {
-        void inject(VlDocumentCacheService).refreshAllDocuments(true);
+        void inject(DocumentCacheService).refreshAllDocuments(true);
       }
     } catch (error) {
       messages.change(message.id, { state: undefined });

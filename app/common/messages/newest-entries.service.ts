@@ -1,17 +1,17 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { SharedLoad } from "@/base/records/shared-load";
-import type { BadgeValue } from "@/common/badges/badge";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
-import type { Message } from "./message";
-import { MessagesDataService } from "./messages-data.service";
+import type { BadgeValue } from "@/common/badges/badge";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { Message } from "./message";
+import { MessagesDataService } from "./messages-data.service";
 
 const SENT: Record<Message["messageType"], TextKey> = {
   TEXT: "dashboard.newest_entry.label.document_or_image_sent",

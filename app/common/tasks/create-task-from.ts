@@ -5,7 +5,7 @@ import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { CommentWrapper } from "@/common/channels/article-comments.service";
 import { getArticleDisplayName } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { flagsOf } from "@/common/documents/document-facts";
 import { prepareInfoForFirstQuestionAndAnswer } from "@/common/forms/first-answer";
 import type { FormInstance } from "@/common/forms/form";
@@ -105,7 +105,7 @@ export async function createTaskFromForm(form: FormInstance): Promise<void> {
 /** Files without words are named by what they are. */
 function titleOf(message: MessageQuote, userName: string): string {
   const { messageType, content } = message;
-  const document = inject(VlDocumentCacheService).getDocument(content);
+  const document = inject(DocumentCacheService).getDocument(content);
   if (messageType === "DOCUMENT" && document) {
     return flagsOf(document).important
       ? t("tasks.label.create-task-from-chat-message.important-document", { userName })

@@ -4,7 +4,7 @@ import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter, untilArrived } from "@/base/router/app-router";
 import { untilDrawn } from "@/base/utils/until-drawn";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
@@ -22,7 +22,7 @@ export class GroupPageController extends Controller {
   /** It stays while the page is out of sight: whoever comes back finds the page as it was. */
   wrapper?: GroupWrapper;
   readonly events = inject(EventCacheService);
-  readonly documents = inject(VlDocumentCacheService);
+  readonly documents = inject(DocumentCacheService);
   private readonly activeItems = inject(ActiveItems);
   private readonly groups = inject(GroupCacheService);
   private readonly users = inject(UserCacheService);

@@ -3,7 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { SharedLoad } from "@/base/records/shared-load";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
+import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
@@ -64,7 +64,7 @@ export class MyDocumentsController extends Controller {
   }
 
   showMenu({ document }: DocumentRow, event: Event): void {
-    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const sheets = inject(DocumentActionSheetService);
     sheets.showGenericDocumentActionSheet(document, { withJumpToParent: true }, event);
   }
 

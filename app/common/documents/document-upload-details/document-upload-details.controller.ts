@@ -1,11 +1,11 @@
-import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { lookupFileInfo } from "@/common/files/file-info";
+import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
 import { Field } from "@/ui/forms/field";
 import { DialogController } from "@/ui/modal/dialog";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
-import { VlDocumentCacheService } from "../document-cache.service";
+import { DocumentCacheService } from "../document-cache.service";
 import { flagsOf } from "../document-facts";
 
 interface Parameters {
@@ -88,7 +88,7 @@ export class DocumentUploadDetailsController extends DialogController<
     const { groupId, firstLevelKey, galleryId, filename } = this.parameters.documentMetaData!;
     const { extension } = lookupFileInfo(filename);
     const name = extension ? `${title}.${extension}` : title;
-    inject(VlDocumentCacheService)
+    inject(DocumentCacheService)
       .updateDocument((groupId ?? firstLevelKey)!, galleryId, name, {
         ...details,
         comment: details.comment ?? "",

@@ -67,6 +67,14 @@ test("all colours follow the primary one, until somebody chooses another", () =>
   expect(draft.secondaryColor).toBe("#123456");
 });
 
+test("the bar loses a colour that the record has by an older name, too", async () => {
+  const { draft } = edited;
+  draft.topBarColor = draft.topBarBackgroundColor = "#224488";
+  look.change("topBarBackgroundColor", undefined);
+  await nextTick();
+  expect(shown("--vlTopBarBackgroundColor")).toBe(CORVANE.primaryColor);
+});
+
 test("own backgrounds keep their places, and go with another scheme", () => {
   const { draft } = edited;
   look.changeBackground("backgroundColorScheme", 2, "#123456");

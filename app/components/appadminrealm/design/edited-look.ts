@@ -72,7 +72,7 @@ export class EditedLook extends Live {
   }
 
   change(name: MainColor | OptionalColor, color: string | undefined): void {
-    this.edited.draft[name] = color;
+    this.set(name, color);
     if (name === "primaryColor") this.generateColorsViaPrimaryColor();
     else this.isGenerated = false;
   }
@@ -154,7 +154,14 @@ export class EditedLook extends Live {
     if (!this.isGenerated || !isColor(draft.primaryColor)) return;
     Object.assign(draft, generateColors(draft.primaryColor));
     for (const name of OPTIONAL_COLORS) {
-      if (name !== "noticeColor" && name !== "warningColor") draft[name] = undefined;
+      if (name !== "noticeColor" && name !== "warningColor") this.set(name, undefined);
     }
+  }
+
+  private set(name: MainColor | OptionalColor, color: string | undefined): void {
+    const { draft } = this.edited;
+    draft[name] = color;
+    // Where there is no colour, the theme would take the one that the record has by its older name.
+    if (name === "topBarBackgroundColor") draft.topBarColor = undefined;
   }
 }

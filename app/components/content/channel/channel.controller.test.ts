@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { reactive } from "vue";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import type { ChannelArticles } from "@/common/channels/channel-articles";
 import type { Channel } from "@/common/channels/channel";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
@@ -28,7 +28,7 @@ test("an author who looks at a channel sees the scheduled post come out", async 
     getOrLoadChannelWrapper: async () => ({}) as ChannelWrapper,
   });
   provide(BadgeResetService, {});
-  provide(ArticleOpener, { prepare: async () => undefined });
+  provide(ArticleOpenerService, { prepare: async () => undefined });
   provide(NavigationService, { navigateToChannelInternal() {} });
 
   const controller = new ChannelController("c1");

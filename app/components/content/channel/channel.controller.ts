@@ -7,7 +7,7 @@ import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { Config } from "@/config";
@@ -66,7 +66,7 @@ export class ChannelController extends Controller {
     this.news = [];
     this.navigation.navigateToChannelInternal(this.channelId);
     void this.load();
-    void inject(ArticleOpener).prepare();
+    void inject(ArticleOpenerService).prepare();
   }
 
   override beforeLeave(): void {

@@ -1,7 +1,7 @@
 import { t } from "@/base/language/texts";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { mayManageChannel } from "@/common/channels/channel-rights";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
@@ -54,6 +54,6 @@ export class ReorderArticlesController extends DialogController<{
 
   showArticle({ article }: ArticleWrapper): void {
     this.closeModal();
-    void inject(ArticleOpener).show(article);
+    void inject(ArticleOpenerService).show(article);
   }
 }

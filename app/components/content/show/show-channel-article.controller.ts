@@ -9,7 +9,7 @@ import { untilDrawn } from "@/base/utils/until-drawn";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { Article, Reactions } from "@/common/channels/article";
-import { ArticleActions } from "@/common/channels/article-actions.service";
+import { ArticleActionsService } from "@/common/channels/article-actions.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import {
@@ -185,7 +185,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     this.comments.rateTranslation(this.wrapper, language, score);
 
   toggleSubscription(): void {
-    void inject(ArticleActions).toggleSubscription(this.wrapper);
+    void inject(ArticleActionsService).toggleSubscription(this.wrapper);
   }
 
   get mayEdit(): boolean {

@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
 import { type AppTheme, VlLocalSettings } from "@/base/storage/local-settings.service";
 import { themeOfCompany } from "@/base/tenant/dark-mode";
+import { postCounts } from "@/base/tenant/post-counts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
@@ -48,12 +49,9 @@ export class DashboardSettingsController extends DialogController {
 
   /** Posts stand in pairs on wide screens. */
   get counts(): { value: string; text: string }[] {
-    const { dashboardArticleMobileCount, dashboardArticleDesktopCount } =
-      this.tenant.getTenantProperties();
+    const { desktop, mobile } = postCounts(this.tenant.getTenantProperties());
     const isNarrow = Config.ScreenDimensions.width <= 768;
-    const defaultCount = isNarrow
-      ? (dashboardArticleMobileCount ?? 1)
-      : (dashboardArticleDesktopCount ?? 2);
+    const defaultCount = isNarrow ? mobile : desktop;
     const numbers = isNarrow ? ["1", "2", "3", "4", "5", "6"] : ["2", "4", "6"];
     return [
       { value: "", text: t("appearance.label.article_count_default", { defaultCount }) },

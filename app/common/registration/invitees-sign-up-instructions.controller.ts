@@ -6,8 +6,8 @@ import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import type { InvitingGroup } from "./invitee-sign-up-instructions.controller";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
-import type { InvitingGroup } from "./invitee-signup-instructions.controller";
 import { type CodeOfInvitee, isReachable } from "./sign-up-guide";
 
 export interface InviteesSignUpParameters {
