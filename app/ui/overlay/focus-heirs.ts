@@ -53,7 +53,7 @@ function findHeir(
   before: Node | null,
   after: Node | null,
 ): HTMLElement | undefined {
-  if (!place.closest("main, [role=dialog]")) return undefined;
+  if (!place.closest("main, [role=dialog], section[aria-label]")) return undefined;
   for (let node = after; node; node = node.nextSibling) {
     const stop = firstStop(node);
     if (stop) return stop;
