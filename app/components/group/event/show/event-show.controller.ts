@@ -116,7 +116,7 @@ export class EventShowController extends DialogController<Parameters, void> {
   async downloadIcsFile(): Promise<void> {
     try {
       const calendar = await inject(EventDataService).loadIcsFile(this.event!);
-      download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
+      await download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
     } catch {
       void this.notifications.error(
         t("events.notification.body.save_calendar_entry_error"),
