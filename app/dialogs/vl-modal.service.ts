@@ -426,6 +426,7 @@ export class VlModalService {
   showIframe = fromBottom<IframeController>("ui/modal/iframe.modal");
   showImageCrop = fromBottom<ImageCropController>("common/images/image-crop.modal", {
     narrow: true,
+    cssClass: "vl-more-height-modal",
   });
   showChooseCustomTimeRange = fromRight<ChooseCustomTimeRangeController>(
     "ui/custom-time-range/custom-time-range.modal",

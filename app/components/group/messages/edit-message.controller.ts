@@ -1,4 +1,4 @@
-import { hasText } from "@/common/composer/has-text";
+import { hasText } from "@/common/rich-text/has-text";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";

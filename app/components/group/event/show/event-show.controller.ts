@@ -1,3 +1,4 @@
+import { restrictionsOf } from "@/common/users/restriction";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -115,7 +116,7 @@ export class EventShowController extends DialogController<Parameters, void> {
   async downloadIcsFile(): Promise<void> {
     try {
       const calendar = await inject(EventDataService).loadIcsFile(this.event!);
-      download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
+      await download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
     } catch {
       void this.notifications.error(
         t("events.notification.body.save_calendar_entry_error"),
@@ -162,13 +163,8 @@ export class EventShowController extends DialogController<Parameters, void> {
 
   private async loadMembers(): Promise<void> {
     const wrapper = await inject(HiddenChatsService).loadGroup(this.parameters.groupId);
-    const { readerRestriction, authorRestriction, ownerRestriction } = wrapper?.group ?? {};
     try {
-      const users = await loadUserVisibility([
-        readerRestriction,
-        authorRestriction,
-        ownerRestriction,
-      ]);
+      const users = await loadUserVisibility(restrictionsOf(wrapper?.group ?? {}));
       this.memberIds = users.map(({ user }) => user.id);
     } catch (error) {
       vlRemoteLogger.error("EventShowController: Error loading the members", error);
