@@ -1,8 +1,8 @@
 import dayjs from "dayjs";
 import { computed, markRaw } from "vue";
+import { t } from "@/base/language/texts";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { makeSearchable } from "@/base/utils/make-searchable";
-import { t } from "@/base/language/texts";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import {
   CalendarEntriesService,
