@@ -1,16 +1,16 @@
+import fastifyStatic from "@fastify/static";
 import { execFileSync } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import fastifyStatic from "@fastify/static";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll } from "vitest";
 import type { DeviceBridge } from "../app/device/bridge";
 import { installFakeBridge } from "../app/device/fake-bridge";
+import { DEMO_PASSWORD } from "../demo/password";
 import { createDemoBackEnd } from "../demo/server";
 import { makeToken } from "../demo/token";
-import { DEMO_PASSWORD } from "../demo/password";
 import { World } from "../demo/world";
 import { requireChromium } from "../tools/find-chromium";
 import { LeftOutStyles } from "./left-out-styles";

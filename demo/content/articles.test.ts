@@ -1,5 +1,5 @@
-import { afterEach, expect, test, vi } from "vitest";
 import dayjs from "dayjs";
+import { afterEach, expect, test, vi } from "vitest";
 import { toServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
 import { createDemoBackEnd } from "../server";

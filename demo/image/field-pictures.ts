@@ -1,5 +1,5 @@
-import { randomUUID } from "node:crypto";
 import type { FastifyInstance } from "fastify";
+import { randomUUID } from "node:crypto";
 import type { World } from "../world";
 import { readPicture } from "./pictures/picture";
 

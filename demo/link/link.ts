@@ -1,8 +1,8 @@
 import type { LinkRecord } from "../../app/common/links/link-record";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
-import { reaches } from "../user/people";
 import { BACK_END } from "../tenant/companies";
+import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import { firstLinks } from "./first-links";
 
