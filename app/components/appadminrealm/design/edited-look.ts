@@ -44,7 +44,12 @@ export class EditedLook extends Live {
     super();
     this.stopTrying = watch(
       () => (this.edited.hasChanges ? this.look : undefined),
-      (look) => this.tryOn(look),
+      (look, tried) => {
+        // Once the colours are saved, the next primary one takes the others along, too.
+        const isTakenBack = MAIN_COLORS.some((name) => tried?.[name] !== this.edited.draft[name]);
+        if (!look && isTakenBack) this.isGenerated = false;
+        this.tryOn(look);
+      },
     );
   }
 
@@ -143,7 +148,6 @@ export class EditedLook extends Live {
 
   private tryOn(look?: Partial<TenantProperties>): void {
     this.isTried = Boolean(look);
-    if (!look) this.isGenerated = false;
     if (!look || (look.primaryColor && look.secondaryColor)) {
       this.tenant.tryLook(look as TenantProperties | undefined);
     }
