@@ -152,6 +152,11 @@ export async function signIn(page: Page, name: string, password = DEMO_PASSWORD)
   await dialog.getByRole("button", { name: "Log in" }).click();
 }
 
+/** Leads the window in which the app is open to an address of it. */
+export async function go(page: Page, address: string): Promise<void> {
+  await page.evaluate((hash) => (location.hash = hash), address);
+}
+
 /** By the menu, as people go there. */
 export async function openUserDirectory(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Open menu" }).click();

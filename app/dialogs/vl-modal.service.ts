@@ -57,7 +57,7 @@ import type { EventVoteAndFinalizeController } from "@/components/group/event/vo
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { ShowMessagesController } from "@/components/group/messages/show-messages/show-messages.controller";
-import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/notificationsettings.controller";
+import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/group-notification-settings.controller";
 import type { SettingsController } from "@/components/group/settings/settings.controller";
 import type { SwitchTenantController } from "@/components/home/switch-tenant/switch-tenant.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
@@ -184,7 +184,7 @@ export class VlModalService {
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
   showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
-    "components/group/settings/notification/notificationsettings.modal",
+    "components/group/settings/notification/group-notification-settings.modal",
     { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(

@@ -253,7 +253,7 @@ export class CalendarController extends Controller {
 
   /** It may be newer than what is stored here of the calendars. */
   private showWantedEntry(): void {
-    if (!this.wantedEntryId) return;
+    if (!this.wantedEntryId || !this.isVisited) return;
     for (const calendar of this.shown.all) {
       const entry = calendar.entries.find(({ entryId }) => entryId === this.wantedEntryId);
       if (!entry) continue;

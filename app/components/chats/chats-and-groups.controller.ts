@@ -21,12 +21,10 @@ export class ChatsAndGroupsController extends Controller {
   searchInput = "";
   listViewActive = false;
   kind: "groups" | "chats" = "groups";
-  private isVisited = false;
   private stopFollowing?: () => void;
 
   override beforeEnter(): void {
     this.searchInput = "";
-    this.isVisited = true;
     // What is known is there before anything is asked for it.
     void untilDrawn().then(() => {
       if (!this.isVisited || this.stopFollowing) return;
@@ -36,7 +34,6 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   override beforeLeave(): void {
-    this.isVisited = false;
     this.stopFollowing?.();
     this.stopFollowing = undefined;
   }

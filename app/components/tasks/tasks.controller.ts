@@ -230,7 +230,7 @@ export class TasksController extends Controller {
       () => true,
       () => false,
     );
-    if (isLoaded && !this.containers.find(this.containerId)) {
+    if (isLoaded && this.isVisited && !this.containers.find(this.containerId)) {
       inject(NavigationService).replaceByHome();
     }
   }

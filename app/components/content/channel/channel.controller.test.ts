@@ -32,6 +32,7 @@ test("an author who looks at a channel sees the scheduled post come out", async 
   provide(NavigationService, { navigateToChannelInternal() {} });
 
   const controller = new ChannelController("c1");
+  controller.isVisited = true;
   controller.beforeEnter();
   await vi.advanceTimersByTimeAsync(0);
   refresh.mockClear();
@@ -41,6 +42,7 @@ test("an author who looks at a channel sees the scheduled post come out", async 
   await vi.advanceTimersByTimeAsync(MINUTE / 2);
   expect(refresh).toHaveBeenCalled();
 
+  controller.isVisited = false;
   controller.beforeLeave();
   await vi.advanceTimersByTimeAsync(0);
   refresh.mockClear();
