@@ -1,8 +1,8 @@
 import type { RouteRecordRaw } from "vue-router";
 import { loadOnce } from "@/base/utils/load-once";
+import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
-import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;

@@ -3,7 +3,7 @@ import { writeCsvFile } from "./write-csv";
 
 export type Cell = string | number | Date | undefined;
 
-export interface Sheet {
+interface Sheet {
   /** Missing where there is only one. */
   name?: string;
   /** Stands in large letters above the rows. */

@@ -1,5 +1,5 @@
 import { t } from "@/base/language/texts";
-import { without } from "@/base/records/lay-over";
+import { without } from "@/base/utils/without";
 import { isEqual } from "@/base/utils/is-equal";
 import { mergeMembers, withRole } from "@/common/groups/edit-members";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
