@@ -1,15 +1,14 @@
 import type { Calendar, CalendarEntry } from "../../app/common/calendars/calendar";
 import type { Recurrence } from "../../app/common/recurrence/series";
 import { instantOf } from "../../app/common/recurrence/zone-clock";
-import type { Restriction } from "../../app/common/users/restriction";
+import { everybody, nobody, restrictionTo } from "../user/restrictions";
+
 import { FIELD } from "../tenant/profile-fields";
 import type { World } from "../world";
 
 type Text = Record<string, string>;
 
 const DAY = 24 * 3_600_000;
-const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
-const EVERYBODY: Restriction = { userIds: [], userGroupIds: ["ug1"] };
 
 /**
  * What stands in the calendars of Corvane: the day, counted from the Monday of this week, the time or for
@@ -49,12 +48,7 @@ const OPEN_DOORS = `
 export function firstCalendars(world: World): Calendar[] {
   let count = 0;
   const newId = () => `e${++count}`;
-  const idOf = (name: string) =>
-    world.users.find(({ username }) => username.startsWith(`${name}@corvane`))!.id;
-  const people = (...names: string[]): Restriction => ({
-    userIds: names.map(idOf),
-    userGroupIds: [],
-  });
+
   const type = (typeId: string, color: string, en: string, de: string) => ({
     typeId,
     color,
@@ -65,9 +59,9 @@ export function firstCalendars(world: World): Calendar[] {
     names,
     types: [],
     entries: [],
-    readerRestriction: EVERYBODY,
-    authorRestriction: NOBODY,
-    ownerRestriction: people("ada"),
+    readerRestriction: everybody(),
+    authorRestriction: nobody(),
+    ownerRestriction: restrictionTo(world, "ada"),
     activeInInternalArea: true,
     activeInPublicArea: false,
     favorite: false,
@@ -85,7 +79,7 @@ export function firstCalendars(world: World): Calendar[] {
           type("deadline", "#6b747b", "Deadline", "Frist"),
         ],
         entries: read(COMPANY, "company", newId),
-        authorRestriction: people("anna", "samir"),
+        authorRestriction: restrictionTo(world, "anna, samir"),
       },
     ),
     calendar(
@@ -110,7 +104,7 @@ export function firstCalendars(world: World): Calendar[] {
           type("start", "#1b7286", "New colleagues", "Neue Leute"),
         ],
         entries: read(TRAINING, "training", newId),
-        ownerRestriction: people("elif"),
+        ownerRestriction: restrictionTo(world, "elif"),
       },
     ),
     calendar(

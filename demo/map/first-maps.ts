@@ -1,14 +1,12 @@
 import type { MapEntry, MapRecord, MapType } from "../../app/common/maps/map-record";
 import { towns } from "../../app/common/places/own/towns";
-import type { Restriction } from "../../app/common/users/restriction";
+import { everybody, nobody, restrictionTo } from "../user/restrictions";
+
 import { Random } from "../random";
 import { FIELD, valueIds } from "../tenant/profile-fields";
 import type { World } from "../world";
 
 type Text = Record<string, string>;
-
-const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
-const EVERYBODY: Restriction = { userIds: [], userGroupIds: ["ug1"] };
 
 /** The site in Hamburg: type, where (in metres east and north of hall B), title, German title, a few words, German. */
 const HAMBURG = `
@@ -35,20 +33,14 @@ const PARTNERS: [type: string, count: number, en: string, de: string][] = [
 ];
 
 export function firstMaps(world: World): MapRecord[] {
-  const idOf = (name: string) =>
-    world.users.find(({ username }) => username.startsWith(`${name}@corvane`))!.id;
-  const people = (...names: string[]): Restriction => ({
-    userIds: names.map(idOf),
-    userGroupIds: [],
-  });
   const map = (id: string, names: Text, more: Partial<MapRecord>): MapRecord => ({
     id,
     names,
     types: [],
     entries: [],
-    readerRestriction: EVERYBODY,
-    authorRestriction: NOBODY,
-    ownerRestriction: people("ada"),
+    readerRestriction: everybody(),
+    authorRestriction: nobody(),
+    ownerRestriction: restrictionTo(world, "ada"),
     activeInInternalArea: true,
     activeInPublicArea: false,
     userLocationEnabled: false,
@@ -67,7 +59,7 @@ export function firstMaps(world: World): MapRecord[] {
           type("canteen", "#a35a0a", "Canteen", "Kantine"),
         ],
         entries: readHamburg(),
-        authorRestriction: people("anna", "samir"),
+        authorRestriction: restrictionTo(world, "anna, samir"),
         activeInPublicArea: true,
       },
     ),
