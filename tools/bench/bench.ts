@@ -18,6 +18,7 @@ import { measureFiles, measurePhoto } from "./files";
 import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureLists } from "./lists";
+import { median } from "./median";
 import { measureNews } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
@@ -110,8 +111,7 @@ for (const name of chosen) {
     await Promise.all(browser.contexts().map((context) => context.close()));
   }
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
-    const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);
-    const value = values[Math.floor(values.length / 2)]!;
+    const value = median(runs.map((run) => run[index]!.value));
     const shown = `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`;
     const verdict = keepsLimit({ value, atMost }) ? "" : "  TOO SLOW";
     console.log(`${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${verdict}`);

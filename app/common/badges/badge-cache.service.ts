@@ -1,6 +1,7 @@
 import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { cachedIds, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
@@ -71,6 +72,9 @@ const KINDS: Record<BadgeKind, KindInfo> = {
 const newDispatchEntries = cachedIds("newDispatchEntries");
 
 const INTERVAL = 70_000;
+/** Whoever goes on to another page wants to see what others have done meanwhile. */
+const PAGE_INTERVAL = 10_000;
+const PAGE_DELAY = 300;
 const INTERVAL_DELAY = 4000;
 const RESUME_DELAY = 100;
 /** In milliseconds. */
@@ -81,14 +85,16 @@ export class BadgeCacheService {
   private readonly data = inject(BadgeDataService);
   private readonly user = inject(UserService);
   private moment = 0;
+  private askedAt = Date.now();
   /** The moment of the question to which the latest answer belongs. */
   private latestAnswer = 0;
   private changes: BadgeChange[] = [];
   /** Whose owners some cache was told to look for. */
   private readonly unknown = new Map<string, BadgesFromServer>();
-  /** The ids of groups that somebody has put the person into since the others were loaded. */
-  private readonly newGroups = new Set<string>();
+  /** The places that somebody has let the person into since the others were loaded. */
+  private readonly newPlaces = new Set<string>();
   private readonly load = new SharedLoad(async () => {
+    this.askedAt = Date.now();
     const question = this.ask();
     const answer = await inject(ServerErrorService).logged(
       "BadgeCacheService: Error loading badges",
@@ -112,6 +118,13 @@ export class BadgeCacheService {
       () => void delayed.callWithDelayAndLowPrio("badges_interval", INTERVAL_DELAY, load),
       INTERVAL,
     );
+    appRouter.afterEach(() => {
+      const rest = this.askedAt + PAGE_INTERVAL - Date.now();
+      void delayed.callWithDelayAndLowPrio("badges_page", Math.max(PAGE_DELAY, rest), async () => {
+        // Another page may have led to the question already.
+        if (Date.now() - this.askedAt >= PAGE_INTERVAL) await load();
+      });
+    });
     update.onResumeOrOnline(
       () => void delayed.callWithDelayAndLowPrio("badges_resume", RESUME_DELAY, load),
     );
@@ -225,7 +238,7 @@ export class BadgeCacheService {
     if (!owner) return this.reportUnknown(kind, id, record);
     // Plain data tells much faster than live objects that nothing has changed.
     const { badgesFromServer: former, badges: before, newestBadgeDate = "" } = plain(owner);
-    const isNewGroup = kind === "group" && this.newGroups.delete(id);
+    const isNewPlace = this.newPlaces.delete(`${kind}/${id}`);
     if (isEqual(former, record)) return;
     const counts = countBadges(kind, record);
     owner.badgesFromServer = record;
@@ -236,7 +249,7 @@ export class BadgeCacheService {
     }
     if (kind === "group") tellNewItems(id, record, former);
     // What a record begins with is no news, unless all of it is.
-    if (before || isNewGroup) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
+    if (before || isNewPlace) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
   }
 
   /** Once, until something changes there: the company may have switched its kind off. */
@@ -244,7 +257,7 @@ export class BadgeCacheService {
     const place = `${kind}/${id}`;
     if (isEqual(this.unknown.get(place), record)) return;
     this.unknown.set(place, record);
-    if (kind === "group" && badgeOwners.group.all().length > 0) this.newGroups.add(id);
+    if (badgeOwners[kind].all().length > 0) this.newPlaces.add(place);
     emit(KINDS[kind].unknown, { id });
   }
 
@@ -264,7 +277,7 @@ export class BadgeCacheService {
     this.load.drop();
     this.changes = [];
     this.unknown.clear();
-    this.newGroups.clear();
+    this.newPlaces.clear();
   }
 }
 

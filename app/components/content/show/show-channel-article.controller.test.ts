@@ -53,6 +53,16 @@ test("a comment that is sent while the others are loading stays, and stands ther
   expect(ids(vm)).toBe("first mine last");
 });
 
+test("whoever sends a comment sees what others have written before it", async () => {
+  const vm = show();
+  const loading = vm.loadComments();
+  answers.shift()!([]);
+  await loading;
+  await vm.send({ messageContent: "Yes" });
+  answers.shift()!([comment("theirs"), comment("mine")]);
+  await vi.waitFor(() => expect(ids(vm)).toBe("theirs mine"));
+});
+
 test("of a comment that did not arrive, its author hears, and keeps the words", async () => {
   const vm = show();
   create = async () => {
