@@ -1,9 +1,8 @@
 import type { Calendar, CalendarEntry } from "../../app/common/calendars/calendar";
 import type { Recurrence } from "../../app/common/recurrence/series";
 import { instantOf } from "../../app/common/recurrence/zone-clock";
-import { everybody, nobody, restrictionTo } from "../user/restrictions";
-
 import { FIELD } from "../tenant/profile-fields";
+import { everybody, nobody, restrictionTo } from "../user/restrictions";
 import type { World } from "../world";
 
 type Text = Record<string, string>;

@@ -31,7 +31,6 @@ export class Articles {
 
   constructor(private readonly world: World) {
     const colleagues = world.usersOf("corvane");
-
     const channels = channelsOf(world);
     const ids = new Map<string, string>();
     for (const first of readFirstChannels(world)) {
@@ -228,7 +227,6 @@ export class Articles {
     channelId: string,
     post: FirstPost,
     index: number,
-
     colleagues: DemoUser[],
   ): void {
     const { notes, picture, languages } = post;

@@ -1,9 +1,8 @@
 import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { setIn } from "../lists";
-import { nobody } from "../user/restrictions";
-
 import { ofWorld } from "../of-world";
 import { reaches } from "../user/people";
+import { nobody } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 

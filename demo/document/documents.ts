@@ -38,7 +38,6 @@ export class Documents {
 
   constructor(private readonly world: World) {
     const people = world.usersOf("corvane");
-
     for (const first of firstDocuments.toReversed()) {
       const uploader = world.named(first.uploader);
       const group = groupsOf(world)

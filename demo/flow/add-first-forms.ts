@@ -25,7 +25,6 @@ const ago = (time: number) => new Date(Date.now() - time).toISOString();
 /** What was sent and answered with the forms of Corvane before the demo begins. */
 export function addFirstForms(forms: Forms, world: World): void {
   const people = world.usersOf("corvane");
-
   const restriction = (names: string[]) => restrictionTo(world, names);
   const templates = new Map(
     firstTemplates.map((first, index) => {

@@ -17,7 +17,6 @@ export function gallery(app: FastifyInstance, world: World): void {
     "/group/:groupId/gallery/user/:userId/multipart",
     async (request, reply) => {
       const { groupId } = request.params;
-
       const picture = await readPicture(request);
       if (!picture) return reply.code(400).send({ message: "Not a picture" });
       const { width, height } = await sharp(picture.data).metadata();

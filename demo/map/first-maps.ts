@@ -1,9 +1,8 @@
 import type { MapEntry, MapRecord, MapType } from "../../app/common/maps/map-record";
 import { towns } from "../../app/common/places/own/towns";
-import { everybody, nobody, restrictionTo } from "../user/restrictions";
-
 import { Random } from "../random";
 import { FIELD, valueIds } from "../tenant/profile-fields";
+import { everybody, nobody, restrictionTo } from "../user/restrictions";
 import type { World } from "../world";
 
 type Text = Record<string, string>;

@@ -1,10 +1,9 @@
 import { type Recurrence, WEEK_DAYS } from "../../app/common/recurrence/series";
 import type { EditableTask } from "../../app/common/tasks/task";
-import { restrictionTo } from "../user/restrictions";
-
 import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
 import { messagesOf } from "../message/messages";
+import { restrictionTo } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { firstLists, type FirstTask, firstTasks } from "./first-tasks";
@@ -17,7 +16,6 @@ const CHAT = "Shipping Hamburg";
 /** What stands in the lists of Corvane when the demo begins. */
 export function addFirstTasks(tasks: Tasks, world: World): void {
   const people = world.usersOf("corvane");
-
   const lists = new Map(
     firstLists.map(({ names, description, members }, index) => {
       const list = {

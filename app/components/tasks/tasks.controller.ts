@@ -87,7 +87,7 @@ export class TasksController extends Controller {
     return this.containers.nameOf(this.containerId) ?? "";
   }
 
-  /** The person only sees his or her own tasks in it. */
+  /** The person only sees their own tasks in it. */
   get isVisitor(): boolean {
     return Boolean(this.containers.find(this.containerId)?.taskContainer.visibleThroughTask);
   }

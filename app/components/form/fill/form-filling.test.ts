@@ -165,7 +165,7 @@ test("what is missing, wrong or on its way holds the form up", async () => {
   expect(asked).toEqual(["save A"]);
 });
 
-test("files that arrive when somebody has left are saved, and he finds them when he comes back", async () => {
+test("files that arrive when somebody has left are saved, and are there on coming back", async () => {
   const filling = fill();
   filling.check.uploads.q = true;
   filling.end();

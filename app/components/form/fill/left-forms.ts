@@ -2,7 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import type { FormInstance } from "@/common/forms/form";
 import type { FormFilling } from "./form-filling";
 
-/** Forms that somebody has left while words or files of his were still on their way. */
+/** Forms that somebody has left while words or files were still on their way. */
 export class LeftForms {
   private fillings: FormFilling[] = [];
 
