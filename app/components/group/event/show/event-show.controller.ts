@@ -16,7 +16,6 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
