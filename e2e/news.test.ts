@@ -8,7 +8,7 @@ test("a person finds a channel in the menu, reads a post, likes it and says some
   await page.getByRole("button", { name: "Open menu" }).click();
   const menu = page.getByRole("navigation", { name: "Main menu" });
   await menu.getByRole("button", { name: "Channels" }).click();
-  await menu.getByRole("button", { name: "Company news" }).first().click();
+  await menu.getByRole("button", { name: /^Company news/ }).click();
   await page.getByRole("link", { name: /^Forty sensors/ }).click();
   const post = page.getByRole("dialog");
   await post.getByText("The port of Gothenburg has asked for an offer.").waitFor();
