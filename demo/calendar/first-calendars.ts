@@ -1,11 +1,10 @@
 import type { Calendar, CalendarEntry } from "../../app/common/calendars/calendar";
 import type { Recurrence } from "../../app/common/recurrence/series";
 import { instantOf } from "../../app/common/recurrence/zone-clock";
+import { type Names, firstSharedRecord, type } from "../first-shared-record";
 import { FIELD } from "../tenant/profile-fields";
-import { everybody, nobody, restrictionTo } from "../user/restrictions";
+import { restrictionTo } from "../user/restrictions";
 import type { World } from "../world";
-
-type Text = Record<string, string>;
 
 const DAY = 24 * 3_600_000;
 
@@ -48,21 +47,8 @@ export function firstCalendars(world: World): Calendar[] {
   let count = 0;
   const newId = () => `e${++count}`;
 
-  const type = (typeId: string, color: string, en: string, de: string) => ({
-    typeId,
-    color,
-    names: { en, de },
-  });
-  const calendar = (id: string, names: Text, more: Partial<Calendar>): Calendar => ({
-    id,
-    names,
-    types: [],
-    entries: [],
-    readerRestriction: everybody(),
-    authorRestriction: nobody(),
-    ownerRestriction: restrictionTo(world, "ada"),
-    activeInInternalArea: true,
-    activeInPublicArea: false,
+  const calendar = (id: string, names: Names, more: Partial<Calendar>): Calendar => ({
+    ...firstSharedRecord(world, id, names),
     favorite: false,
     ...more,
   });
