@@ -3,7 +3,6 @@ import { computed, markRaw } from "vue";
 import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { storedEntry } from "@/base/storage/stored-entry";
-import { makeSearchable } from "@/base/utils/make-searchable";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import {
   CalendarEntriesService,
