@@ -1,5 +1,5 @@
 import { labelled } from "@/base/language/colon";
-import { escapeHtml, Markup } from "@/base/language/markup";
+import { escapeHtml, Markup, type Wording } from "@/base/language/markup";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SendEmailService } from "@/common/support/send-email.service";
@@ -211,7 +211,7 @@ export class ArticleActionsService {
     });
   }
 
-  private async ask(title: TextKey, body: string | Markup, yes: TextKey): Promise<boolean> {
+  private async ask(title: TextKey, body: Wording, yes: TextKey): Promise<boolean> {
     return Boolean(await this.popups.confirm(t(title), body, t(yes)));
   }
 

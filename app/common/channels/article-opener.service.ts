@@ -21,6 +21,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Article } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
 import type { ArticleMarks } from "./article-marks";
+import { pathOfArticle } from "./article-text";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ChannelCacheService } from "./channel-cache.service";
 import type { ChannelWrapper } from "./channel-wrapper";
@@ -62,10 +63,7 @@ export class ArticleOpenerService {
 
   /** For links, which people can also open in a new window. */
   addressOf({ channelId, id }: Pick<Article, "channelId" | "id">, isForPublicArea = false): string {
-    if (isForPublicArea) {
-      return `#/publiclink?channelId=${encodeURIComponent(channelId)}&articleId=${encodeURIComponent(id)}`;
-    }
-    return `#/content/${encodeURIComponent(channelId)}?articleId=${encodeURIComponent(id)}`;
+    return `#${pathOfArticle(channelId, id, isForPublicArea)}`;
   }
 
   /** Whoever sees posts soon opens one. */

@@ -8,9 +8,9 @@ import { UploadDocumentService } from "@/common/documents/upload/upload-document
 import type { FileCategory } from "@/common/files/mime-types";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { Message } from "@/common/messages/message";
+import { hasText } from "@/common/rich-text/has-text";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { hasText } from "./has-text";
 
 /** A file that goes with the message. The back end has it already. */
 export interface AddedDocument {

@@ -64,7 +64,7 @@ export class DocumentOpenerService extends Live {
 
   async saveImageInBrowser(url: string): Promise<void> {
     try {
-      download(await inject(HttpClient).get<Blob>(url, { responseType: "blob" }), "image");
+      await download(await inject(HttpClient).get<Blob>(url, { responseType: "blob" }), "image");
     } catch (error) {
       this.sayNotSaved(error, "Browser - Error downloading image");
     }
@@ -90,7 +90,7 @@ export class DocumentOpenerService extends Live {
 
   private async save(document: DocumentMetadata, isForPublicArea: boolean): Promise<void> {
     const file = await this.load(document, isForPublicArea);
-    if (file) download(file, document.filename);
+    if (file) await download(file, document.filename);
   }
 
   private async openFileInBrowser(

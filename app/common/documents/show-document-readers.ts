@@ -1,5 +1,6 @@
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { restrictionsOf } from "@/common/users/restriction";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { DocumentCacheService } from "./document-cache.service";
@@ -13,9 +14,9 @@ export function showDocumentReaders(document: DocumentMetadata, isOwner = false)
   const groupId = groupOf(document);
   const group = type === "" ? inject(GroupCacheService).getGroupWrapper(groupId)?.group : undefined;
 
-  inject(StatisticUserDialogService).showReadStatistics({
+  void inject(VlModalService).showReadStatistics({
     readers: reads,
-    audience: group && [group.readerRestriction, group.authorRestriction, group.ownerRestriction],
+    audience: group && restrictionsOf(group),
     headerTranslationKey: "statistics.label.opened_by",
     doneTranslationKey: "common.label.opened",
     notDoneTranslationKey: "common.label.not_opened",

@@ -44,8 +44,9 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
       () => true,
       () => false,
     );
-    if (!isPicture || isTooHigh(picture)) {
+    if (this.hasEnded || !isPicture || isTooHigh(picture)) {
       URL.revokeObjectURL(picture.src);
+      if (this.hasEnded) return;
       if (isPicture) refuseSize();
       else refuseFormat();
       if (!this.picture) this.closeModal();

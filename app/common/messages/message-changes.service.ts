@@ -79,19 +79,21 @@ export class MessageChangesService {
     }
     messages.change(message.id, { state: "deleting" });
     try {
-      await this.data.deleteMessage(groupId, message.id);
-      showDeleted(groupId, messages, message.id);
-      if (message.messageType === "DOCUMENT") {
-        void inject(DocumentCacheService).refreshAllDocuments(true);
-      }
-    } catch (error) {
-      messages.change(message.id, { state: undefined });
-      if (this.serverErrors.handleError(error)) return;
-      vlRemoteLogger.error("MessagesCacheService: Error occurred deleting message", error);
-      void this.notifications.error(
-        t("messages.notification.body.delete_message_error"),
-        t("messages.notification.title.delete_message_error"),
+      await this.serverErrors.told(
+        "MessagesCacheService: Error occurred deleting message",
+        this.data.deleteMessage(groupId, message.id),
+        [
+          "messages.notification.body.delete_message_error",
+          "messages.notification.title.delete_message_error",
+        ],
       );
+    } catch {
+      messages.change(message.id, { state: undefined });
+      return;
+    }
+    showDeleted(groupId, messages, message.id);
+    if (message.messageType === "DOCUMENT") {
+      void inject(DocumentCacheService).refreshAllDocuments(true);
     }
   }
 

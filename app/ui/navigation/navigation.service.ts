@@ -1,4 +1,3 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
@@ -12,6 +11,7 @@ import { Config } from "@/config";
 import { onVisits } from "@/controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { addressOf, type AddressValues } from "./address";
 import { HeaderBackButton } from "./header-back-button";

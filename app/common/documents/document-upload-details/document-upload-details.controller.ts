@@ -7,6 +7,7 @@ import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
 import { DocumentCacheService } from "../document-cache.service";
 import { flagsOf } from "../document-facts";
+import { groupOf } from "../document-reference";
 
 interface Parameters {
   /** A file that is there already: its details are changed. */
@@ -85,11 +86,12 @@ export class DocumentUploadDetailsController extends DialogController<
   }
 
   private save(title: string, details: DocumentUploadMeta): void {
-    const { groupId, firstLevelKey, galleryId, filename } = this.parameters.documentMetaData!;
+    const document = this.parameters.documentMetaData!;
+    const { galleryId, filename } = document;
     const { extension } = lookupFileInfo(filename);
     const name = extension ? `${title}.${extension}` : title;
     inject(DocumentCacheService)
-      .updateDocument((groupId ?? firstLevelKey)!, galleryId, name, {
+      .updateDocument(groupOf(document), galleryId, name, {
         ...details,
         comment: details.comment ?? "",
         important: this.isImportant,
