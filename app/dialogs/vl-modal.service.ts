@@ -16,13 +16,13 @@ import type { AddUsersAndUserGroupsController } from "@/components/add-users-and
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
 import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
-import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
 import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
-import type { AddOrEditLinkController } from "@/components/appadminrealm/links/edit-link/add-or-edit-link.controller";
+import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
+import type { AddOrEditLinkController } from "@/components/appadminrealm/links/add-or-edit-link/add-or-edit-link.controller";
 import type { AddOrEditMultiSelectAttributeController } from "@/components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.controller";
 import type { AddOrEditUserProfileCustomFieldController } from "@/components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
-import type { UsagesOfUserGroupController } from "@/components/appadminrealm/users/user-groups/show-usages-of-user-group/usages-of-user-group.controller";
+import type { UsagesOfUserGroupController } from "@/components/appadminrealm/users/user-groups/usages-of-user-group/usages-of-user-group.controller";
 import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
 import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
 import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
@@ -30,12 +30,12 @@ import type { ConfigureNotificationScheduleController } from "@/components/confi
 import type { NotificationScheduleEditDayController } from "@/components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.controller";
 import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
 import type { EditChannelController } from "@/components/content/channel/edit-channel.controller";
-import type { ChooseChannelController } from "@/components/content/choose_channel/choose-channel.controller";
+import type { ChooseChannelController } from "@/components/content/choose-channel/choose-channel.controller";
 import type { EditChannelArticleController } from "@/components/content/edit/edit-channel-article.controller";
-import type { ReorderArticlesController } from "@/components/content/reorder_articles/reorder-articles.controller";
+import type { ReorderArticlesController } from "@/components/content/reorder-articles/reorder-articles.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
 import type { CreateGroupController } from "@/components/create-group/create-group.controller";
-import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
+import type { AppearanceSettingsController } from "@/components/dashboard/appearance-settings/appearance-settings.controller";
 import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
 import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
@@ -57,9 +57,9 @@ import type { EventVoteAndFinalizeController } from "@/components/group/event/vo
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
 import type { ShowMessagesController } from "@/components/group/messages/show-messages/show-messages.controller";
-import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/notificationsettings.controller";
+import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/group-notification-settings.controller";
 import type { SettingsController } from "@/components/group/settings/settings.controller";
-import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
+import type { SwitchTenantController } from "@/components/home/switch-tenant/switch-tenant.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { AddLocationController } from "@/components/map/add-location/add-location.controller";
 import type { AddOrEditLocationController } from "@/components/map/add-or-edit-location/add-or-edit-location.controller";
@@ -107,10 +107,9 @@ export class VlModalService {
     "components/register/request-code/request-code.modal",
     { narrow: true },
   );
-  showRegister = fromBottom<RegisterstartController>(
-    "components/register/registerstartemail.modal",
-    { narrow: true },
-  );
+  showRegister = fromBottom<RegisterstartController>("components/register/registerstart.modal", {
+    narrow: true,
+  });
   showRegisterFinishProfile = fromBottom<RegisterFinishProfileController>(
     "components/register/register-finish-profile/register-finish-profile.modal",
   );
@@ -119,18 +118,18 @@ export class VlModalService {
     { narrow: true },
   );
   showForgotpassword = fromBottom<ForgotpasswordStartController>(
-    "components/forgotpassword/forgotpassword-start-password-request.modal",
+    "components/forgotpassword/forgotpassword-start.modal",
     { narrow: true },
   );
   showForgotpasswordFinish = fromBottom<ForgotpasswordFinishController>(
-    "components/forgotpassword/forgotpassword-finish-set-new-password.modal",
+    "components/forgotpassword/forgotpassword-finish.modal",
     { narrow: true },
   );
   showScreenLock = fromBottom<ScreenLockController>(
     "components/mysettings/screen-lock/screen-lock.modal",
   );
   showSwitchTenantDialog = fromRight<SwitchTenantController>(
-    "components/home/switch_tenant/switch-tenant.modal",
+    "components/home/switch-tenant/switch-tenant.modal",
     { narrow: true },
   );
   showInviteeEditDetails = fromBottom<InviteeEditDetailsController>(
@@ -185,7 +184,7 @@ export class VlModalService {
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
   showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
-    "components/group/settings/notification/notificationsettings.modal",
+    "components/group/settings/notification/group-notification-settings.modal",
     { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(
@@ -246,10 +245,10 @@ export class VlModalService {
   // Channels, documents and forms
 
   showEditChannel = fromBottom<EditChannelController>(
-    "components/content/channel/editchannel.modal",
+    "components/content/channel/edit-channel.modal",
   );
   showChooseChannel = fromBottom<ChooseChannelController>(
-    "components/content/choose_channel/choose-channel.modal",
+    "components/content/choose-channel/choose-channel.modal",
     { narrow: true },
   );
   showChannelArticle = fromRight<ShowChannelArticleController>(
@@ -269,7 +268,7 @@ export class VlModalService {
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showReorderChannelArticles = fromRight<ReorderArticlesController>(
-    "components/content/reorder_articles/reorderarticles.modal",
+    "components/content/reorder-articles/reorder-articles.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showEditComment = fromRight<EditCommentController>("common/comments/edit-comment.modal", {
@@ -339,12 +338,12 @@ export class VlModalService {
     "components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showAppearanceSettings = fromBottom<DashboardSettingsController>(
-    "components/dashboard/dashboard-settings/dashboard-settings.modal",
+  showAppearanceSettings = fromBottom<AppearanceSettingsController>(
+    "components/dashboard/appearance-settings/appearance-settings.modal",
     { narrow: true },
   );
   showInfoAndHelp = fromBottom<InfoAndHelpController>(
-    "components/infoandhelp/info_and_help.modal",
+    "components/infoandhelp/info-and-help.modal",
     { narrow: true },
   );
   showContactInternalAppSupport = fromBottom<ContactAppSupportController>(
@@ -384,7 +383,7 @@ export class VlModalService {
   // Administration
 
   showAddOrEditLink = fromBottom<AddOrEditLinkController>(
-    "components/appadminrealm/links/edit-link/edit-link.modal",
+    "components/appadminrealm/links/add-or-edit-link/add-or-edit-link.modal",
     { narrow: true },
   );
   showAddOrEditUserProfileCustomField = fromBottom<AddOrEditUserProfileCustomFieldController>(
@@ -397,7 +396,7 @@ export class VlModalService {
     "components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.modal",
   );
   showUsagesOfUserGroup = fromBottom<UsagesOfUserGroupController>(
-    "components/appadminrealm/users/user-groups/show-usages-of-user-group/show-usages-of-user-group.modal",
+    "components/appadminrealm/users/user-groups/usages-of-user-group/usages-of-user-group.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(

@@ -51,6 +51,11 @@ export interface SettingsSection<R> {
   settings: (Setting<R> | Fact<R>)[];
 }
 
+/** What is on or off. */
+export const SWITCH = { control: "switch", none: false } as const;
+/** Of a field that says what is switched off. */
+export const OPPOSITE_SWITCH = { ...SWITCH, on: false, off: true } as const;
+
 type Fields = Record<string, unknown>;
 
 export function readSetting<R extends object>(

@@ -110,6 +110,7 @@ test("badges of an unknown group make its cache look for it, again only when the
 test("all that is in a chat which somebody has just begun is news", async () => {
   const news = vi.fn();
   appEvents.on("badges:groups", news);
+  await load(said());
   const answer = { badges: { chat: record({ groupSeen: false, messageNew: items(1) }) } };
   await load(answer);
   groups.push(reactive({ group: { id: "chat", rapid: true } }) as GroupWrapper);
@@ -124,9 +125,10 @@ test("the first post of a channel that was just made is news", async () => {
   appEvents.on("badges:channels", news);
   const channels: Record<string, BadgeOwner<"channel">> = { old: {} };
   badgeOwners.channel = { find: (id) => channels[id], all: () => Object.entries(channels) };
-  const answer = { channelBadges: { hall: record({ articleNew: items(1) }) } };
-  await load(answer);
+  await load({ channelBadges: { old: record({ articleNew: items(2) }) } });
+  // It may be known before anything is said of its badges.
   channels.hall = {};
+  const answer = { channelBadges: { hall: record({ articleNew: items(1) }) } };
   await load(answer);
   await load(answer);
   const grown = expect.arrayContaining(["articleSum"]);

@@ -91,8 +91,6 @@ export class BadgeCacheService {
   private changes: BadgeChange[] = [];
   /** Whose owners some cache was told to look for. */
   private readonly unknown = new Map<string, BadgesFromServer>();
-  /** The places that somebody has let the person into since the others were loaded. */
-  private readonly newPlaces = new Set<string>();
   private readonly load = new SharedLoad(async () => {
     this.askedAt = Date.now();
     const question = this.ask();
@@ -210,19 +208,21 @@ export class BadgeCacheService {
     let begin = -Infinity;
     for (const kind of Object.keys(KINDS) as BadgeKind[]) {
       const records = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
+      // What all begin with is no news. What one begins with is, where others were there before.
+      const isNews = badgeOwners[kind].all().some(([, owner]) => plain(owner).badges);
       for (const [id, record] of Object.entries(records)) {
         if (performance.now() - begin > SLICE) {
           await wait(0);
           if (isOutdated()) return;
           begin = performance.now();
         }
-        this.takeRecord(kind, id, record);
+        this.takeRecord(kind, id, record, isNews);
       }
     }
     this.takeDispatchEntries(answer);
   }
 
-  private takeRecord(kind: BadgeKind, id: string, record: BadgesFromServer): void {
+  private takeRecord(kind: BadgeKind, id: string, record: BadgesFromServer, isNews: boolean): void {
     if (!record?.lastModifiedDisplay) {
       vlRemoteLogger.error(`BadgeCacheService: There are no badges for the ${kind} ${id}`);
       return;
@@ -230,15 +230,19 @@ export class BadgeCacheService {
     const edited = this.changes
       .filter((change) => change.kind === kind && change.id === id)
       .reduce((present, change) => change.applyTo(present), record);
-    this.write(kind, id, edited);
+    this.write(kind, id, edited, isNews);
   }
 
-  private write<K extends BadgeKind>(kind: K, id: string, record: BadgesFromServer): void {
+  private write<K extends BadgeKind>(
+    kind: K,
+    id: string,
+    record: BadgesFromServer,
+    isNews = false,
+  ): void {
     const owner = badgeOwners[kind].find(id);
     if (!owner) return this.reportUnknown(kind, id, record);
     // Plain data tells much faster than live objects that nothing has changed.
     const { badgesFromServer: former, badges: before, newestBadgeDate = "" } = plain(owner);
-    const isNewPlace = this.newPlaces.delete(`${kind}/${id}`);
     if (isEqual(former, record)) return;
     const counts = countBadges(kind, record);
     owner.badgesFromServer = record;
@@ -248,8 +252,7 @@ export class BadgeCacheService {
       owner.newestBadgeDate = record.lastModifiedDisplay;
     }
     if (kind === "group") tellNewItems(id, record, former);
-    // What a record begins with is no news, unless all of it is.
-    if (before || isNewPlace) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
+    if (before || isNews) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
   }
 
   /** Once, until something changes there: the company may have switched its kind off. */
@@ -257,7 +260,6 @@ export class BadgeCacheService {
     const place = `${kind}/${id}`;
     if (isEqual(this.unknown.get(place), record)) return;
     this.unknown.set(place, record);
-    if (badgeOwners[kind].all().length > 0) this.newPlaces.add(place);
     emit(KINDS[kind].unknown, { id });
   }
 
@@ -277,7 +279,6 @@ export class BadgeCacheService {
     this.load.drop();
     this.changes = [];
     this.unknown.clear();
-    this.newPlaces.clear();
   }
 }
 

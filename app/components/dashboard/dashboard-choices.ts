@@ -1,5 +1,4 @@
-import type { StoredFlag } from "@/base/storage/local-settings.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { type StoredFlag, VlLocalSettings } from "@/base/storage/local-settings.service";
 import { postCounts } from "@/base/tenant/post-counts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";

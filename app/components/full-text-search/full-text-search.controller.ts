@@ -9,8 +9,8 @@ import { showMessage } from "@/common/messages/show-message";
 import { type FoundMessage, FullTextSearchService } from "@/common/search/full-text-search.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { addFound, findStored, type HitKind, NO_HITS, type SearchHits } from "./search-hits";
 
 /** How long a text stays as it is before the back end is asked for it. */

@@ -96,7 +96,7 @@ export class GroupPageController extends Controller {
     else this.openTab("home.main.group.members");
   }
 
-  /** Whoever gets the address by mail finds the same place, also in a company that is not his last one. */
+  /** Who gets the address by mail finds the same place, also in another company than the last one. */
   private async followAddress(state: string): Promise<void> {
     const { query } = appRouter.currentRoute.value;
     const { groupId, userId, eventId, galleryId } = query;

@@ -60,6 +60,11 @@ export class VlDateFormatService {
     return this.format(date, "YYYY-MM-DD LT");
   }
 
+  /** Names its year unless that is now. */
+  formatMonth(date: DateInput): string {
+    return this.format(date, read(date).isSame(today(), "year") ? "MMMM" : "MMMM YYYY");
+  }
+
   /** Nothing for no time. */
   formatTime(date?: DateInput): string {
     return date ? this.format(date, "LT") : "";

@@ -2,9 +2,9 @@ import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import type { BadgesFromServer } from "@/common/badges/badge";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
 import { ArticleOpenerService } from "@/common/channels/article-opener.service";
@@ -36,7 +36,6 @@ export class ChannelController extends Controller {
   hasFailedToLoadMore = false;
   /** What was new when the visit began, and what has come since: it stays marked until the next one. */
   private news: BadgesFromServer[] = [];
-  private isVisited = false;
   private appearing?: ReturnType<typeof setTimeout>;
 
   constructor(readonly channelId: string) {
@@ -62,7 +61,6 @@ export class ChannelController extends Controller {
   }
 
   override beforeEnter(): void {
-    this.isVisited = true;
     this.news = [];
     this.navigation.navigateToChannelInternal(this.channelId);
     void this.load();
@@ -70,7 +68,6 @@ export class ChannelController extends Controller {
   }
 
   override beforeLeave(): void {
-    this.isVisited = false;
     this.resetBadges();
   }
 
@@ -140,7 +137,7 @@ export class ChannelController extends Controller {
     const wrapper = await this.channels
       .getOrLoadChannelWrapper(this.channelId)
       .catch(() => undefined);
-    if (this.hasEnded || !this.isVisited) return;
+    if (!this.isVisited) return;
     if (!wrapper) return this.navigation.replaceByHome();
     this.noteNews();
     // What is stored is to be seen before anything else is done.

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import {
   ArticleCommentsService,
   type CommentWrapper,
 } from "@/common/channels/article-comments.service";
-import { ArticleCacheService } from "@/common/channels/article-cache.service";
-import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { provide } from "@/registry";

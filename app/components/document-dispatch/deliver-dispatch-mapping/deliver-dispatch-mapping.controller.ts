@@ -209,7 +209,7 @@ export class DeliverDispatchMappingController extends Controller {
     } catch (error) {
       inject(ServerErrorService).report(error, "DeliverDispatchMappingController");
     }
-    if (this.hasEnded || (this.mapping && this.definition)) return;
+    if (!this.isVisited || (this.mapping && this.definition)) return;
     inject(NavigationService).replaceByHome();
   }
 }

@@ -1,4 +1,3 @@
-import { VlModalService } from "@/dialogs/vl-modal.service";
 import { t, type TextKey } from "@/base/language/texts";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { FormExportService } from "@/common/forms/exports/form-export.service";
@@ -6,6 +5,7 @@ import type { FormSending, FormTemplate } from "@/common/forms/form";
 import { FormSendingsService } from "@/common/forms/form-sendings.service";
 import { FormsService } from "@/common/forms/forms.service";
 import { Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";

@@ -1,9 +1,9 @@
-import { hasText } from "@/common/rich-text/has-text";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
+import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 

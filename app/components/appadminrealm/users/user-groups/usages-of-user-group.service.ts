@@ -6,8 +6,8 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { h, type VNode } from "vue";
 import { sortedByName } from "@/base/language/sort-names";
-import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { TextKey } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";

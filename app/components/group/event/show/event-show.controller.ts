@@ -1,5 +1,3 @@
-import { restrictionsOf } from "@/common/users/restriction";
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
@@ -12,10 +10,12 @@ import { mayMakeEvents } from "@/common/group-events/event-rights";
 import { type GroupEvent, isPoll } from "@/common/group-events/group-event";
 import { participantsOf } from "@/common/group-events/participation";
 import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
+import { restrictionsOf } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";

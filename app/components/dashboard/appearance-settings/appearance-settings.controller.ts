@@ -16,7 +16,7 @@ export interface ThemeOption {
 }
 
 /** How the app looks to this person, on this device. */
-export class DashboardSettingsController extends DialogController {
+export class AppearanceSettingsController extends DialogController {
   private readonly settings = inject(VlLocalSettings);
   private readonly tenant = inject(TenantConfigurationService);
   private readonly themeOfCompany = themeOfCompany(this.tenant.getTenantProperties());

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject, provide } from "@/registry";
-import { DashboardSettingsController } from "./dashboard-settings.controller";
+import { AppearanceSettingsController } from "./appearance-settings.controller";
 
 test.each([
   { own: undefined, company: undefined, shown: "" },
@@ -14,5 +14,5 @@ test.each([
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "a", tenantKey: "a", themeDesktop: company }),
   });
-  expect(new DashboardSettingsController({}, vi.fn()).appTheme).toBe(shown);
+  expect(new AppearanceSettingsController({}, vi.fn()).appTheme).toBe(shown);
 });

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { HttpClient } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { PermissionService } from "@/common/security/permission.service";
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import type { LinkRecord } from "@/common/links/link-record";
+import { PermissionService } from "@/common/security/permission.service";
 import { provide } from "@/registry";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AddOrEditLinkController } from "./add-or-edit-link.controller";
