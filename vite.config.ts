@@ -1,16 +1,16 @@
-import { readdirSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { quasar } from "@quasar/vite-plugin";
 import vue from "@vitejs/plugin-vue";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
+import { readBuildSettings } from "./tools/build-settings.ts";
 import { compileEarly } from "./tools/compile-early.ts";
-import { quasarStyles } from "./tools/quasar-styles.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
 import { leanIcons } from "./tools/lean-icons.ts";
 import { leanStyles } from "./tools/lean-styles.ts";
-import { readBuildSettings } from "./tools/build-settings.ts";
+import { quasarStyles } from "./tools/quasar-styles.ts";
+import { widthsWithText } from "./tools/widths-with-text.ts";
 
 /** All code that runs before the first screen: two files load sooner than fifty, and are compiled at once. */
 const START_CHUNKS = [
@@ -54,7 +54,6 @@ export default defineConfig(({ mode }) => {
       __BUILD__: JSON.stringify({
         isBrowser: !isDeviceBuild,
         appVersion: packageJson.version,
-        textTables: readdirSync("public/i18n/json"),
         settings,
       }),
       __VUE_PROD_DEVTOOLS__: settings.ENV.frameworkDebugInfoEnabled,
@@ -70,6 +69,7 @@ export default defineConfig(({ mode }) => {
       compileEarly(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
+    css: { postcss: { plugins: [widthsWithText()] } },
     build: {
       outDir: isDeviceBuild ? "dist-device" : "dist",
       target: "es2022",

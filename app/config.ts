@@ -5,8 +5,6 @@ import type { BuildSettings } from "../tools/build-settings";
 declare const __BUILD__: {
   isBrowser: boolean;
   appVersion: string;
-  /** Files. Not every language has been written yet. */
-  textTables: string[];
   settings: BuildSettings;
 };
 /** Once: wherever the name stands, all of it is written. */
@@ -16,7 +14,6 @@ const BUILD = __BUILD__;
 export const Config = {
   IsBuildTargetBrowser: BUILD.isBrowser,
   AppVersion: BUILD.appVersion,
-  textTables: BUILD.textTables,
   AppVersionCode: undefined as string | undefined,
   imagePath: "images/",
   OS: {

@@ -14,6 +14,8 @@ import { Live } from "./live";
  */
 export abstract class Controller extends Live {
   private readonly endings: (() => void)[] = [];
+  /** The person has the screen in front of them. One that is kept alive may hear its answers later. */
+  isVisited = false;
   /** The screen is gone: nobody needs to hear what became of its questions. */
   protected hasEnded = false;
 
@@ -38,15 +40,14 @@ export function useController<T extends Controller, P extends unknown[]>(
   ...parameters: P
 ): T {
   const controller = new controllerClass(...parameters);
-  let isVisited = false;
   onVisits(
     () => {
-      isVisited = true;
+      controller.isVisited = true;
       controller.beforeEnter?.();
-      void nextTick(() => isVisited && controller.entered?.());
+      void nextTick(() => controller.isVisited && controller.entered?.());
     },
     () => {
-      isVisited = false;
+      controller.isVisited = false;
       controller.beforeLeave?.();
     },
   );

@@ -17,6 +17,11 @@ export async function signedIn(request: FastifyRequest, reply: FastifyReply): Pr
   await reply.code(401).send({ message: "Sign in first" });
 }
 
+/** For those that only administrators may make. */
+export async function adminsOnly({ user }: FastifyRequest, reply: FastifyReply): Promise<void> {
+  if (!user?.admin) await reply.code(403).send({ message: "For administrators" });
+}
+
 /** Whether a company lets somebody do what it protects in this way. */
 export function isAllowed({ admin, superior }: User, protection: Protection = []): boolean {
   return protection.length === 0 || admin || (superior && protection.includes("SUPERIOR"));

@@ -1,7 +1,8 @@
 import type { FastifyInstance } from "fastify";
 import type { SharedThing, ThingType } from "../app/common/access/shared-settings";
 import type { Restriction } from "../app/common/users/restriction";
-import { signedIn } from "./rights";
+import { setIn } from "./lists";
+import { adminsOnly, signedIn } from "./rights";
 import { reaches } from "./user/people";
 import type { DemoUser } from "./user/users";
 import type { World } from "./world";
@@ -97,9 +98,9 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
 
   mark(id: string, user: DemoUser, favorite: boolean): R | undefined {
     const kept = this.find(id, user);
-    if (favorite) kept?.favoriteOf.add(user.id);
-    else kept?.favoriteOf.delete(user.id);
-    return kept && recordFor(user, kept);
+    if (!kept) return undefined;
+    setIn(kept.favoriteOf, user.id, favorite);
+    return recordFor(user, kept);
   }
 
   /** Takes a new entry, or one that has changed. */
@@ -173,8 +174,8 @@ export function serve<E extends Entry, R extends SharedRecord<E>>(
   void app.register(async (members) => {
     members.addHook("preHandler", signedIn);
     members.get(root, async ({ user }) => records.of(user!));
-    members.get(`${root}/admin`, async ({ user }, reply) =>
-      user!.admin ? records.all(user!) : reply.code(403).send(),
+    members.get(`${root}/admin`, { preHandler: adminsOnly }, async ({ user }) =>
+      records.all(user!),
     );
     members.post<{ Body: R }>(root, async ({ user, body }) => records.create(body as R, user!));
     members.put<InRecord & { Body: { favorite: boolean } }>(

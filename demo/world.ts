@@ -61,6 +61,18 @@ export class World {
     return blocked;
   }
 
+  /** Everybody who has, or had, an account of this company. */
+  usersOf(tenantKey: string): DemoUser[] {
+    return this.users.filter((user) => user.tenantKey === tenantKey);
+  }
+
+  /** Somebody of the demo company, by what stands before the "@" in the address. */
+  named(name: string): DemoUser {
+    const found = this.usersOf("corvane").find(({ username }) => username?.startsWith(`${name}@`));
+    if (!found) throw new Error(`Nobody is called ${name}`);
+    return found;
+  }
+
   user(id: string): DemoUser | undefined {
     return this.users.find((user) => user.id === id);
   }

@@ -1,13 +1,8 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
-
-/** Types an address into the browser in which the app is open. */
-async function enter(page: Page, address: string): Promise<void> {
-  await page.evaluate((hash) => (location.hash = hash), address);
-}
 
 test.each([
   { address: "#/dashboard", leadsTo: /#\/public\/start/, says: "Not signed in" },
@@ -32,7 +27,7 @@ test("an address that is entered before the first screen has arrived leads to it
   await page.route("**/switch-*.js", () => undefined);
   await page.goto(`${app.address()}/#/switch`, { waitUntil: "commit" });
   await isAsked;
-  await enter(page, "#/public/start");
+  await go(page, "#/public/start");
   await page.locator(".public-start").waitFor();
 });
 
@@ -43,30 +38,30 @@ test("an invitation shows the company it comes from, unless there is none", asyn
   const lost = await app.visit("#/external/register?code=ABC123&tenantKey=nobody");
   await lost.waitForLoadState("networkidle");
   expect(await lost.title()).toBe("Corvane");
-  await enter(lost, "#/start?tenantKey=nobody");
+  await go(lost, "#/start?tenantKey=nobody");
   await lost.waitForURL(/\?tenantKey=corvane/);
 });
 
 test("signed in, no address leads out of what is one's own, and none catches who goes back", async () => {
   const page = await app.visitAs("Anna");
-  await enter(page, "#/map/3");
+  await go(page, "#/map/3");
   for (const address of ["#/public/start", "#/app-admin/dashboard", "#/no/such/path"]) {
-    await enter(page, address);
+    await go(page, address);
     await page.waitForURL(/#\/dashboard/);
     await page.goBack();
     await page.waitForURL(/#\/map\/3/);
   }
-  await enter(page, "#/edit_location?mapId=4&entryId=9");
+  await go(page, "#/edit_location?mapId=4&entryId=9");
   await page.waitForURL(/#\/map\/4(?!.*entryId)/);
 });
 
 test("a link that names only an event leads to its group, or says that it is gone", async () => {
   const page = await app.visitAs("Tom");
-  await enter(page, "#/group/events?eventId=e1");
+  await go(page, "#/group/events?eventId=e1");
   await page.waitForURL(/groupId=g/);
   await page.getByRole("dialog").getByText("Stocktaking").waitFor();
   await page.keyboard.press("Escape");
-  await enter(page, "#/group/events?eventId=gone");
+  await go(page, "#/group/events?eventId=gone");
   await page.getByText("This event doesn’t exist anymore").waitFor();
   await page.waitForURL(/#\/dashboard/);
 });
@@ -75,7 +70,7 @@ test("the places that were visited are there again after a reload, thirty at mos
   const page = await app.visitAs("Anna");
   const openChannel = async (turn: number) => {
     const id = channelAt(turn);
-    await enter(page, `#/publiclink?channelId=${id}`);
+    await go(page, `#/publiclink?channelId=${id}`);
     await page.waitForURL(new RegExp(`#/content/${id}`), { waitUntil: "commit" });
   };
   for (let turn = 1; turn <= 32; turn++) await openChannel(turn);

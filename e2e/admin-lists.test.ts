@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
 test("an administrator adds a link, moves it to the top and deletes it; it stands in another window, too", async () => {
   const page = await app.visitAs("Ada");
-  await page.evaluate(() => (location.hash = "#/app-admin/links"));
+  await go(page, "#/app-admin/links");
   await page.getByRole("button", { name: "Add URL Link" }).click();
   const editor = page.getByRole("dialog", { name: "Add Link" });
   await editor.getByLabel("Title").fill("Bicycle wash");
@@ -23,7 +23,7 @@ test("an administrator adds a link, moves it to the top and deletes it; it stand
   await page.getByRole("menuitem", { name: "To the top" }).click();
   await expect.poll(() => names.first().textContent()).toBe("Bicycle wash");
   const other = await app.visitAs("Ada");
-  await other.evaluate(() => (location.hash = "#/links"));
+  await go(other, "#/links");
   await other.getByRole("button", { name: "Bicycle wash", exact: true }).waitFor();
 
   await names.first().click();

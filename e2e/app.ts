@@ -1,16 +1,16 @@
+import fastifyStatic from "@fastify/static";
 import { execFileSync } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import fastifyStatic from "@fastify/static";
 import { type Browser, chromium, type Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll } from "vitest";
 import type { DeviceBridge } from "../app/device/bridge";
 import { installFakeBridge } from "../app/device/fake-bridge";
+import { DEMO_PASSWORD } from "../demo/password";
 import { createDemoBackEnd } from "../demo/server";
 import { makeToken } from "../demo/token";
-import { DEMO_PASSWORD } from "../demo/password";
 import { World } from "../demo/world";
 import { requireChromium } from "../tools/find-chromium";
 import { LeftOutStyles } from "./left-out-styles";
@@ -150,6 +150,11 @@ export async function signIn(page: Page, name: string, password = DEMO_PASSWORD)
   await dialog.getByLabel("Login email / mobile number").fill(name);
   await dialog.getByLabel("Password", { exact: true }).fill(password);
   await dialog.getByRole("button", { name: "Log in" }).click();
+}
+
+/** Leads the window in which the app is open to an address of it. */
+export async function go(page: Page, address: string): Promise<void> {
+  await page.evaluate((hash) => (location.hash = hash), address);
 }
 
 /** By the menu, as people go there. */

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -33,8 +33,6 @@ async function write(page: Page, text: string): Promise<void> {
   await page.keyboard.press("Enter");
   await page.locator(".message", { hasText: text }).waitFor();
 }
-
-const go = (page: Page, place: string) => page.evaluate((hash) => (location.hash = hash), place);
 
 /** Without a number there may be signs of what else waits there. */
 async function unreadInShipping(page: Page): Promise<string> {

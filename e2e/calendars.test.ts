@@ -1,5 +1,5 @@
 import { test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -27,7 +27,7 @@ test("an administrator makes a calendar, and finds it in the menu", async () => 
 
 test("one day of a series is changed, and the others stay", async () => {
   const page = await app.visitAs("ada");
-  await page.evaluate(() => (location.hash = "#/calendar"));
+  await go(page, "#/calendar");
   const days = page.getByRole("button", { name: /^Shift handover/ });
   await days.first().click();
   const card = page.getByRole("dialog", { name: "Shift handover" });

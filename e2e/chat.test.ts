@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -94,7 +94,7 @@ async function openChat(): Promise<[Page, Page]> {
     app.visitAs("Kwame", { width: 390, height: 800 }),
   ]);
   for (const page of people) {
-    await page.evaluate(() => (location.hash = "#/group/messages?groupId=g1"));
+    await go(page, "#/group/messages?groupId=g1");
     await messageOf(page, "Loading at 6:30").waitFor();
   }
   return people;

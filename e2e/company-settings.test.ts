@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -21,7 +21,7 @@ function changeElsewhere(page: Page, changes: object): Promise<Record<string, un
 
 test("an administrator changes settings, is asked before they are lost, and undoes nobody's work", async () => {
   const page = await app.visitAs("Ada");
-  await page.evaluate(() => (location.hash = "#/app-admin/configuration"));
+  await go(page, "#/app-admin/configuration");
   const title = page.getByLabel("App Name within App");
   const question = page.getByRole("alertdialog", {
     name: "Do you really want to leave this site?",
@@ -31,7 +31,7 @@ test("an administrator changes settings, is asked before they are lost, and undo
   for (const leave of [
     () => page.goBack(),
     () => page.getByRole("button", { name: "Exit Administration" }).dblclick(),
-    () => page.evaluate(() => (location.hash = "#/app-admin/gateway-api")),
+    () => go(page, "#/app-admin/gateway-api"),
   ]) {
     await leave();
     // Quick clicks at one place count as one.
@@ -56,7 +56,7 @@ test("an administrator changes settings, is asked before they are lost, and undo
   await title.fill("");
   await page.getByRole("button", { name: "Save" }).click();
   await page.getByText("This field must be filled.").waitFor();
-  await page.evaluate(() => (location.hash = "#/app-admin/gateway-api"));
+  await go(page, "#/app-admin/gateway-api");
   await question.getByRole("button", { name: "Yes, leave page" }).click();
   await page.getByRole("heading", { name: "API Access" }).waitFor();
 });

@@ -1,12 +1,12 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
 async function openSurveys(): Promise<Page> {
   const page = await app.visitAs("Ada");
-  await page.evaluate(() => (location.hash = "#/app-admin/form-templates/survey"));
+  await go(page, "#/app-admin/form-templates/survey");
   await page.getByRole("heading", { name: "Surveys", level: 1 }).waitFor();
   return page;
 }

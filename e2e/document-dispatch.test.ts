@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -29,7 +29,7 @@ test("payslips reach their people, each only the own one, and a wrong one is gon
   await rowOf(ada!, "10003").getByText("Delivered").waitFor();
 
   const found = async (page: Page) => {
-    await page.evaluate(() => (location.hash = "#/my-documents"));
+    await go(page, "#/my-documents");
     await page.getByRole("searchbox").fill("bonus");
     await page.getByText(/filtered from/).waitFor();
     return page.getByRole("rowheader").allInnerTexts();

@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
 test("a poll goes from the idea to the date in everybody's calendar", async () => {
   const [tom, anna] = await Promise.all([app.visitAs("Tom"), app.visitAs("Anna")]);
-  await tom.evaluate(() => (location.hash = "#/group/events?groupId=g1"));
+  await go(tom, "#/group/events?groupId=g1");
   await tom.getByRole("button", { name: "Create Event" }).click();
   await tom.getByText("Create Event Poll").click();
   const editor = tom.getByRole("dialog", { name: "New Event Poll" });
@@ -30,7 +30,7 @@ test("a poll goes from the idea to the date in everybody's calendar", async () =
   await tom.getByRole("button", { name: "Yes, publish" }).click();
   await editor.waitFor({ state: "detached" });
 
-  await anna.evaluate(() => (location.hash = "#/group/events?groupId=g1"));
+  await go(anna, "#/group/events?groupId=g1");
   await anna.getByRole("button", { name: "Barbecue" }).click();
   await anna.getByRole("button", { name: "Vote", exact: true }).click();
   await anna.getByRole("button", { name: /13th.*No response/ }).click();
@@ -47,7 +47,7 @@ test("a poll goes from the idea to the date in everybody's calendar", async () =
   // What she looks at has become an event, to which she has said yes, and stands in her calendar.
   await anna.getByRole("dialog").getByRole("button", { name: "Change" }).waitFor();
   await anna.keyboard.press("Escape");
-  await anna.evaluate(() => (location.hash = "#/calendar"));
+  await go(anna, "#/calendar");
   await anna.getByRole("button", { name: "Next", exact: true }).click();
   await anna.getByRole("button", { name: /^Barbecue/ }).waitFor();
   expect(await anna.getByRole("button", { name: /^Barbecue/ }).count()).toBe(1);

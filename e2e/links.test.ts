@@ -1,13 +1,7 @@
-import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
-
-/** Follows a link in the window in which the app is open. */
-async function follow(page: Page, link: string): Promise<void> {
-  await page.evaluate((hash) => (location.hash = hash), link);
-}
 
 test.each([
   { link: "#/c?c=ABC123", opens: "Create account" },
@@ -37,7 +31,7 @@ test.each([
   await page.route("**/flow/v1/form/7", (route) =>
     route.fulfill({ json: { id: "7", templateId: "t9" } }),
   );
-  await follow(page, link);
+  await go(page, link);
   await page.waitForURL(leadsTo);
   await page.goto("about:blank");
   await page.goto(`${app.address()}/${link}`);
@@ -47,26 +41,26 @@ test.each([
 test("an invitation that needs more than its code does not end in silence", async () => {
   const page = await app.visit();
   await page.route("**/confirmation/code", (route) => route.fulfill({ status: 401, json: {} }));
-  await follow(page, "#/c?c=ABC123");
+  await go(page, "#/c?c=ABC123");
   await page.getByRole("heading", { name: "Uh oh, an error occurred!" }).waitFor();
 });
 
 test("a form that is not for the person says so", async () => {
   const page = await app.visitAs("Anna");
   await page.route("**/flow/v1/form/7", (route) => route.fulfill({ status: 400, json: {} }));
-  await follow(page, "#/external/form?formId=7");
+  await go(page, "#/external/form?formId=7");
   await page.getByRole("alertdialog", { name: "No access to this entry" }).waitFor();
   await page.waitForURL(/#\/dashboard/);
 });
 
 test("whoever opens a link for a new password signs out only when it is right", async () => {
   const page = await app.visitAs("Anna");
-  await follow(page, "#/p?c=NOPE00");
+  await go(page, "#/p?c=NOPE00");
   await page.getByRole("heading", { name: "Wrong code!" }).waitFor();
   await page.keyboard.press("Escape");
   await page.waitForURL(/#\/dashboard/);
 
-  await follow(page, "#/p?c=KEY246");
+  await go(page, "#/p?c=KEY246");
   await page.getByRole("dialog", { name: "Choose new Password" }).waitFor();
   await page.waitForURL(/#\/public\/start/);
   expect(await page.evaluate(() => localStorage.getItem("vl-auth_token"))).toBeNull();
@@ -74,7 +68,7 @@ test("whoever opens a link for a new password signs out only when it is right", 
 
 test("an invitation to another company leads there, also for somebody who is signed in", async () => {
   const page = await app.visitAs("Anna");
-  await follow(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
+  await go(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
   const consent = page.getByRole("alertdialog", { name: "Consent legal documents" });
   await consent.getByRole("link", { name: "Terms of Use" }).click();
   await page.getByText("the app of Lindqvist Bakery").waitFor();
@@ -108,6 +102,34 @@ test("a phone hands links to the app, also the one that starts it", async () => 
   await page.waitForURL(/#\/dashboard/);
   await open("/p?c=NOPE00");
   await page.getByRole("heading", { name: "Wrong code!" }).waitFor();
+});
+
+test("a phone opens pages by their links, but none that are not for the person, and goes back", async () => {
+  const page = await app.visitAs("Anna", { width: 360, phone: "android" });
+  await page.addInitScript(() => {
+    window.deviceBridge!.autoStart.hasSetting = async () => false;
+    window.deviceBridge!.app.onOpenLink = (listener) => {
+      listener("https://app.corvane.example/#/group/messages?groupId=g1");
+      document.addEventListener("link", (event) => listener((event as CustomEvent).detail));
+    };
+    window.deviceBridge!.app.onBackButton = (listener) =>
+      document.addEventListener("backbutton", listener);
+  });
+  await page.reload();
+  await page.waitForURL(/#\/group\/messages\?groupId=g1/);
+  const open = (place: string) =>
+    page.evaluate((detail) => {
+      document.dispatchEvent(new CustomEvent("link", { detail }));
+    }, `https://app.corvane.example/#${place}`);
+  await open("/tasks/all");
+  await page.waitForURL(/#\/tasks\/all/);
+  await page.evaluate(() => document.dispatchEvent(new Event("backbutton")));
+  await page.waitForURL(/#\/group\/messages\?groupId=g1/);
+
+  await open("/app-admin/dashboard");
+  await page.waitForURL(/#\/dashboard/);
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  expect(await page.evaluate(() => localStorage.getItem("vl-auth_token"))).not.toBeNull();
 });
 
 test("a post that is open calls nobody back who taps a notification", async () => {

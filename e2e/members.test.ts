@@ -1,13 +1,13 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
 test("two owners change the members at the same time, and nobody gets lost", async () => {
   const owners = await Promise.all([app.visitAs("Tom"), app.visitAs("Kwame")]);
   for (const owner of owners) {
-    await owner.evaluate(() => (location.hash = "#/group/members?groupId=g1"));
+    await go(owner, "#/group/members?groupId=g1");
     await members(owner).getByText("Müller, Anna").waitFor();
   }
   const [tom, kwame] = owners;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -8,7 +8,7 @@ test("a person finds a channel in the menu, reads a post, likes it and says some
   await page.getByRole("button", { name: "Open menu" }).click();
   const menu = page.getByRole("navigation", { name: "Main menu" });
   await menu.getByRole("button", { name: "Channels" }).click();
-  await menu.getByRole("button", { name: "Company news" }).click();
+  await menu.getByRole("button", { name: /^Company news/ }).click();
   await page.getByRole("link", { name: /^Forty sensors/ }).click();
   const post = page.getByRole("dialog");
   await post.getByText("The port of Gothenburg has asked for an offer.").waitFor();
@@ -65,7 +65,7 @@ test("a visitor reads a public post by its link, and what else its channel tells
 
   // A post that can't be loaded is not called gone.
   await page.route("**/channel/article/public?*", (route) => route.abort());
-  await page.evaluate(() => (location.hash = "#/publiclink?channelId=c1&articleId=a19"));
+  await go(page, "#/publiclink?channelId=c1&articleId=a19");
   await page.reload();
   await page.getByText("Offline or system malfunction").waitFor();
 });
@@ -77,7 +77,7 @@ test("a colleague reads a public post by its link without having its channel", a
     const posts: object[] = await answer.json();
     await route.fulfill({ json: posts.map((post) => ({ ...post, channelId: "c8" })) });
   });
-  await page.evaluate(() => (location.hash = "#/publiclink?channelId=c8&articleId=a19"));
+  await go(page, "#/publiclink?channelId=c8&articleId=a19");
   await page
     .getByRole("dialog")
     .getByRole("heading", { name: /^Twelve of your photos/ })

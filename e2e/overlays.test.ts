@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { openUserDirectory, useApp } from "./app";
+import { go, openUserDirectory, useApp } from "./app";
 
 const app = useApp();
 
@@ -50,13 +50,13 @@ test("going back closes the dialog that is open, and only then leads to the page
   await page.getByRole("button", { name: "My Space" }).click();
   await mySpace.waitFor();
   // As a link of a text does.
-  await page.evaluate(() => (location.hash = "#/my-articles"));
+  await go(page, "#/my-articles");
   await mySpace.waitFor({ state: "detached" });
 });
 
 test("what opens from a photo on the full screen lies over it", async () => {
   const page = await app.visitAs("Anna", { width: 390, phone: "ios" });
-  await page.evaluate(() => (location.hash = "#/group/gallery?groupId=g1"));
+  await go(page, "#/group/gallery?groupId=g1");
   await page
     .getByRole("button", { name: /^Image, / })
     .first()

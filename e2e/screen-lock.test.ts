@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -30,7 +30,7 @@ test("a locked phone shows nothing of the app until the password is right", asyn
   });
   expect(await cover).toContain("Unlock");
   // What a link opens meanwhile waits beneath.
-  await page.evaluate(() => (location.hash = "#/user-profile?userId=u1"));
+  await go(page, "#/user-profile?userId=u1");
   await page.getByRole("dialog", { includeHidden: true }).waitFor({ state: "attached" });
   await question.getByLabel("Password").fill("welcome-2026");
   await page.keyboard.press("Enter");

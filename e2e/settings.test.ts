@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import ukrainian from "../public/i18n/json/ui-uk.json";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -61,7 +61,7 @@ test.each([
 
 test("what is being written stays when the language changes around it", async () => {
   const page = await app.visitAs("Kwame");
-  await page.evaluate(() => (location.hash = "#/group/messages?groupId=g1"));
+  await go(page, "#/group/messages?groupId=g1");
   await page.locator(".composer").getByRole("textbox").click();
   await page.keyboard.type("Half a thought");
   for (const name of ["My Space", "My Settings", "Language"]) {

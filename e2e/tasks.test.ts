@@ -1,12 +1,12 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
 test("a message becomes a task, somebody else does it, and its link leads back to the message", async () => {
   const [anna, kwame] = await Promise.all([app.visitAs("Anna"), app.visitAs("Kwame")]);
-  await open(anna, "#/group/messages?groupId=g1");
+  await go(anna, "#/group/messages?groupId=g1");
   const words = "Loading at 6:30";
   await anna.locator(".message", { hasText: words }).first().click({ button: "right" });
   await anna.getByText("Create task", { exact: true }).last().click();
@@ -15,7 +15,7 @@ test("a message becomes a task, somebody else does it, and its link leads back t
   await dialog.getByRole("button", { name: "Add", exact: true }).click();
   await anna.getByText("jump to tasks").click();
 
-  await open(kwame, "#/tasks/all");
+  await go(kwame, "#/tasks/all");
   await scrollTo(kwame, words);
   const isDone = kwame.waitForResponse(
     (answer) => answer.request().method() === "PUT" && answer.url().includes("/task/v1/task/"),
@@ -33,7 +33,7 @@ test("a message becomes a task, somebody else does it, and its link leads back t
 
 test("tasks are written one after the other by keyboard, and nothing that was written is lost", async () => {
   const page = await app.visitAs("Anna");
-  await open(page, "#/tasks/l2");
+  await go(page, "#/tasks/l2");
   const text = page.locator(".task-editor").getByRole("textbox").last();
   await page.locator(".day__make button").press("Enter");
   await text.waitFor();
@@ -64,7 +64,6 @@ test("tasks are written one after the other by keyboard, and nothing that was wr
   await edited.getByText("Buy milk and eggs").waitFor();
 });
 
-const open = (page: Page, hash: string) => page.evaluate((to) => (location.hash = to), hash);
 const taskOf = (page: Page, words: string) => page.locator(".task", { hasText: words });
 
 /** New tasks stand at the end of a list, which is drawn as it is scrolled. */
@@ -77,3 +76,14 @@ async function scrollTo(page: Page, words: string): Promise<void> {
     })
     .toBe(1);
 }
+
+test("whoever ticks off tasks by keyboard goes on with the next one, not at the top of the page", async () => {
+  const page = await app.visitAs("Anna");
+  await go(page, "#/tasks/all");
+  const [first, second] = [0, 1].map((index) => page.locator(".task__title").nth(index));
+  const [done, next] = await Promise.all([first!.innerText(), second!.innerText()]);
+  await page.getByRole("checkbox", { name: done }).press("Space");
+  await taskOf(page, done).waitFor({ state: "detached" });
+  const focused = page.locator("[role=checkbox]:focus, [type=checkbox]:focus");
+  await expect.poll(() => focused.getAttribute("aria-label")).toContain(next);
+});

@@ -1,18 +1,14 @@
 import type { Locator, Page } from "playwright-core";
 import { test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
 const topmost = (page: Page): Locator => page.getByRole("dialog").last();
 
-async function openAdministration(page: Page, path: string): Promise<void> {
-  await page.evaluate((hash) => (location.hash = hash), `#/app-admin/${path}`);
-}
-
 test("a new profile field is for those whom it concerns, and its values make a user group", async () => {
   const [ada, anna] = await Promise.all(["Ada", "Anna"].map((name) => app.visitAs(name)));
-  await openAdministration(ada!, "user-profile-fields");
+  await go(ada!, "#/app-admin/user-profile-fields");
   await ada!.getByRole("button", { name: "Add profile field" }).click();
   await topmost(ada!).getByLabel("Title").fill("Licences");
   await topmost(ada!).getByLabel("Type").selectOption("multi-select");
@@ -38,7 +34,7 @@ test("a new profile field is for those whom it concerns, and its values make a u
   await anna!.getByRole("button", { name: "Save", exact: true }).click();
   await topmost(anna!).getByText("Crane", { exact: true }).waitFor();
 
-  await openAdministration(ada!, "user-groups");
+  await go(ada!, "#/app-admin/user-groups");
   await ada!.getByRole("button", { name: "Add user group" }).click();
   await topmost(ada!).getByLabel("Title").fill("Crane drivers");
   await ada!.getByRole("button", { name: "Activate dynamic selection" }).click();
@@ -50,7 +46,7 @@ test("a new profile field is for those whom it concerns, and its values make a u
 
 test("a user group that is in use leads to where it is, and can go once it is taken out there", async () => {
   const page = await app.visitAs("Ada");
-  await openAdministration(page, "user-groups");
+  await go(page, "#/app-admin/user-groups");
   await page.getByRole("button", { name: "Leadership team", exact: true }).click();
   const remove = page.getByRole("button", { name: "Delete user group" });
   await remove.click();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { go, useApp } from "./app";
 
 const app = useApp();
 
@@ -43,7 +43,7 @@ test("a list of the personnel office changes, adds and removes people, and says 
   // Total, new, updated, deactivated, deleted, errors
   expect(cells.slice(2, 8)).toEqual(["4", "1", "1", "0", "1", "1"]);
 
-  await page.evaluate(() => (location.hash = "#/app-admin/user-administration"));
+  await go(page, "#/app-admin/user-administration");
   await page.getByLabel("Search users").fill("ewa zak");
   await page.getByRole("row", { name: /Żak, Ewa/ }).waitFor();
   await page.getByLabel("Search users").fill("piotr nowak");

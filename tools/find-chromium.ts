@@ -12,7 +12,7 @@ const NAMES = [
 ];
 
 /** The browser for tests: the one that CHROMIUM names, or the first on the PATH. */
-export function findChromium(): string | undefined {
+function findChromium(): string | undefined {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const folders = (process.env.PATH ?? "").split(delimiter);
   return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(isExecutable);

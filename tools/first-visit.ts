@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import { UI_LANGUAGES } from "../app/base/language/languages.ts";
 import type { BuildSettings } from "./build-settings";
 
@@ -22,7 +22,6 @@ interface Build {
 export function firstVisit({ settings, appVersion, isDeviceBuild }: Build): FirstVisit | null {
   const { features, switches, settings: company } = settings.BASE_CONFIG;
   if (features.tenantKeyRequired || !switches.enablePublicArea) return null;
-  const written = UI_LANGUAGES.filter((language) => existsSync(tableOf(language)));
   const headers = {
     "X-APP-KEY": company.serverAppKey,
     "X-TENANT-KEY": company.serverTenantKey ?? undefined,
@@ -30,18 +29,14 @@ export function firstVisit({ settings, appVersion, isDeviceBuild }: Build): Firs
     "X-RELEASE": appVersion,
   };
   return {
-    signIn: Object.fromEntries(written.map((language) => [language, readLabel(language)])),
+    signIn: Object.fromEntries(UI_LANGUAGES.map((language) => [language, readLabel(language)])),
     news: isDeviceBuild ? undefined : { backEnd: settings.ENV.baseurl, headers },
   };
 }
 
 function readLabel(language: string): string {
   const tables = [language, `${language}_tenant`].map((name) =>
-    JSON.parse(readFileSync(tableOf(name), "utf8")),
+    JSON.parse(readFileSync(`public/i18n/json/ui-${name}.json`, "utf8")),
   );
   return Object.assign({}, ...tables)["common.button.sign_in"];
-}
-
-function tableOf(name: string): string {
-  return `public/i18n/json/ui-${name}.json`;
 }

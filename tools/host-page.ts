@@ -1,8 +1,8 @@
 import type { HtmlTagDescriptor, Plugin } from "vite";
 import type { BuildSettings } from "./build-settings";
 import { contentSecurityPolicy } from "./content-security-policy.ts";
-import { webAppFiles } from "./web-app-files.ts";
 import { firstVisit } from "./first-visit.ts";
+import { webAppFiles } from "./web-app-files.ts";
 
 interface HostPageOptions {
   settings: BuildSettings;
@@ -21,7 +21,6 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
       handler(html) {
         const page = letPaintFirst(html)
           .replaceAll("%APP_NAME%", appName)
-          .replaceAll("%APP_VERSION%", appVersion)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
           .replace("%VISIT%", () =>
             JSON.stringify(firstVisit({ settings, appVersion, isDeviceBuild })),

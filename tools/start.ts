@@ -1,9 +1,9 @@
 import { existsSync } from "node:fs";
 import { parseArgs } from "node:util";
 import { build, createServer } from "vite";
-import { createDemoBackEnd } from "../demo/server";
-import { DEMO_PASSWORD } from "../demo/password";
 import { answerSometimes } from "../demo/message/answers";
+import { DEMO_PASSWORD } from "../demo/password";
+import { createDemoBackEnd } from "../demo/server";
 import { World } from "../demo/world";
 import { readBuildSettings } from "./build-settings";
 import { BUILD, serveBuild } from "./serve-build";

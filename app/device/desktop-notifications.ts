@@ -35,6 +35,7 @@ export const desktopNotifications = {
   },
 };
 
+/** Phones have them, too, but let no page show one. */
 function isOffered(): boolean {
-  return Config.IsBuildTargetBrowser && "Notification" in window;
+  return Config.IsBuildTargetBrowser && !Config.isMobileOrTablet && "Notification" in window;
 }

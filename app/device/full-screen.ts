@@ -7,8 +7,3 @@ export function leaveFullScreen(): void {
     statusBar.show();
   });
 }
-
-/** What is shown has the whole screen. */
-export async function hideStatusBar(): Promise<void> {
-  await onDevice(({ statusBar }) => statusBar.hide());
-}

@@ -3,7 +3,7 @@ interface Named {
   version: string;
 }
 
-export interface UserAgentFacts {
+interface UserAgentFacts {
   browser: Named;
   os: Named;
   /** A television or a games console is of no kind. */

@@ -1,3 +1,4 @@
+import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
 import type { EditCommentController } from "@/common/comments/edit-comment.controller";
 import type { DocumentUploadDetailsController } from "@/common/documents/document-upload-details/document-upload-details.controller";
 import type { EditRichTextController } from "@/common/edit-rich-text/edit-rich-text.controller";
@@ -6,48 +7,47 @@ import type { BrowserUploadController } from "@/common/files/browser-upload-dial
 import type { ImageCropController } from "@/common/images/image-crop.controller";
 import type { EditRecurringSettingsController } from "@/common/recurrence/edit-recurring-settings.controller";
 import type { InviteeEditDetailsController } from "@/common/registration/invitee-edit-details.controller";
-import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-signup-instructions.controller";
-import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-signup-instructions.controller";
+import type { InviteeSignUpInstructionsController } from "@/common/registration/invitee-sign-up-instructions.controller";
+import type { InviteesSignUpInstructionsController } from "@/common/registration/invitees-sign-up-instructions.controller";
 import type { TextPropertiesController } from "@/common/rich-text-editor/properties/text-properties.controller";
 import type { ReadStatisticsController } from "@/common/statistic-user-dialog/read-statistics.controller";
 import type { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import type { AddUsersAndUserGroupsController } from "@/components/add-users-and-user-groups/add-users-and-user-groups.controller";
+import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
 import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
 import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
 import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
+import type { AddOrEditLinkController } from "@/components/appadminrealm/links/add-or-edit-link/add-or-edit-link.controller";
 import type { AddOrEditMultiSelectAttributeController } from "@/components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.controller";
 import type { AddOrEditUserProfileCustomFieldController } from "@/components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.controller";
 import type { AddOrEditUserGroupController } from "@/components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.controller";
-import type { UsagesOfUserGroupController } from "@/components/appadminrealm/users/user-groups/show-usages-of-user-group/usages-of-user-group.controller";
-import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
-import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
+import type { UsagesOfUserGroupController } from "@/components/appadminrealm/users/user-groups/usages-of-user-group/usages-of-user-group.controller";
 import type { AddOrEditCalendarEventController } from "@/components/calendar/entry/add-or-edit-calendar-event.controller";
 import type { AddOrEditCalendarController } from "@/components/calendar/settings/add-or-edit-calendar.controller";
 import type { SubscribeToEventsController } from "@/components/calendar/subscribe/subscribe-to-events.controller";
-import type { ColorSchemeChooserDialogController } from "@/common/color-scheme/color-scheme-chooser-dialog.controller";
+import type { ConfigureNotificationScheduleController } from "@/components/configure-notification-schedule/configure-notification-schedule.controller";
+import type { NotificationScheduleEditDayController } from "@/components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.controller";
+import type { ContactAppSupportController } from "@/components/contact-app-support/contact-app-support.controller";
 import type { EditChannelController } from "@/components/content/channel/edit-channel.controller";
-import type { ChooseChannelController } from "@/components/content/choose_channel/choose-channel.controller";
+import type { ChooseChannelController } from "@/components/content/choose-channel/choose-channel.controller";
 import type { EditChannelArticleController } from "@/components/content/edit/edit-channel-article.controller";
-import type { ReorderArticlesController } from "@/components/content/reorder_articles/reorder-articles.controller";
+import type { ReorderArticlesController } from "@/components/content/reorder-articles/reorder-articles.controller";
 import type { ShowChannelArticleController } from "@/components/content/show/show-channel-article.controller";
-import type { DashboardSettingsController } from "@/components/dashboard/dashboard-settings/dashboard-settings.controller";
+import type { CreateGroupController } from "@/components/create-group/create-group.controller";
+import type { AppearanceSettingsController } from "@/components/dashboard/appearance-settings/appearance-settings.controller";
 import type { AddOrEditDispatchMappingController } from "@/components/document-dispatch/add-or-edit-dispatch-mapping/add-or-edit-dispatch-mapping.controller";
 import type { EditProfileController } from "@/components/editprofile/editprofile.controller";
+import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
+import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
 import type { InstanceAnswerController } from "@/components/form/show-answer-dialog/instance-answer.controller";
 import type { FormAnswerDetailsController } from "@/components/form/show-details/form-answer-details.controller";
 import type { SendingDetailsController } from "@/components/form/show-details/sending-details.controller";
 import type { SurveyAnswerDetailsController } from "@/components/form/show-details/survey-answer-details.controller";
-import type { ForgotpasswordFinishController } from "@/components/forgotpassword/forgotpassword-finish.controller";
-import type { ForgotpasswordStartController } from "@/components/forgotpassword/forgotpassword-start.controller";
-import type { SwitchTenantController } from "@/components/home/switch_tenant/switch-tenant.controller";
 import type { FullTextSearchController } from "@/components/full-text-search/full-text-search.controller";
-import type { ShowMessagesController } from "@/components/group/messages/show-messages/show-messages.controller";
-import type { CreateGroupController } from "@/components/create-group/create-group.controller";
-import type { SettingsController } from "@/components/group/settings/settings.controller";
+import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { ConvertChatIntoGroupController } from "@/components/group/convert-chat-into-group/convert-chat-into-group.controller";
 import type { EventDescriptionController } from "@/components/group/event/adddescription/event-description.controller";
-import type { ChooseGroupsController } from "@/components/group/choose-groups/choose-groups.controller";
 import type { EventSetParticipationController } from "@/components/group/event/answer/set-participation.controller";
 import type { EditEventController } from "@/components/group/event/edit/edit-event.controller";
 import type { EventOptionsController } from "@/components/group/event/edit/event-options.controller";
@@ -56,22 +56,22 @@ import type { EventShowController } from "@/components/group/event/show/event-sh
 import type { EventVoteAndFinalizeController } from "@/components/group/event/vote/vote-and-finalize.controller";
 import type { EditMessageController } from "@/components/group/messages/edit-message.controller";
 import type { ImportantMessageController } from "@/components/group/messages/important-message/important-message.controller";
+import type { ShowMessagesController } from "@/components/group/messages/show-messages/show-messages.controller";
+import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/group-notification-settings.controller";
+import type { SettingsController } from "@/components/group/settings/settings.controller";
+import type { SwitchTenantController } from "@/components/home/switch-tenant/switch-tenant.controller";
 import type { InfoAndHelpController } from "@/components/infoandhelp/info-and-help.controller";
 import type { AddLocationController } from "@/components/map/add-location/add-location.controller";
 import type { AddOrEditLocationController } from "@/components/map/add-or-edit-location/add-or-edit-location.controller";
-import type { AddOrEditLinkController } from "@/components/appadminrealm/links/edit-link/add-or-edit-link.controller";
 import type { AddOrEditMapController } from "@/components/map/add-or-edit-map/add-or-edit-map.controller";
 import type { MySpaceController } from "@/components/my-space/my-space.controller";
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
+import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
+import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
-import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
-import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
-import type { ConfigureNotificationScheduleController } from "@/components/configure-notification-schedule/configure-notification-schedule.controller";
-import type { NotificationScheduleEditDayController } from "@/components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.controller";
-import type { GroupNotificationSettingsController } from "@/components/group/settings/notification/notificationsettings.controller";
 import type { RegisterFinishPasswordController } from "@/components/register/register-finish-password/register-finish-password.controller";
 import type { RegisterFinishProfileController } from "@/components/register/register-finish-profile/register-finish-profile.controller";
 import type { RegisterstartController } from "@/components/register/registerstart.controller";
@@ -83,8 +83,8 @@ import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
 import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
-import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
 import type { EditLinkController } from "@/ui/links/edit-link.controller";
+import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
 import type { IframeController } from "@/ui/modal/iframe.controller";
 import type { MultiSelectController } from "@/ui/multiselect/multiselect.controller";
 
@@ -107,10 +107,9 @@ export class VlModalService {
     "components/register/request-code/request-code.modal",
     { narrow: true },
   );
-  showRegister = fromBottom<RegisterstartController>(
-    "components/register/registerstartemail.modal",
-    { narrow: true },
-  );
+  showRegister = fromBottom<RegisterstartController>("components/register/registerstart.modal", {
+    narrow: true,
+  });
   showRegisterFinishProfile = fromBottom<RegisterFinishProfileController>(
     "components/register/register-finish-profile/register-finish-profile.modal",
   );
@@ -119,29 +118,29 @@ export class VlModalService {
     { narrow: true },
   );
   showForgotpassword = fromBottom<ForgotpasswordStartController>(
-    "components/forgotpassword/forgotpassword-start-password-request.modal",
+    "components/forgotpassword/forgotpassword-start.modal",
     { narrow: true },
   );
   showForgotpasswordFinish = fromBottom<ForgotpasswordFinishController>(
-    "components/forgotpassword/forgotpassword-finish-set-new-password.modal",
+    "components/forgotpassword/forgotpassword-finish.modal",
     { narrow: true },
   );
   showScreenLock = fromBottom<ScreenLockController>(
     "components/mysettings/screen-lock/screen-lock.modal",
   );
   showSwitchTenantDialog = fromRight<SwitchTenantController>(
-    "components/home/switch_tenant/switch-tenant.modal",
+    "components/home/switch-tenant/switch-tenant.modal",
     { narrow: true },
   );
   showInviteeEditDetails = fromBottom<InviteeEditDetailsController>(
     "common/registration/invitee-edit-details.modal",
   );
   showInviteeSignUpInstructions = fromBottom<InviteeSignUpInstructionsController>(
-    "common/registration/invitee-signup-instructions.modal",
+    "common/registration/invitee-sign-up-instructions.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showInviteesSignUpInstructions = fromBottom<InviteesSignUpInstructionsController>(
-    "common/registration/invitees-signup-instructions.modal",
+    "common/registration/invitees-sign-up-instructions.modal",
   );
 
   // Users, groups and chat
@@ -185,7 +184,7 @@ export class VlModalService {
     "components/group/convert-chat-into-group/convert-chat-into-group.modal",
   );
   showGroupNotificationSettings = fromRight<GroupNotificationSettingsController>(
-    "components/group/settings/notification/notificationsettings.modal",
+    "components/group/settings/notification/group-notification-settings.modal",
     { narrow: true },
   );
   showEditMessage = fromRight<EditMessageController>(
@@ -246,10 +245,10 @@ export class VlModalService {
   // Channels, documents and forms
 
   showEditChannel = fromBottom<EditChannelController>(
-    "components/content/channel/editchannel.modal",
+    "components/content/channel/edit-channel.modal",
   );
   showChooseChannel = fromBottom<ChooseChannelController>(
-    "components/content/choose_channel/choose-channel.modal",
+    "components/content/choose-channel/choose-channel.modal",
     { narrow: true },
   );
   showChannelArticle = fromRight<ShowChannelArticleController>(
@@ -269,7 +268,7 @@ export class VlModalService {
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showReorderChannelArticles = fromRight<ReorderArticlesController>(
-    "components/content/reorder_articles/reorderarticles.modal",
+    "components/content/reorder-articles/reorder-articles.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showEditComment = fromRight<EditCommentController>("common/comments/edit-comment.modal", {
@@ -339,12 +338,12 @@ export class VlModalService {
     "components/configure-notification-schedule/notification-schedule-edit-day/notification-schedule-edit-day.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showAppearanceSettings = fromBottom<DashboardSettingsController>(
-    "components/dashboard/dashboard-settings/dashboard-settings.modal",
+  showAppearanceSettings = fromBottom<AppearanceSettingsController>(
+    "components/dashboard/appearance-settings/appearance-settings.modal",
     { narrow: true },
   );
   showInfoAndHelp = fromBottom<InfoAndHelpController>(
-    "components/infoandhelp/info_and_help.modal",
+    "components/infoandhelp/info-and-help.modal",
     { narrow: true },
   );
   showContactInternalAppSupport = fromBottom<ContactAppSupportController>(
@@ -384,7 +383,7 @@ export class VlModalService {
   // Administration
 
   showAddOrEditLink = fromBottom<AddOrEditLinkController>(
-    "components/appadminrealm/links/edit-link/edit-link.modal",
+    "components/appadminrealm/links/add-or-edit-link/add-or-edit-link.modal",
     { narrow: true },
   );
   showAddOrEditUserProfileCustomField = fromBottom<AddOrEditUserProfileCustomFieldController>(
@@ -397,7 +396,7 @@ export class VlModalService {
     "components/appadminrealm/users/user-groups/add-or-edit-user-group/add-or-edit-user-group.modal",
   );
   showUsagesOfUserGroup = fromBottom<UsagesOfUserGroupController>(
-    "components/appadminrealm/users/user-groups/show-usages-of-user-group/show-usages-of-user-group.modal",
+    "components/appadminrealm/users/user-groups/usages-of-user-group/usages-of-user-group.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
   showAddOrEditTaskContainer = fromBottom<AddOrEditTaskContainerController>(
@@ -426,6 +425,7 @@ export class VlModalService {
   showIframe = fromBottom<IframeController>("ui/modal/iframe.modal");
   showImageCrop = fromBottom<ImageCropController>("common/images/image-crop.modal", {
     narrow: true,
+    cssClass: "vl-more-height-modal",
   });
   showChooseCustomTimeRange = fromRight<ChooseCustomTimeRangeController>(
     "ui/custom-time-range/custom-time-range.modal",

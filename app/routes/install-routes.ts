@@ -1,7 +1,6 @@
 import { START_LOCATION } from "vue-router";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
-import { Config } from "@/config";
 import { inject } from "@/registry";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ModalEngineService } from "@/ui/modal/modal-engine.service";
@@ -37,7 +36,7 @@ export function installRoutes(): void {
     const goAgain = () => (by ? appRouter.go(by) : (location.hash = to.fullPath));
     if (to.path !== from.path && !mayLeavePage(goAgain)) return false;
     let outcome = applyUrlRules(to, from, steps !== 0);
-    if (outcome === true && Config.IsBuildTargetBrowser) outcome = guardRoute(to, from);
+    if (outcome === true) outcome = guardRoute(to, from);
     // An address that leads elsewhere must not catch whoever goes back in the browser.
     const isInHistory = appRouter.options.history.location === to.fullPath;
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;

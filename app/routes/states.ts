@@ -1,8 +1,8 @@
 import type { RouteRecordRaw } from "vue-router";
 import { loadOnce } from "@/base/utils/load-once";
+import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import PublicHome from "@/components/public/public-home.vue";
 import PublicStart from "@/components/public/start/public-start.vue";
-import type { StatisticsPageName } from "@/components/appadminrealm/statistics/statistics-pages";
 import type { LegalDocument } from "@/components/show-content/show-content.controller";
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
@@ -93,7 +93,7 @@ export const states: RouteRecordRaw[] = [
       state(
         "public.main.info_and_help",
         "info_and_help",
-        () => import("@/components/public/infoandhelp/public_info_and_help.vue"),
+        () => import("@/components/public/infoandhelp/public-info-and-help.vue"),
       ),
       state("public.main.quiz", "quiz", quiz),
       state("public.main.quiz_question", "quiz_question/:quizConfig?", quizQuestion),
@@ -131,19 +131,19 @@ export const states: RouteRecordRaw[] = [
         "app-admin.main.user-import-step-1",
         "user-import/step-1/:id?",
         () =>
-          import("@/components/appadminrealm/users/user-import/step1_select_file/user-import-step-1.vue"),
+          import("@/components/appadminrealm/users/user-import/step-1-select-file/user-import-step-1.vue"),
       ),
       state(
         "app-admin.main.user-import-step-2",
         "user-import/step-2/:id?",
         () =>
-          import("@/components/appadminrealm/users/user-import/step2_assignment/user-import-step-2.vue"),
+          import("@/components/appadminrealm/users/user-import/step-2-assignment/user-import-step-2.vue"),
       ),
       state(
         "app-admin.main.user-import-step-3",
         "user-import/step-3/:id?",
         () =>
-          import("@/components/appadminrealm/users/user-import/step3_preview/user-import-step-3.vue"),
+          import("@/components/appadminrealm/users/user-import/step-3-preview/user-import-step-3.vue"),
       ),
       state(
         "app-admin.main.user-administration",

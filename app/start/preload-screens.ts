@@ -1,6 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
-import { appRouter } from "@/base/router/app-router";
 import { FontService } from "@/base/fonts/font.service";
+import { appRouter } from "@/base/router/app-router";
 import { untilIdle } from "@/base/utils/until-idle";
 import { noteTouch, untilUntouched } from "@/base/utils/until-untouched";
 import { Config } from "@/config";

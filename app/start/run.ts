@@ -3,7 +3,7 @@ import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.se
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { watchPrinting } from "@/base/utils/print";
 import { CacheService } from "@/common/cache/cache.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { PushNotificationService } from "@/common/push/push-notification.service";
 import { ActiveDirectoryService } from "@/common/sign-in/active-directory.service";
 import { DeeplinkService } from "@/components/external-links/deeplink.service";
@@ -51,7 +51,7 @@ export function runStartSteps(): void {
     handleBackButton,
     followNews,
     receivePushNotifications: () => inject(PushNotificationService),
-    followAddressesOfArticles: () => inject(ArticleOpener),
+    followAddressesOfArticles: () => inject(ArticleOpenerService),
     followDeepLinks: () => inject(DeeplinkService).init(),
     leaveFullScreen,
     refreshStatusBar: () => statusBar.refreshOnOldAndroid(),

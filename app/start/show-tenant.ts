@@ -1,5 +1,4 @@
-import type { RouteLocationNormalized } from "vue-router";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, isUnderway } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -15,16 +14,8 @@ const STANDS_ALONE = /^(show_legal_.*|delete-account|download)$/;
 /** How long a back end that did not answer is left alone. */
 const RETRY_DELAY = 10_000;
 
-/** The screen to which somebody is on the way. */
-let target: RouteLocationNormalized | undefined;
-
 /** Shows the company as it was last seen, and asks for its record anew when the start is over. */
 export function showTenant(): void {
-  appRouter.beforeEach((to) => void (target = to));
-  appRouter.afterEach((to) => {
-    // One that was given up for another ends as well.
-    if (to === target) target = undefined;
-  });
   const tenant = inject(TenantConfigurationService);
   const lastUsed = inject(VlLocalSettings).getLastUsedTenantProperties();
   if (!lastUsed) {
@@ -90,5 +81,5 @@ async function writeIntoAddress(tenantKey: string): Promise<void> {
   const { path, query, fullPath } = appRouter.currentRoute.value;
   // A change of the address would stop somebody who is on the way to another screen, or about to set out.
   const hasLeft = appRouter.resolve(location.hash.slice(1) || "/").fullPath !== fullPath;
-  if (!target && !hasLeft) await appRouter.replace({ path, query: { ...query, tenantKey } });
+  if (!isUnderway() && !hasLeft) await appRouter.replace({ path, query: { ...query, tenantKey } });
 }

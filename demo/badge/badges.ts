@@ -11,6 +11,7 @@ import { channelsOf } from "../content/channels";
 import { formNewsBefore } from "../flow/form-news";
 import { formsOf } from "../flow/forms";
 import { groupsOf } from "../group/groups";
+import { setIn } from "../lists";
 import { messagesOf } from "../message/messages";
 import { ofWorld } from "../of-world";
 import type { DemoUser } from "../user/users";
@@ -85,9 +86,7 @@ export class Badges {
   }
 
   markGroup(userId: string, groupId: string, mark: "seenGroups" | "unreadGroups", isSet = true) {
-    const marked = this.for(userId)[mark];
-    if (isSet) marked.add(groupId);
-    else marked.delete(groupId);
+    setIn(this.for(userId)[mark], groupId, isSet);
   }
 
   look(userId: string): void {

@@ -1,15 +1,12 @@
 import type { Calendar, CalendarEntry } from "../../app/common/calendars/calendar";
 import type { Recurrence } from "../../app/common/recurrence/series";
 import { instantOf } from "../../app/common/recurrence/zone-clock";
-import type { Restriction } from "../../app/common/users/restriction";
+import { type Names, firstSharedRecord, type } from "../first-shared-record";
 import { FIELD } from "../tenant/profile-fields";
+import { restrictionTo } from "../user/restrictions";
 import type { World } from "../world";
 
-type Text = Record<string, string>;
-
 const DAY = 24 * 3_600_000;
-const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
-const EVERYBODY: Restriction = { userIds: [], userGroupIds: ["ug1"] };
 
 /**
  * What stands in the calendars of Corvane: the day, counted from the Monday of this week, the time or for
@@ -49,27 +46,9 @@ const OPEN_DOORS = `
 export function firstCalendars(world: World): Calendar[] {
   let count = 0;
   const newId = () => `e${++count}`;
-  const idOf = (name: string) =>
-    world.users.find(({ username }) => username.startsWith(`${name}@corvane`))!.id;
-  const people = (...names: string[]): Restriction => ({
-    userIds: names.map(idOf),
-    userGroupIds: [],
-  });
-  const type = (typeId: string, color: string, en: string, de: string) => ({
-    typeId,
-    color,
-    names: { en, de },
-  });
-  const calendar = (id: string, names: Text, more: Partial<Calendar>): Calendar => ({
-    id,
-    names,
-    types: [],
-    entries: [],
-    readerRestriction: EVERYBODY,
-    authorRestriction: NOBODY,
-    ownerRestriction: people("ada"),
-    activeInInternalArea: true,
-    activeInPublicArea: false,
+
+  const calendar = (id: string, names: Names, more: Partial<Calendar>): Calendar => ({
+    ...firstSharedRecord(world, id, names),
     favorite: false,
     ...more,
   });
@@ -85,7 +64,7 @@ export function firstCalendars(world: World): Calendar[] {
           type("deadline", "#6b747b", "Deadline", "Frist"),
         ],
         entries: read(COMPANY, "company", newId),
-        authorRestriction: people("anna", "samir"),
+        authorRestriction: restrictionTo(world, "anna, samir"),
       },
     ),
     calendar(
@@ -110,7 +89,7 @@ export function firstCalendars(world: World): Calendar[] {
           type("start", "#1b7286", "New colleagues", "Neue Leute"),
         ],
         entries: read(TRAINING, "training", newId),
-        ownerRestriction: people("elif"),
+        ownerRestriction: restrictionTo(world, "elif"),
       },
     ),
     calendar(

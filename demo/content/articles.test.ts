@@ -1,5 +1,5 @@
-import { afterEach, expect, test, vi } from "vitest";
 import dayjs from "dayjs";
+import { afterEach, expect, test, vi } from "vitest";
 import { toServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
 import { createDemoBackEnd } from "../server";
@@ -12,16 +12,14 @@ afterEach(() => vi.useRealTimers());
 test("a scheduled post appears at its time: its readers hear of it once, and no more when it is withdrawn", () => {
   vi.useFakeTimers({ now: new Date("2026-12-24T08:00:00") });
   const world = new World();
-  const [author, reader] = ["ada", "birgit"].map((name) =>
-    world.users.find(({ username }) => username.startsWith(`${name}@`))!,
-  );
+  const [author, reader] = [world.named("ada"), world.named("birgit")];
   const articles = articlesOf(world);
-  const post = articles.create(author!, "c1", {
+  const post = articles.create(author, "c1", {
     publishedScheduledStart: toServerDate(dayjs().add(1, "hour")),
   });
-  articles.publish(post, author!.id);
+  articles.publish(post, author.id);
   const news = () => {
-    const { articleNew } = badgesOf(world).answerFor(reader!.id).channelBadges!.c1!;
+    const { articleNew } = badgesOf(world).answerFor(reader.id).channelBadges!.c1!;
     return articleNew?.values.filter(({ id }) => id === post.article.id).length ?? 0;
   };
   expect([post.article.published, news()]).toEqual([false, 0]);
@@ -35,7 +33,7 @@ test("a scheduled post appears at its time: its readers hear of it once, and no 
 test("whoever reads a post that has been withdrawn, or is in no channel any more, is not signed out", async () => {
   const world = new World();
   const backEnd = createDemoBackEnd(world);
-  const reader = world.users.find(({ username }) => username.startsWith("birgit@"))!;
+  const reader = world.named("birgit");
   const articles = articlesOf(world);
   const post = articles.published(["c1"])[0]!;
   const read = async (channelId = "c1") => {

@@ -30,15 +30,10 @@ export class Articles {
   private count = 0;
 
   constructor(private readonly world: World) {
-    const colleagues = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-    const find = (name: string) => {
-      const found = colleagues.find(({ username }) => username.startsWith(`${name}@`));
-      if (!found) throw new Error(`Nobody is called ${name}`);
-      return found;
-    };
+    const colleagues = world.usersOf("corvane");
     const channels = channelsOf(world);
     const ids = new Map<string, string>();
-    for (const first of readFirstChannels((name) => find(name).id)) {
+    for (const first of readFirstChannels(world)) {
       const { posts, icon, hero, parentName = "", ...record } = first;
       const time = new Date().toISOString();
       const { id, names } = channels.add("corvane", {
@@ -50,7 +45,7 @@ export class Articles {
       ids.set(names.en!, id);
       if (icon) this.draw(`channel/${id}/icon`, icon);
       if (hero) this.draw(`channel/${id}/hero`, hero);
-      readPosts(posts).forEach((post, index) => this.addFirst(id, post, index, find, colleagues));
+      readPosts(posts).forEach((post, index) => this.addFirst(id, post, index, colleagues));
     }
   }
 
@@ -232,7 +227,6 @@ export class Articles {
     channelId: string,
     post: FirstPost,
     index: number,
-    find: (name: string) => DemoUser,
     colleagues: DemoUser[],
   ): void {
     const { notes, picture, languages } = post;
@@ -245,7 +239,7 @@ export class Articles {
     };
     const start = inDays("scheduled");
     const end = inDays("expired");
-    const author = find(post.author);
+    const author = this.world.named(post.author);
     const created = Date.now() - post.hoursAgo * HOUR;
     const isPublished = !has("draft") && start === undefined && end === undefined;
     const time = new Date(created).toISOString();
@@ -283,7 +277,7 @@ export class Articles {
       userReadDetails: isPublished ? shuffled.slice(0, post.likes + random.between(4, 12)) : [],
     });
     post.comments.forEach(({ author: name, text }, place) => {
-      const comment = this.comment(find(name), kept, `<p>${text}</p>`, []);
+      const comment = this.comment(this.world.named(name), kept, `<p>${text}</p>`, []);
       const passed = Math.min(Date.now() - created, 8 * HOUR) / (post.comments.length + 1);
       comment.createdAt = new Date(created + (place + 1) * passed).toISOString();
       comment.lastModified = comment.createdAt;

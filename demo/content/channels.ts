@@ -1,11 +1,10 @@
 import type { Channel, NewChannel } from "../../app/common/channels/channel";
-import type { Restriction } from "../../app/common/users/restriction";
+import { setIn } from "../lists";
 import { ofWorld } from "../of-world";
 import { reaches } from "../user/people";
+import { nobody } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
-
-const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
 
 interface KeptChannel {
   tenantKey: string;
@@ -71,8 +70,9 @@ export class Channels {
 
   readersOf(channelId: string): string[] {
     const { channel, tenantKey } = this.kept(channelId);
-    return this.world.users
-      .filter((user) => user.tenantKey === tenantKey && this.mayRead(user, channel))
+    return this.world
+      .usersOf(tenantKey)
+      .filter((user) => this.mayRead(user, channel))
       .map(({ id }) => id);
   }
 
@@ -91,9 +91,9 @@ export class Channels {
       ...wanted,
       id: `c${++this.count}`,
       position: wanted.position || siblings.length + 1,
-      ownerRestriction: wanted.ownerRestriction ?? NOBODY,
-      authorRestriction: wanted.authorRestriction ?? NOBODY,
-      readerRestriction: wanted.readerRestriction ?? NOBODY,
+      ownerRestriction: wanted.ownerRestriction ?? nobody(),
+      authorRestriction: wanted.authorRestriction ?? nobody(),
+      readerRestriction: wanted.readerRestriction ?? nobody(),
       lastModified: new Date().toISOString(),
     };
     this.all.push({ tenantKey, channel, favoriteOf: new Set() });
@@ -115,8 +115,7 @@ export class Channels {
 
   markAsFavorite(user: DemoUser, channelId: string, isFavorite: boolean): void {
     const { favoriteOf } = this.kept(channelId);
-    if (isFavorite) favoriteOf.add(user.id);
-    else favoriteOf.delete(user.id);
+    setIn(favoriteOf, user.id, isFavorite);
   }
 
   private kept(channelId: string): KeptChannel {

@@ -5,7 +5,8 @@ import type { Channel, NewChannel } from "../../app/common/channels/channel";
 import { addOnce } from "../../app/common/users/restriction";
 import type { ServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
-import { forVisitors, signedIn } from "../rights";
+import { setIn } from "../lists";
+import { adminsOnly, forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
@@ -51,9 +52,7 @@ function channelCalls(app: FastifyInstance, world: World): void {
     };
 
   app.get("/channel/user", async ({ user }) => channels.of(user!));
-  app.get("/channel/admin", async ({ user }, reply) =>
-    user!.admin ? channels.allOf(user!) : reply.code(403).send(),
-  );
+  app.get("/channel/admin", { preHandler: adminsOnly }, async ({ user }) => channels.allOf(user!));
 
   app.get("/channel/latest", async ({ user }) => {
     const latest = channels.of(user!).flatMap(({ id }) => {
@@ -77,10 +76,10 @@ function channelCalls(app: FastifyInstance, world: World): void {
 
   app.put<{ Body: { channelOrders: { channelId: string; position: number }[] } }>(
     "/channel/order",
-    async ({ body, user }, reply) => {
-      if (!user!.admin) return reply.code(403).send();
+    { preHandler: adminsOnly },
+    async ({ body, user }) => {
       for (const { channelId, position } of body.channelOrders) {
-        channels.change(channelId, { position });
+        if (channels.find(user!, channelId)) channels.change(channelId, { position });
       }
       return {};
     },
@@ -223,8 +222,7 @@ function articleCalls(app: FastifyInstance, world: World): void {
       article.userReadDetails.push({ userId });
     },
     notice: ({ subscribers }, { enabled }: Switch, userId) => {
-      if (enabled) subscribers.add(userId);
-      else subscribers.delete(userId);
+      setIn(subscribers, userId, enabled);
     },
     reaction: (found, { enabled }: Switch, userId) => {
       const { article } = found;

@@ -1,5 +1,6 @@
 import type { NewChannel } from "../../app/common/channels/channel";
-import type { Restriction } from "../../app/common/users/restriction";
+import { restrictionTo } from "../user/restrictions";
+import type { World } from "../world";
 
 export interface FirstChannel extends NewChannel {
   /** The file with its posts, and those with its pictures. */
@@ -26,16 +27,8 @@ const CHANNELS = `
   Jobs / Offene Stellen                 | jobs                 | news 2       | ,            |              | saskia         | mateusz, beatriz, lars                         | ug1 | What we tell people who would like to join us. / Was wir Leuten sagen, die zu uns kommen möchten.
 `;
 
-/** `idOf` answers the id of the person whose address begins so. */
-export function readFirstChannels(idOf: (name: string) => string): FirstChannel[] {
-  const restriction = (list = ""): Restriction => {
-    const names = list.split(",").flatMap((name) => name.trim() || []);
-    const isUserGroup = (name: string) => /^ug\d+$/.test(name);
-    return {
-      userIds: names.filter((name) => !isUserGroup(name)).map(idOf),
-      userGroupIds: names.filter(isUserGroup),
-    };
-  };
+export function readFirstChannels(world: World): FirstChannel[] {
+  const restriction = (list?: string) => restrictionTo(world, list);
   const lines = CHANNELS.trim().split("\n");
   return lines.map((line) => {
     const [names = "", posts = "", looks = "", pictures = "", parentName, ...rest] = line

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { ArticleTexts } from "../../app/common/channels/article";
 import { escapeHtml } from "../../app/base/language/markup";
+import type { ArticleTexts } from "../../app/common/channels/article";
 
 export interface FirstPost {
   author: string;

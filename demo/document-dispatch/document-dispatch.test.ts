@@ -25,8 +25,7 @@ beforeEach(() => {
 });
 
 async function ask(name: string, url: string, method: "GET" | "PUT" | "DELETE" = "GET", body = {}) {
-  const user = world.users.find(({ username }) => username.startsWith(`${name}@`))!;
-  const headers = { "x-auth-token": makeToken(user, world) };
+  const headers = { "x-auth-token": makeToken(world.named(name), world) };
   const payload = method === "PUT" ? body : undefined;
   return backEnd.inject({ method, url: `/service/${url}`, headers, payload });
 }

@@ -4,6 +4,8 @@ import type {
   DocumentDispatchMapping,
 } from "../../app/common/document-dispatch/dispatch";
 import { readUpload } from "../document/read-upload";
+import { setIn } from "../lists";
+import { adminsOnly } from "../rights";
 import type { World } from "../world";
 import { dispatchesOf, type KeptMapping } from "./dispatches";
 
@@ -88,15 +90,13 @@ function definitionCalls(app: FastifyInstance, world: World): void {
     async ({ params, user, body }, reply) => {
       const kept = dispatches.findDefinition(params.id, user!);
       if (!kept) return reply.code(404).send({ message: "Deleted" });
-      kept.favoriteOf[body.favorite ? "add" : "delete"](user!.id);
+      setIn(kept.favoriteOf, user!.id, body.favorite);
       return { ...kept.definition, favorite: body.favorite };
     },
   );
 
   void app.register(async (admins) => {
-    admins.addHook("preHandler", async ({ user }, reply) => {
-      if (!user?.admin) return reply.code(403).send();
-    });
+    admins.addHook("preHandler", adminsOnly);
     admins.get("/definition/admin", async ({ user }) => dispatches.allDefinitions(user!));
     admins.post<{ Body: DocumentDispatchDefinition }>("/definition", async ({ user, body }) => {
       dispatches.addDefinition(body, user!);

@@ -2,6 +2,7 @@ import { omit } from "../../app/base/utils/omit";
 import type { NewDispatchDefinition } from "../../app/common/document-dispatch/dispatch";
 import { documentsOf } from "../document/documents";
 import { FIELD } from "../tenant/profile-fields";
+import { restrictionTo } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import type { Dispatches, KeptDefinition } from "./dispatches";
@@ -51,11 +52,9 @@ const FIRST: Omit<NewDispatchDefinition, "ownerRestriction">[] = [
 
 /** The administrator and the superior send all three kinds, and have done so before. */
 export function addFirstDispatches(dispatches: Dispatches, world: World): void {
-  const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-  const [ada, samir] = ["ada", "samir"].map((name) =>
-    people.find(({ username }) => username.startsWith(`${name}@`))!,
-  ) as [DemoUser, DemoUser];
-  const ownerRestriction = { userIds: [ada.id, samir.id], userGroupIds: [] };
+  const people = world.usersOf("corvane");
+  const ada = world.named("ada");
+  const ownerRestriction = restrictionTo(world, "ada, samir");
   const [payslips, certificates, taxPapers] = FIRST.map((definition, index) =>
     dispatches.addDefinition({ ...definition, ownerRestriction, position: index + 1 }, ada),
   ) as [KeptDefinition, KeptDefinition, KeptDefinition];

@@ -14,8 +14,7 @@ beforeEach(() => {
 });
 
 const as = (name: string) => {
-  const user = world.users.find(({ username }) => username.startsWith(`${name}@`))!;
-  return { "x-auth-token": makeToken(user, world) };
+  return { "x-auth-token": makeToken(world.named(name), world) };
 };
 
 async function filesOf(name: string, groupId = "g1") {

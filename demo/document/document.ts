@@ -8,8 +8,8 @@ import { articlesOf } from "../content/articles";
 import { formsOf } from "../flow/forms";
 import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
-import { readUpload } from "./read-upload";
 import { documentsOf, type StoredDocument } from "./documents";
+import { readUpload } from "./read-upload";
 
 interface OfDocument {
   Params: { groupId: string; galleryId: string };

@@ -37,10 +37,9 @@ export class Documents {
   private changes = 0;
 
   constructor(private readonly world: World) {
-    const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-    const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`));
+    const people = world.usersOf("corvane");
     for (const first of firstDocuments.toReversed()) {
-      const uploader = find(first.uploader)!;
+      const uploader = world.named(first.uploader);
       const group = groupsOf(world)
         .of(uploader)
         .find(({ name }) => name === first.owner);

@@ -41,10 +41,8 @@ export class Events {
 
   constructor(private readonly world: World) {
     for (const first of firstEvents()) {
-      const find = (name: string) =>
-        world.users.find(({ username }) => username.startsWith(`${name}@corvane`));
       const group = groupsOf(world).named(first.group, [])!;
-      const maker = find(first.maker)!;
+      const maker = world.named(first.maker);
       const kept = this.keep(
         {
           ...first.changes,
@@ -64,7 +62,7 @@ export class Events {
         maker,
       );
       for (const [name, answer] of Object.entries(first.answers)) {
-        const userId = find(name)!.id;
+        const userId = world.named(name).id;
         if (Array.isArray(answer)) {
           const dateIds = answer.map((index) => kept.event.possibleEventDates[index]!.id!);
           kept.votes.set(userId, { dateIds, locationIds: [] });

@@ -9,6 +9,7 @@ import type {
 } from "../../app/common/forms/form";
 import { documentsOf } from "../document/documents";
 import { Random } from "../random";
+import { restrictionTo } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { complete, firstTemplates } from "./first-templates";
@@ -23,16 +24,12 @@ const ago = (time: number) => new Date(Date.now() - time).toISOString();
 
 /** What was sent and answered with the forms of Corvane before the demo begins. */
 export function addFirstForms(forms: Forms, world: World): void {
-  const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-  const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`))!;
-  const restriction = (names: string[]) => ({
-    userIds: names.filter((name) => !/^ug\d/.test(name)).map((name) => find(name).id),
-    userGroupIds: names.filter((name) => /^ug\d/.test(name)),
-  });
+  const people = world.usersOf("corvane");
+  const restriction = (names: string[]) => restrictionTo(world, names);
   const templates = new Map(
     firstTemplates.map((first, index) => {
       const template = { ...complete(first, restriction), position: index + 1 };
-      return [first.key, forms.templates.add(template, find("ada")).template];
+      return [first.key, forms.templates.add(template, world.named("ada")).template];
     }),
   );
 
@@ -40,7 +37,7 @@ export function addFirstForms(forms: Forms, world: World): void {
   const attach = (uploader: string, place: string, file: string, filename = file) => {
     const data = readFileSync(join(FILES, file));
     const details = { filename, data, details: {} };
-    return documentsOf(world).add(find(uploader), place, "form", details).record.galleryId;
+    return documentsOf(world).add(world.named(uploader), place, "form", details).record.galleryId;
   };
 
   /** By the place of the question, the files that answer it. */
@@ -80,7 +77,7 @@ export function addFirstForms(forms: Forms, world: World): void {
     let time = daysAgo * DAY;
     const histories: FormHistoryEntry[] = [{ to: "INIT", createdAt: ago(time + HOUR) }];
     for (const [to, by] of way) {
-      histories.push({ from, to, userId: by && find(by).id, createdAt: ago(time) });
+      histories.push({ from, to, userId: by && world.named(by).id, createdAt: ago(time) });
       from = to;
       time = Math.max(time - 7 * HOUR, HOUR / 3);
     }
@@ -97,7 +94,7 @@ export function addFirstForms(forms: Forms, world: World): void {
     const readers = lists?.[from as "L1"]?.at(isMail ? -1 : 0);
     forms.all.push({
       tenantKey: "corvane",
-      senderId: sender && find(sender).id,
+      senderId: sender && world.named(sender).id,
       assigneeIds: new Set(peopleIn(world, readers?.restriction, "corvane")),
       form,
     });
@@ -210,12 +207,12 @@ export function addFirstForms(forms: Forms, world: World): void {
     addFiles(form, files, sender);
     const kept = {
       tenantKey: "corvane",
-      senderId: find(sender).id,
+      senderId: world.named(sender).id,
       assigneeIds: new Set<string>(),
       form,
     };
     const ids = to.map(({ id }) => id);
-    const sending = forms.sendings.send(kept, ids, find(sender), false, createdAt);
+    const sending = forms.sendings.send(kept, ids, world.named(sender), false, createdAt);
     answerAll(forms, sending, daysAgo);
     return sending;
   };

@@ -6,7 +6,7 @@ import { formsOf } from "./forms";
 
 type Has = (...texts: unknown[]) => boolean;
 
-/** Of campaigns and surveys, what waits for the person is his own form, and all else the sending. */
+/** Of campaigns and surveys, what waits for the person is their own form, and all else the sending. */
 export function findForms(
   world: World,
   user: DemoUser,

@@ -42,7 +42,7 @@ function formFrom({ id, version, ...content }: FormTemplate, answers: Record<num
   return { ...content, items, templateId: id, templateVersion: version, flowState: "INIT" };
 }
 
-test("everybody sees the forms that are for him, visitors the public ones", async () => {
+test("everybody sees the forms that are meant for them, visitors the public ones", async () => {
   expect(await named("Saturday shift", samir)).toMatchObject({
     currentUserHasPermissionToStartProcess: true,
   });
@@ -74,7 +74,7 @@ test("a form goes from its sender over two who work on it to its end, and only o
   expect(last.body.histories.map(({ to }) => to)).toEqual(["INIT", "L1", "L2", "CONFIRM"]);
 });
 
-test("everybody answers a survey in a form of his own, until it is closed", async () => {
+test("everybody answers a survey in a form of their own, until it is closed", async () => {
   const template = await named("How is work?", ada);
   const draft = (await ask(ada, "form", formFrom(template), "POST")).body;
   const restriction = { userIds: [anna, tom] };

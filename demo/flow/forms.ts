@@ -7,13 +7,14 @@ import type {
   FormType,
 } from "../../app/common/forms/form";
 import { badgesOf } from "../badge/badges";
+import { remove } from "../lists";
 import { ofWorld } from "../of-world";
 import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { addFirstForms } from "./add-first-forms";
 import { tell } from "./form-news";
-import { isDone, type KeptForm, Refusal, remove } from "./kept";
+import { isDone, type KeptForm, Refusal } from "./kept";
 import { peopleIn } from "./recipients";
 import { Sendings } from "./sendings";
 import { Templates } from "./templates";
@@ -158,7 +159,7 @@ export class Forms {
       .sort(newestFirst);
   }
 
-  /** Of a campaign or survey that was sent. Who may not follow it sees his own. */
+  /** Of a campaign or survey that was sent. Those who may not follow it see their own. */
   ofSending(refId: string, user: DemoUser): FormInstance[] {
     const mayFollow = this.sendings.mayFollow(this.sendings.get(refId), user);
     return this.all

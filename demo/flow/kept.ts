@@ -45,10 +45,3 @@ export class Refusal extends Error {
 const DONE: FlowState[] = ["CONFIRM", "CANCEL"];
 
 export const isDone = ({ flowState }: Pick<FormInstance, "flowState">) => DONE.includes(flowState);
-
-/** Answers what was taken out. */
-export function remove<T>(list: T[], isMeant: (one: T) => boolean): T[] {
-  const removed = list.filter(isMeant);
-  for (const one of removed) list.splice(list.indexOf(one), 1);
-  return removed;
-}

@@ -15,8 +15,9 @@ export function peopleIn(
   tenantKey: string,
 ): string[] {
   if (!restriction) return [];
-  return world.users
-    .filter((user) => user.tenantKey === tenantKey && user.enabled)
+  return world
+    .usersOf(tenantKey)
+    .filter((user) => user.enabled)
     .filter((user) => reaches(world, complete(restriction), user))
     .map(({ id }) => id);
 }

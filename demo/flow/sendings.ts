@@ -1,10 +1,11 @@
 import type { FormSending } from "../../app/common/forms/form";
+import { remove } from "../lists";
 import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { reminderType, remindersDue, tell } from "./form-news";
 import type { Forms } from "./forms";
-import { isDone, type KeptForm, type KeptSending, Refusal, remove } from "./kept";
+import { isDone, type KeptForm, type KeptSending, Refusal } from "./kept";
 import { isOpenTo } from "./recipients";
 
 /** The campaigns and surveys that were sent, and how far their recipients have got. */
@@ -58,7 +59,7 @@ export class Sendings {
     return kept;
   }
 
-  /** Each recipient gets a form of his own, with what the sender has filled in. */
+  /** Each recipient gets a form of their own, with what the sender has filled in. */
   send(
     kept: KeptForm,
     userIds: string[],

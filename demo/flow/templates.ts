@@ -1,9 +1,10 @@
 import type { FormTemplate } from "../../app/common/forms/form";
+import { remove, setIn } from "../lists";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { auditOf } from "./audits";
 import type { Forms } from "./forms";
-import { type KeptTemplate, Refusal, remove } from "./kept";
+import { type KeptTemplate, Refusal } from "./kept";
 import { isOpenTo } from "./recipients";
 import { withIds } from "./with-ids";
 
@@ -68,8 +69,7 @@ export class Templates {
 
   mark(templateId: string, user: DemoUser, favorite: boolean): FormTemplate {
     const kept = this.get(templateId, user);
-    if (favorite) kept.favoriteOf.add(user.id);
-    else kept.favoriteOf.delete(user.id);
+    setIn(kept.favoriteOf, user.id, favorite);
     return this.showTo(kept, user);
   }
 

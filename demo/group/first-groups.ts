@@ -1,5 +1,6 @@
 import type { Group, GroupOptions } from "../../app/common/groups/group";
-import type { Restriction } from "../../app/common/users/restriction";
+import { restrictionTo } from "../user/restrictions";
+import type { World } from "../world";
 
 export type FirstGroup = Pick<
   Group,
@@ -36,16 +37,8 @@ const CHATS = `
 
 const lines = (text: string) => text.trim().split("\n");
 
-/** `idOf` answers the id of the person whose address begins so. */
-export function readFirstGroups(idOf: (name: string) => string): FirstGroup[] {
-  const restriction = (list = ""): Restriction => {
-    const names = list.split(",").flatMap((name) => name.trim() || []);
-    const isUserGroup = (name: string) => /^ug\d+$/.test(name);
-    return {
-      userIds: names.filter((name) => !isUserGroup(name)).map(idOf),
-      userGroupIds: names.filter(isUserGroup),
-    };
-  };
+export function readFirstGroups(world: World): FirstGroup[] {
+  const restriction = (list?: string) => restrictionTo(world, list);
   const groups = lines(GROUPS).map((line) => {
     const [name = "", color = "", owners, authors, readers, description = ""] = line
       .split("|")

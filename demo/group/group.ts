@@ -1,5 +1,5 @@
 import type { NewGroup } from "../../app/common/groups/group";
-import { signedIn } from "../rights";
+import { adminsOnly, signedIn } from "../rights";
 import type { Service } from "../server";
 import { groupChanges } from "./group-changes";
 import { groupsOf } from "./groups";
@@ -11,9 +11,7 @@ export const group: Service = (app, world) => {
 
   app.get("", async ({ user }) => groups.of(user!));
 
-  app.get("/admin", async ({ user }, reply) => {
-    return user!.admin ? groups.managedFor(user!) : reply.code(403).send();
-  });
+  app.get("/admin", { preHandler: adminsOnly }, async ({ user }) => groups.managedFor(user!));
 
   // The second is for chats that the person has hidden.
   for (const path of ["/:groupId", "/:groupId/rapid"]) {

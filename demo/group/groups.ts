@@ -1,13 +1,14 @@
 import type { Group, NewGroup } from "../../app/common/groups/group";
 import type { Restriction } from "../../app/common/users/restriction";
+import { setIn } from "../lists";
 import { ofWorld } from "../of-world";
 import { reaches } from "../user/people";
+import { nobody } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { type FirstGroup, readFirstGroups } from "./first-groups";
 import { makeGroups } from "./many-groups";
 
-const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
 const HOUR = 3_600_000;
 /** Where the company was made larger, one group has so many members. */
 const CROWD = 400;
@@ -28,16 +29,10 @@ export class Groups {
   private count = 0;
 
   constructor(private readonly world: World) {
-    const founders = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-    const idOf = (name: string) => {
-      const founder = founders.find(({ username }) => username.startsWith(`${name}@`));
-      if (!founder) throw new Error(`Nobody is called ${name}`);
-      return founder.id;
-    };
-    const founderIds = founders.map(({ id }) => id);
-    const first = readFirstGroups(idOf);
-    if (founders.length > CROWD) first.push(crowdOf(founderIds));
-    first.push(...makeGroups(world.wish.groups, idOf("anna"), founderIds));
+    const founderIds = world.usersOf("corvane").map(({ id }) => id);
+    const first = readFirstGroups(world);
+    if (founderIds.length > CROWD) first.push(crowdOf(founderIds));
+    first.push(...makeGroups(world.wish.groups, world.named("anna").id, founderIds));
     first.forEach((group, index) => {
       const founder = world.user(group.ownerRestriction.userIds[0]!)!;
       this.add(group, founder, Date.now() - (first.length - index) * 150 * HOUR);
@@ -72,8 +67,8 @@ export class Groups {
   }
 
   /** By its name or, for a chat, by all who are in it. */
-  named(name: string, members: (string | undefined)[]): Group | undefined {
-    const key = (ids: (string | undefined)[]) => ids.toSorted().join();
+  named(name: string, members: string[]): Group | undefined {
+    const key = (ids: string[]) => ids.toSorted().join();
     return this.all
       .map(({ group }) => group)
       .find(({ rapid, ownerRestriction, ...group }) =>
@@ -122,8 +117,7 @@ export class Groups {
 
   mark(groupId: string, user: DemoUser, mark: "favoriteOf" | "hiddenBy", isSet = true): Group {
     const kept = this.kept(groupId);
-    if (isSet) kept[mark].add(user.id);
-    else kept[mark].delete(user.id);
+    setIn(kept[mark], user.id, isSet);
     return recordFor(user, kept);
   }
 
@@ -165,8 +159,8 @@ export class Groups {
       managed: wanted.managed ?? false,
       favorite: false,
       ownerRestriction,
-      authorRestriction: wanted.authorRestriction ?? NOBODY,
-      readerRestriction: wanted.readerRestriction ?? NOBODY,
+      authorRestriction: wanted.authorRestriction ?? nobody(),
+      readerRestriction: wanted.readerRestriction ?? nobody(),
       createdAt,
       creationDate: time,
       createdBy: founder.id,
@@ -194,6 +188,6 @@ const crowdOf = ([founder = "", ...others]: string[]): FirstGroup => ({
   rapid: false,
   options: { color: "2", groupInvitationByAnyUser: true },
   ownerRestriction: { userIds: [founder], userGroupIds: [] },
-  authorRestriction: NOBODY,
+  authorRestriction: nobody(),
   readerRestriction: { userIds: others.slice(0, CROWD - 1), userGroupIds: [] },
 });

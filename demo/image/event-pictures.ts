@@ -1,6 +1,6 @@
+import type { FastifyInstance } from "fastify";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { FastifyInstance } from "fastify";
 import sharp from "sharp";
 import { eventsOf } from "../event/events";
 import type { World } from "../world";

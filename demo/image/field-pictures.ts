@@ -1,5 +1,6 @@
-import { randomUUID } from "node:crypto";
 import type { FastifyInstance } from "fastify";
+import { randomUUID } from "node:crypto";
+import { adminsOnly } from "../rights";
 import type { World } from "../world";
 import { readPicture } from "./pictures/picture";
 
@@ -7,9 +8,8 @@ const PATH = "/app/field/attribute/image";
 
 /** Pictures of what profile fields offer to choose. Each gets an address of its own. */
 export function fieldPictures(app: FastifyInstance, world: World): void {
-  app.post(PATH, async (request, reply) => {
-    const { admin, tenantKey } = request.user!;
-    if (!admin) return reply.code(403).send();
+  app.post(PATH, { preHandler: adminsOnly }, async (request, reply) => {
+    const { tenantKey } = request.user!;
     const picture = await readPicture(request);
     if (!picture) return reply.code(400).send({ message: "Not a picture" });
     const id = randomUUID();

@@ -9,15 +9,14 @@ const WIDTHS: Record<string, number> = { small: 128, medium: 410, preview: 1536 
 
 export function gallery(app: FastifyInstance, world: World): void {
   const galleries = galleriesOf(world);
+  app.addHook<{ Params: { groupId: string } }>("preHandler", async ({ user, params }, reply) => {
+    if (!groupsOf(world).find(user!, params.groupId)) return reply.code(404).send();
+  });
 
   app.post<{ Params: { groupId: string } }>(
     "/group/:groupId/gallery/user/:userId/multipart",
     async (request, reply) => {
       const { groupId } = request.params;
-      const isMember = groupsOf(world)
-        .of(request.user!)
-        .some(({ id }) => id === groupId);
-      if (!isMember) return reply.code(404).send();
       const picture = await readPicture(request);
       if (!picture) return reply.code(400).send({ message: "Not a picture" });
       const { width, height } = await sharp(picture.data).metadata();

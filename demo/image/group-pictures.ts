@@ -1,6 +1,6 @@
+import type { FastifyInstance } from "fastify";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { FastifyInstance } from "fastify";
 import { groupsOf } from "../group/groups";
 import type { World } from "../world";
 import { readPicture, toSquarePhoto } from "./pictures/picture";

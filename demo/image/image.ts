@@ -1,9 +1,9 @@
-import { signedIn } from "../rights";
+import { adminsOnly, signedIn } from "../rights";
 import type { Service } from "../server";
 import { channelPictures } from "./channel-pictures";
 import { eventPictures } from "./event-pictures";
-import { gallery } from "./gallery";
 import { fieldPictures } from "./field-pictures";
+import { gallery } from "./gallery";
 import { groupPictures } from "./group-pictures";
 import { readPicture, toSquarePhoto } from "./pictures/picture";
 import { drawPortrait } from "./pictures/portrait";
@@ -63,9 +63,9 @@ export const image: Service = (app, world) => {
     return icon ? reply.type(icon.type).send(icon.data) : reply.code(404).send();
   });
 
-  app.post("/app/icon", { preHandler }, async (request, reply) => {
-    const { admin, tenantKey } = request.user!;
-    if (!admin) return reply.code(403).send();
+  const forAdmins = { preHandler: [signedIn, adminsOnly] };
+  app.post("/app/icon", forAdmins, async (request, reply) => {
+    const { tenantKey } = request.user!;
     const picture = await readPicture(request);
     if (!picture) return reply.code(400).send({ message: "Not a picture" });
     const path = `app/icon/${tenantKey}`;
@@ -75,10 +75,8 @@ export const image: Service = (app, world) => {
     return {};
   });
 
-  app.delete("/app/icon", { preHandler }, async (request, reply) => {
-    const { admin, tenantKey } = request.user!;
-    if (!admin) return reply.code(403).send();
-    delete world.company(tenantKey)!.properties.iconURL;
+  app.delete("/app/icon", forAdmins, async ({ user }) => {
+    delete world.company(user!.tenantKey)!.properties.iconURL;
     return {};
   });
 };

@@ -1,5 +1,6 @@
 import type { LinkRecord } from "../../app/common/links/link-record";
 import { BACK_END } from "../tenant/companies";
+import { everybody } from "../user/restrictions";
 
 /** Colour, sign, name, German name and address; a star stands for those that people have marked. */
 const LINKS = `
@@ -84,7 +85,7 @@ function read(links: string): LinkRecord[] {
         position: 0,
         favorite: name.endsWith("*"),
         imageBase64: picture(color, SIGNS[sign]!),
-        readerRestriction: { userIds: [], userGroupIds: ["ug1"] },
+        readerRestriction: everybody(),
         activeInInternalArea: true,
         activeInPublicArea: false,
       };

@@ -1,8 +1,9 @@
 import type { LinkRecord } from "../../app/common/links/link-record";
-import { signedIn } from "../rights";
+import { setIn } from "../lists";
+import { adminsOnly, signedIn } from "../rights";
 import type { Service } from "../server";
-import { reaches } from "../user/people";
 import { BACK_END } from "../tenant/companies";
+import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import { firstLinks } from "./first-links";
 
@@ -31,6 +32,8 @@ export const link: Service = (app, world) => {
     kept
       .filter(({ tenantKey }) => tenantKey === company)
       .toSorted((one, other) => one.link.position - other.link.position);
+  const find = (user: DemoUser, id: string) =>
+    inOrder(user.tenantKey).find((one) => one.link.id === id);
   const of = (user: DemoUser) =>
     inOrder(user.tenantKey)
       .filter(({ link: record }) => record.activeInInternalArea)
@@ -52,10 +55,9 @@ export const link: Service = (app, world) => {
     members.put<InLink & { Body: { favorite: boolean } }>(
       "/link/:id/favorite",
       async ({ user, params, body }, reply) => {
-        const found = inOrder(user!.tenantKey).find((one) => one.link.id === params.id);
+        const found = find(user!, params.id);
         if (!found) return reply.code(404).send();
-        if (body.favorite) found.favoriteOf.add(user!.id);
-        else found.favoriteOf.delete(user!.id);
+        setIn(found.favoriteOf, user!.id, body.favorite);
         return recordFor(user!, found);
       },
     );
@@ -63,9 +65,7 @@ export const link: Service = (app, world) => {
 
   void app.register(async (admins) => {
     admins.addHook("preHandler", signedIn);
-    admins.addHook("preHandler", async ({ user }, reply) => {
-      if (!user!.admin) return reply.code(403).send();
-    });
+    admins.addHook("preHandler", adminsOnly);
     admins.get("/link/admin", async ({ user }) =>
       inOrder(user!.tenantKey).map((one) => recordFor(user!, one)),
     );
@@ -76,22 +76,26 @@ export const link: Service = (app, world) => {
     });
     admins.put<{ Body: { linkOrders: { linkId: string; position: number }[] } }>(
       "/link/order",
-      async ({ body }) => {
+      async ({ user, body }) => {
         for (const { linkId, position } of body.linkOrders) {
-          const found = kept.find((one) => one.link.id === linkId);
+          const found = find(user!, linkId);
           if (found) found.link = { ...found.link, position };
         }
         return {};
       },
     );
-    admins.put<InLink & { Body: LinkRecord }>("/link/:id", async ({ params, body }, reply) => {
-      const found = kept.find((one) => one.link.id === params.id);
-      if (!found) return reply.code(404).send();
-      found.link = { ...body, id: params.id };
-      return found.link;
-    });
-    admins.delete<InLink>("/link/:id", async ({ params }) => {
-      kept = kept.filter((one) => one.link.id !== params.id);
+    admins.put<InLink & { Body: LinkRecord }>(
+      "/link/:id",
+      async ({ user, params, body }, reply) => {
+        const found = find(user!, params.id);
+        if (!found) return reply.code(404).send();
+        found.link = { ...body, id: params.id };
+        return found.link;
+      },
+    );
+    admins.delete<InLink>("/link/:id", async ({ user, params }) => {
+      const found = find(user!, params.id);
+      kept = kept.filter((one) => one !== found);
       return {};
     });
   });

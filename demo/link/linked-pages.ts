@@ -1,6 +1,6 @@
+import type { FastifyInstance } from "fastify";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import type { FastifyInstance } from "fastify";
 
 const PAGES = { "tides.html": "text/html", "wind-gauge-rs-40.pdf": "application/pdf" };
 

@@ -1,14 +1,10 @@
 import type { MapEntry, MapRecord, MapType } from "../../app/common/maps/map-record";
 import { towns } from "../../app/common/places/own/towns";
-import type { Restriction } from "../../app/common/users/restriction";
+import { type Names, firstSharedRecord, type } from "../first-shared-record";
 import { Random } from "../random";
 import { FIELD, valueIds } from "../tenant/profile-fields";
+import { restrictionTo } from "../user/restrictions";
 import type { World } from "../world";
-
-type Text = Record<string, string>;
-
-const NOBODY: Restriction = { userIds: [], userGroupIds: [] };
-const EVERYBODY: Restriction = { userIds: [], userGroupIds: ["ug1"] };
 
 /** The site in Hamburg: type, where (in metres east and north of hall B), title, German title, a few words, German. */
 const HAMBURG = `
@@ -35,22 +31,8 @@ const PARTNERS: [type: string, count: number, en: string, de: string][] = [
 ];
 
 export function firstMaps(world: World): MapRecord[] {
-  const idOf = (name: string) =>
-    world.users.find(({ username }) => username.startsWith(`${name}@corvane`))!.id;
-  const people = (...names: string[]): Restriction => ({
-    userIds: names.map(idOf),
-    userGroupIds: [],
-  });
-  const map = (id: string, names: Text, more: Partial<MapRecord>): MapRecord => ({
-    id,
-    names,
-    types: [],
-    entries: [],
-    readerRestriction: EVERYBODY,
-    authorRestriction: NOBODY,
-    ownerRestriction: people("ada"),
-    activeInInternalArea: true,
-    activeInPublicArea: false,
+  const map = (id: string, names: Names, more: Partial<MapRecord>): MapRecord => ({
+    ...firstSharedRecord(world, id, names),
     userLocationEnabled: false,
     ...more,
   });
@@ -67,7 +49,7 @@ export function firstMaps(world: World): MapRecord[] {
           type("canteen", "#a35a0a", "Canteen", "Kantine"),
         ],
         entries: readHamburg(),
-        authorRestriction: people("anna", "samir"),
+        authorRestriction: restrictionTo(world, "anna, samir"),
         activeInPublicArea: true,
       },
     ),
@@ -86,12 +68,6 @@ export function firstMaps(world: World): MapRecord[] {
     peopleMap(world, map),
   ];
 }
-
-const type = (typeId: string, color: string, en: string, de: string): MapType => ({
-  typeId,
-  color,
-  names: { en, de },
-});
 
 function readHamburg(): MapEntry[] {
   return HAMBURG.trim()
@@ -136,7 +112,7 @@ function partners(): MapEntry[] {
 /** Where everybody works, by department. The back end makes such entries from the profiles. */
 function peopleMap(
   world: World,
-  map: (id: string, names: Text, more: Partial<MapRecord>) => MapRecord,
+  map: (id: string, names: Names, more: Partial<MapRecord>) => MapRecord,
 ): MapRecord {
   const fields = world.company("corvane")!.properties.tenantConfigProfileFieldResponseList ?? [];
   const departments = fields.find(({ customFieldId }) => customFieldId === FIELD.department);

@@ -24,9 +24,7 @@ const MOST_SECONDS = 12;
 export function answerSometimes(world: World): void {
   const random = new Random("answers");
   const messages = messagesOf(world);
-  const people = Object.keys(COLLEAGUES).map((name) =>
-    world.users.find(({ username }) => username.startsWith(`${name}@`))!,
-  );
+  const people = Object.keys(COLLEAGUES).map((name) => world.named(name));
   messages.listen((groupId, { id, userId, systemMessage }) => {
     if (systemMessage || people.some((person) => person.id === userId)) return;
     const members = groupsOf(world).membersOf(groupId);

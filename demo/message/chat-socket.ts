@@ -1,7 +1,7 @@
 import type { FastifyInstance } from "fastify";
-import type { World } from "../world";
 import { groupsOf } from "../group/groups";
 import { readToken } from "../token";
+import type { World } from "../world";
 import { messagesOf } from "./messages";
 
 const HEART_BEAT = 4000;

@@ -6,6 +6,7 @@ import { groupsOf } from "../group/groups";
 import { galleriesOf } from "../image/galleries";
 import { languageScoreOf } from "../language-score";
 import { ofWorld } from "../of-world";
+import { restrictionTo } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { type FirstMessage, firstMessages } from "./first-messages";
@@ -26,16 +27,15 @@ export class Messages {
   private count = 0;
 
   constructor(private readonly world: World) {
-    const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-    const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`));
     for (const [name, lines] of Object.entries(firstMessages)) {
-      const members = name.split(", ").map((one) => find(one)?.id);
+      // Chats go by the names of their people.
+      const members = /^[a-z]/.test(name) ? restrictionTo(world, name).userIds : [];
       const group = groupsOf(world).named(name, members);
       if (!group) continue;
       if (name === BUSY_GROUP) this.fill(group.id, world.wish.messages);
-      lines.forEach((line) => this.addFirst(group.id, line, find));
+      lines.forEach((line) => this.addFirst(group.id, line));
     }
-    if (world.wish.groups > 0) this.writeEverywhere(find("anna")!);
+    if (world.wish.groups > 0) this.writeEverywhere(world.named("anna"));
   }
 
   of(groupId: string): Message[] {
@@ -148,9 +148,8 @@ export class Messages {
   private addFirst(
     groupId: string,
     { minutesAgo, author, text, answers, attachment, pictures, reactions }: FirstMessage,
-    find: (name: string) => DemoUser | undefined,
   ): void {
-    const writer = find(author)!;
+    const writer = this.world.named(author);
     const fileNamed = (name?: string) =>
       name && documentsOf(this.world).named(`group/${groupId}`, name)?.record.galleryId;
     const voice = /^\(voice\) (.*)/.exec(text)?.[1];
@@ -173,7 +172,7 @@ export class Messages {
       userReactionTypesDetails: Object.fromEntries(
         reactions.map(([emoji, names]) => [
           emoji,
-          names.map((name) => ({ userId: find(name)!.id })),
+          names.map((name) => ({ userId: this.world.named(name).id })),
         ]),
       ),
     });

@@ -32,8 +32,9 @@ export function reportOf(
   end: string,
 ): ReportStatistic {
   const launch = dayjs().startOf("day").subtract(DAYS_SINCE_LAUNCH, "day");
-  const members = world.users
-    .filter((user) => user.tenantKey === tenantKey && user.state !== "DELETED")
+  const members = world
+    .usersOf(tenantKey)
+    .filter(({ state }) => state !== "DELETED")
     .map(whenTheyCame);
   const numbers = Array.from({ length: DAYS_SINCE_LAUNCH + 1 }, (_, number) => number);
   const stock = { groups: 0, chats: 0 };

@@ -1,4 +1,4 @@
-import { signedIn } from "../rights";
+import { adminsOnly, signedIn } from "../rights";
 import type { Service } from "../server";
 import { reportOf } from "./past-days";
 
@@ -9,7 +9,8 @@ interface Wish {
 export const report: Service = (app, world) => {
   app.addHook("preHandler", signedIn);
 
-  app.get<Wish>("/statistic", async ({ user, query }, reply) =>
-    user!.admin ? reportOf(world, user!.tenantKey, query.start, query.end) : reply.code(403).send(),
+  app.addHook("preHandler", adminsOnly);
+  app.get<Wish>("/statistic", async ({ user, query }) =>
+    reportOf(world, user!.tenantKey, query.start, query.end),
   );
 };

@@ -1,9 +1,9 @@
 import { type Recurrence, WEEK_DAYS } from "../../app/common/recurrence/series";
 import type { EditableTask } from "../../app/common/tasks/task";
-import type { Restriction } from "../../app/common/users/restriction";
 import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
 import { messagesOf } from "../message/messages";
+import { restrictionTo } from "../user/restrictions";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { firstLists, type FirstTask, firstTasks } from "./first-tasks";
@@ -15,19 +15,13 @@ const CHAT = "Shipping Hamburg";
 
 /** What stands in the lists of Corvane when the demo begins. */
 export function addFirstTasks(tasks: Tasks, world: World): void {
-  const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
-  const find = (name: string) => people.find(({ username }) => username.startsWith(`${name}@`))!;
-  const restriction = (names: string[]): Restriction => {
-    const userGroupIds = names.filter((name) => /^ug\d+$/.test(name));
-    const others = names.filter((name) => !userGroupIds.includes(name));
-    return { userIds: others.map((name) => find(name).id), userGroupIds };
-  };
+  const people = world.usersOf("corvane");
   const lists = new Map(
     firstLists.map(({ names, description, members }, index) => {
       const list = {
         title: names,
         description: { en: description },
-        memberRestriction: restriction(members),
+        memberRestriction: restrictionTo(world, members),
         position: index + 1,
       };
       return [names.en, tasks.addList(list, people[0]!).id];
@@ -36,8 +30,10 @@ export function addFirstTasks(tasks: Tasks, world: World): void {
 
   for (const [index, first] of firstTasks.entries()) {
     const isShared = lists.has(first.list);
-    const assignees = restriction(first.assignees);
-    const author = isShared ? find(index % 3 ? "kwame" : "beatriz") : find(first.list);
+    const assignees = restrictionTo(world, first.assignees);
+    const author = isShared
+      ? world.named(index % 3 ? "kwame" : "beatriz")
+      : world.named(first.list);
     const kept = tasks.create(
       {
         title: first.title,
@@ -46,7 +42,7 @@ export function addFirstTasks(tasks: Tasks, world: World): void {
         assigneeRestriction: first.assignees.length > 0 ? assignees : undefined,
         priority: first.priority,
         ...dates(first),
-        tagIds: first.tags.map((tag) => tasks.tagNamed(tag).id),
+        tagIds: first.tags.map((tag) => tasks.tagNamed(tag, author).id),
       },
       author,
       "CREATED",
@@ -57,16 +53,17 @@ export function addFirstTasks(tasks: Tasks, world: World): void {
     if (first.hasFile) task.attachmentIds = [addFile(task.id, author, world)];
     for (const comment of first.comments.toSorted((a, b) => b.minutesAgo - a.minutesAgo)) {
       const time = Date.now() - comment.minutesAgo * MINUTE;
-      tasks.comment(kept, `<p>${comment.text}</p>`, find(comment.author), time);
+      tasks.comment(kept, `<p>${comment.text}</p>`, world.named(comment.author), time);
     }
     if (first.doneDaysAgo) {
       const time = Date.now() - first.doneDaysAgo * DAY;
       Object.assign(task, { state: "COMPLETED", lastCompleted: new Date(time).toISOString() });
       const change = { actions: ["CHANGED_STATE"], newState: "COMPLETED" };
-      tasks.note(kept, find(first.assignees[0] ?? "kwame") ?? author, change, time);
+      const [doer] = first.assignees;
+      tasks.note(kept, doer ? world.named(doer) : author, change, time);
     }
   }
-  addMore(tasks, world.wish.tasks, find("anna"));
+  addMore(tasks, world.wish.tasks, world.named("anna"));
 }
 
 /** To see the app with long lists. */
@@ -80,7 +77,7 @@ function addMore(tasks: Tasks, count: number, anna: DemoUser): void {
       description:
         number % 3 ? undefined : "<p>Ask <strong>twice</strong>, then write it down.</p>",
       priority: ([undefined, 1, 2, 3] as const)[number % 4],
-      tagIds: number % 5 ? [] : [tasks.tags[0]!.id],
+      tagIds: number % 5 ? [] : [tasks.tagsOf(anna)[0]!.id],
       dueDate: number % 2 ? dueDate.toISOString() : undefined,
       assigneeRestriction: { userIds: [anna.id], userGroupIds: [] },
     };

@@ -6,6 +6,7 @@ import type {
   TaskComment,
   TaskContainer,
 } from "../../app/common/tasks/task";
+import { remove } from "../lists";
 import { signedIn } from "../rights";
 import type { Service } from "../server";
 import { type KeptTask, tasksOf } from "./tasks";
@@ -111,15 +112,14 @@ export const task: Service = (app, world) => {
     withComment((comment, trashedAt) => (comment.trash = { trashed: true, trashedAt })),
   );
 
-  app.get("/tag", async () => tasks.tags);
-  app.post<{ Body: Tag }>("/tag", async ({ body }) => tasks.tagNamed(body.value));
-  app.put<OfList & { Body: Tag }>("/tag/:id", async ({ params, body }, reply) => {
-    const tag = tasks.tags.find(({ id }) => id === params.id);
+  app.get("/tag", async ({ user }) => tasks.tagsOf(user!));
+  app.post<{ Body: Tag }>("/tag", async ({ user, body }) => tasks.tagNamed(body.value, user!));
+  app.put<OfList & { Body: Tag }>("/tag/:id", async ({ user, params, body }, reply) => {
+    const tag = tasks.tagsOf(user!).find(({ id }) => id === params.id);
     return tag ? Object.assign(tag, { value: body.value }) : reply.code(404).send();
   });
-  app.delete<OfList>("/tag/:id", async ({ params }) => {
-    const index = tasks.tags.findIndex(({ id }) => id === params.id);
-    if (index >= 0) tasks.tags.splice(index, 1);
+  app.delete<OfList>("/tag/:id", async ({ user, params }) => {
+    remove(tasks.tagsOf(user!), ({ id }) => id === params.id);
     return {};
   });
 
@@ -149,8 +149,8 @@ export const task: Service = (app, world) => {
     forLeaders,
     async ({ user, params, body }) => tasks.changeList(params.id, user!, body),
   );
-  app.delete<OfList>("/container/:id", forLeaders, async ({ params }) => {
-    tasks.deleteList(params.id);
+  app.delete<OfList>("/container/:id", forLeaders, async ({ user, params }) => {
+    tasks.deleteList(params.id, user!);
     return {};
   });
   app.put<OfList & { Body: { favorite: boolean } }>(

@@ -9,8 +9,9 @@ import type {
 } from "../../app/common/tasks/task";
 import type { StoredRestriction } from "../../app/common/users/restriction";
 import { badgesOf } from "../badge/badges";
+import { remove, setIn } from "../lists";
 import { ofWorld } from "../of-world";
-import { isMember } from "../user/people";
+import { reaches } from "../user/people";
 import type { DemoUser } from "../user/users";
 import type { World } from "../world";
 import { addFirstTasks } from "./add-first-tasks";
@@ -40,7 +41,7 @@ const YEAR = 366 * DAY;
 /** The tasks of all companies, in their lists. */
 export class Tasks {
   readonly all: KeptTask[] = [];
-  readonly tags: Tag[] = [];
+  private readonly tags = new Map<string, Tag[]>();
   private readonly lists: KeptList[] = [];
   private count = 0;
 
@@ -83,20 +84,20 @@ export class Tasks {
   }
 
   changeList(id: string, user: DemoUser, changes: Partial<TaskContainer>): TaskContainer {
-    const kept = this.lists.find(({ list }) => list.id === id)!;
+    const kept = this.keptList(id, user);
     Object.assign(kept.list, changes);
     return this.listFor(kept, user);
   }
 
   markList(id: string, user: DemoUser, favorite: boolean): TaskContainer {
-    const kept = this.lists.find(({ list }) => list.id === id)!;
-    if (favorite) kept.favoriteOf.add(user.id);
-    else kept.favoriteOf.delete(user.id);
+    const kept = this.keptList(id, user);
+    setIn(kept.favoriteOf, user.id, favorite);
     return this.listFor(kept, user);
   }
 
-  deleteList(id: string): void {
-    remove(this.lists, ({ list }) => list.id === id);
+  deleteList(id: string, user: DemoUser): void {
+    const kept = this.keptList(id, user);
+    remove(this.lists, (one) => one === kept);
     for (const { task } of this.all.filter((kept) => kept.task.containerId === id)) {
       this.delete(task.id);
     }
@@ -187,11 +188,18 @@ export class Tasks {
     if (time > Date.now() - NEW) this.tell(task, user, entry);
   }
 
-  tagNamed(value: string): Tag {
-    const known = this.tags.find((tag) => tag.value === value);
+  tagsOf({ tenantKey }: DemoUser): Tag[] {
+    const tags = this.tags.get(tenantKey) ?? [];
+    this.tags.set(tenantKey, tags);
+    return tags;
+  }
+
+  tagNamed(value: string, user: DemoUser): Tag {
+    const tags = this.tagsOf(user);
+    const known = tags.find((tag) => tag.value === value);
     if (known) return known;
     const tag = { id: `w${++this.count}`, value };
-    this.tags.push(tag);
+    tags.push(tag);
     return tag;
   }
 
@@ -200,8 +208,9 @@ export class Tasks {
     const type = badgeOf(entry);
     if (!type) return;
     const watchedBy = this.all.find((kept) => kept.task === task)?.watchedBy;
-    const concerned = this.world.users
-      .filter((user) => user.tenantKey === tenantKey && this.find(task.id, user))
+    const concerned = this.world
+      .usersOf(tenantKey)
+      .filter((user) => this.find(task.id, user))
       .filter(
         (user) =>
           user.id === task.createdBy ||
@@ -217,6 +226,10 @@ export class Tasks {
     );
   }
 
+  private keptList(id: string, { tenantKey }: DemoUser): KeptList {
+    return this.lists.find((kept) => kept.list.id === id && kept.tenantKey === tenantKey)!;
+  }
+
   private listFor(kept: KeptList, user: DemoUser): TaskContainer {
     const visibleThroughTask = !this.isMemberOf(kept, user);
     return { ...kept.list, visibleThroughTask, favorite: kept.favoriteOf.has(user.id) };
@@ -227,12 +240,7 @@ export class Tasks {
   }
 
   private reaches(restriction: StoredRestriction, user: DemoUser): boolean {
-    const { userIds = [], userGroupIds = [] } = restriction ?? {};
-    const { userGroups } = this.world.company(user.tenantKey)!;
-    return (
-      userIds.includes(user.id) ||
-      userGroups.some((group) => userGroupIds.includes(group.id) && isMember(user, group))
-    );
+    return reaches(this.world, restriction ?? {}, user);
   }
 }
 
@@ -247,9 +255,4 @@ function nextDueDate({ recurring, dueDate }: Task): string | undefined {
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
   const [next] = occurrencesBetween(item, from, new Date(from.getTime() + YEAR), zone);
   return next && new Date(Number(next.start) + shift).toISOString();
-}
-
-function remove<T>(list: T[], isMeant: (item: T) => boolean): void {
-  const index = list.findIndex(isMeant);
-  if (index >= 0) list.splice(index, 1);
 }

@@ -23,8 +23,7 @@ export function profileFieldChanges(app: FastifyInstance, world: World): void {
   const companyOf = ({ user }: FastifyRequest) => world.company(user!.tenantKey)!;
   const fieldsOf = (request: FastifyRequest) =>
     (companyOf(request).properties.tenantConfigProfileFieldResponseList ??= []);
-  const colleaguesOf = ({ user }: FastifyRequest) =>
-    world.users.filter(({ tenantKey }) => tenantKey === user!.tenantKey);
+  const colleaguesOf = ({ user }: FastifyRequest) => world.usersOf(user!.tenantKey);
   let lastId = 1000;
 
   const toField = (body: Changed["Body"], customFieldId: string): CustomFieldConfig => {

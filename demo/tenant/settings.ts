@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Oauth2Settings } from "../../app/base/tenant/tenant-data.service";
 import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
+import { adminsOnly } from "../rights";
 import type { World } from "../world";
 import { BACK_END } from "./companies";
 import { profileFieldChanges } from "./profile-field-changes";
@@ -11,9 +12,7 @@ const DERIVED = /Color\w*(Default|Merge|MergeOriginal)$/;
 
 /** What administrators set for their company. Whoever loads its record next has it. */
 export function settings(app: FastifyInstance, world: World): void {
-  app.addHook("preHandler", async ({ user }, reply) => {
-    if (!user?.admin) await reply.code(403).send({ message: "For administrators" });
-  });
+  app.addHook("preHandler", adminsOnly);
   const companyOf = ({ user }: FastifyRequest) => world.company(user!.tenantKey)!;
 
   app.put<{ Body: TenantProperties }>("/config/app", async (request, reply) => {

@@ -1,8 +1,8 @@
 import type { FastifyRequest } from "fastify";
 import type { Service } from "../server";
-import { toAnswer } from "./to-answer";
 import { defaultPrivacy, extraPrivacyOf, noticesOf, termsOf } from "./legal-texts";
 import { settings } from "./settings";
+import { toAnswer } from "./to-answer";
 
 export const tenant: Service = (app, world) => {
   app.get<{ Querystring: { appKey: string; tenantName?: string; tenantKey?: string } }>(

@@ -27,7 +27,7 @@ const MOVED = 300;
 
 const world = new World({ people: Number(options.people) });
 const fields = world.company("corvane")!.properties.tenantConfigProfileFieldResponseList!;
-const people = world.users.filter(({ tenantKey }) => tenantKey === "corvane");
+const people = world.usersOf("corvane");
 
 /** The German names of the chosen values. */
 function namesOf(user: DemoUser, fieldId: string): string[] {

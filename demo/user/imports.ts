@@ -1,5 +1,5 @@
+import type { FastifyRequest } from "fastify";
 import { randomUUID } from "node:crypto";
-import type { FastifyReply, FastifyRequest } from "fastify";
 import type {
   ImportAction,
   ImportFieldDefinition,
@@ -7,6 +7,7 @@ import type {
   UserImport,
 } from "../../app/common/users/user-import";
 import { ofWorld } from "../of-world";
+import { adminsOnly } from "../rights";
 import type { Service } from "../server";
 import { FIELD } from "../tenant/profile-fields";
 import type { World } from "../world";
@@ -35,11 +36,7 @@ export const imports: Service = (app, world) => {
     const found = all.get((params as { id: string }).id);
     return found?.tenantKey === user!.tenantKey ? found : undefined;
   };
-  const forAdmins = {
-    preHandler: async ({ user }: FastifyRequest, reply: FastifyReply) => {
-      if (!user?.admin) await reply.code(403).send();
-    },
-  };
+  const forAdmins = { preHandler: adminsOnly };
 
   app.get("/import", forAdmins, async ({ user }) =>
     [...all.values()]
@@ -94,7 +91,7 @@ export const imports: Service = (app, world) => {
 };
 
 const membersOf = (world: World, company: string) =>
-  world.users.filter(({ tenantKey, state }) => tenantKey === company && state !== "DELETED");
+  world.usersOf(company).filter(({ state }) => state !== "DELETED");
 
 function draftOf({ filename, definitions, records }: Request): Omit<UserImport, "id"> {
   return {

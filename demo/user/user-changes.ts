@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { TenantProperties } from "../../app/base/tenant/tenant-properties";
 import type { PresenceSchedule, User } from "../../app/common/users/user";
+import { setIn } from "../lists";
 import type { Service } from "../server";
 import type { World } from "../world";
 import { change, recordFor } from "./people";
@@ -128,9 +129,7 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
     "/:userId/blocked",
     async (request) => {
       const { blockedUserId, blockedEnabled } = request.body;
-      const blocked = world.blockedBy(request.user!.id);
-      if (blockedEnabled) blocked.add(blockedUserId);
-      else blocked.delete(blockedUserId);
+      setIn(world.blockedBy(request.user!.id), blockedUserId, blockedEnabled);
       return {};
     },
   );

@@ -1,5 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import type { UserGroup } from "../../app/common/users/user-group";
+import { remove } from "../lists";
 import { isAllowed } from "../rights";
 import type { Service } from "../server";
 
@@ -22,9 +23,7 @@ export const userGroups: Service = (app, world) => {
     return group ? Object.assign(group, request.body) : reply.code(404).send();
   });
   app.delete<{ Params: { id: string } }>("/usergroup/:id", async (request) => {
-    const all = groups(request);
-    const index = all.findIndex(({ id }) => id === request.params.id);
-    if (index >= 0) all.splice(index, 1);
+    remove(groups(request), ({ id }) => id === request.params.id);
     return {};
   });
 };

@@ -25,8 +25,9 @@ export const user: Service = (app, world) => {
   /** Everybody whom the asking person may see, as that person sees them. */
   const visible = (request: FastifyRequest) => {
     const asking = request.user!;
-    return world.users
-      .filter(({ tenantKey, state }) => tenantKey === asking.tenantKey && state !== "DELETED")
+    return world
+      .usersOf(asking.tenantKey)
+      .filter(({ state }) => state !== "DELETED")
       .map((user) => recordFor(user, asking, world));
   };
   const find = (request: FastifyRequest, userId: string) =>

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
+import { towns } from "../../app/common/places/own/towns";
 import type { PresenceSchedule, User, UserPresence } from "../../app/common/users/user";
 import type { Looks } from "../image/pictures/portrait";
-import { towns } from "../../app/common/places/own/towns";
 import { DEMO_PASSWORD } from "../password";
 import { Random } from "../random";
 import type { Company } from "../tenant/companies";

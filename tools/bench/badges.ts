@@ -2,8 +2,8 @@ import type { Page } from "playwright-core";
 import { badgesOf } from "../../demo/badge/badges";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
-import { drawnAfterClick } from "./drawn-after-click";
 import { callPart } from "./call-part";
+import { drawnAfterClick } from "./drawn-after-click";
 
 /** Without the rest of the app: an answer of the demo is smaller. */
 export async function measureBadges(page: Page, address: string): Promise<Figure[]> {

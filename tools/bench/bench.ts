@@ -11,20 +11,21 @@ import { measureBusyChat } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
-import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureDirectory, measureRefresh } from "./directory";
+import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
 import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureLists } from "./lists";
+import { median } from "./median";
 import { measureNews } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
 import { measureSettings } from "./settings";
 import { measureStorage } from "./storage";
-import { measureTasks } from "./tasks";
 import { measureTable } from "./table";
+import { measureTasks } from "./tasks";
 import { measureUsers } from "./users";
 import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visit";
 
@@ -110,8 +111,7 @@ for (const name of chosen) {
     await Promise.all(browser.contexts().map((context) => context.close()));
   }
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
-    const values = runs.map((run) => run[index]!.value).sort((a, b) => a - b);
-    const value = values[Math.floor(values.length / 2)]!;
+    const value = median(runs.map((run) => run[index]!.value));
     const shown = `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`;
     const verdict = keepsLimit({ value, atMost }) ? "" : "  TOO SLOW";
     console.log(`${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${verdict}`);

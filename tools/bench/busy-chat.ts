@@ -5,6 +5,7 @@ import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
 import { openScreen } from "./open-screen";
 import { slowestFrameOf } from "./slowest-frame";
+import { watchLongTasks } from "./watch-long-tasks";
 
 const SCROLLED = 500;
 const A_SECOND = 50;
@@ -16,7 +17,9 @@ export async function measureBusyChat(page: Page, world: World): Promise<Figure[
   const group = groupsOf(world).named("Christmas party 2026", [])!;
   await openChat(page, group.id);
   await page.waitForTimeout(2000);
-  const arriving = await longestTaskWhile(page, () => writeMuch(world, group.id));
+  const tasks = await watchLongTasks(page);
+  await writeMuch(world, group.id);
+  const arriving = Math.max(0, ...(await tasks.jsonValue()));
   const scrolling = await slowestFrameOf(page, () => scrollBack(page));
   const growth = await growthWhileOpening(page, world);
   await page.context().close();
@@ -43,19 +46,6 @@ async function writeMuch(world: World, groupId: string): Promise<void> {
     });
     await new Promise((resolve) => setTimeout(resolve, 1000 / A_SECOND));
   }
-}
-
-async function longestTaskWhile(page: Page, work: () => Promise<void>): Promise<number> {
-  const tasks = await page.evaluateHandle(() => {
-    const tasks = [0];
-    // Only those of more than 50 ms are told.
-    new PerformanceObserver((list) => {
-      tasks.push(...list.getEntries().map(({ duration }) => duration));
-    }).observe({ type: "longtask" });
-    return tasks;
-  });
-  await work();
-  return Math.max(...(await tasks.jsonValue()));
 }
 
 /** As with a wheel, until so many messages have gone by. */

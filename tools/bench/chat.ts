@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { median } from "./median";
 import { openScreen } from "./open-screen";
 import { watchLetters } from "./watch-letters";
 
@@ -16,7 +17,7 @@ export async function measureChat(page: Page): Promise<Figure[]> {
     await page.locator(".message").first().waitFor({ state: "detached" });
     times.push(await openChat(page));
   }
-  const opening = times.sort((one, other) => one - other)[Math.floor(OPENED / 2)]!;
+  const opening = median(times);
 
   await page.locator(".composer").getByRole("textbox").click();
   const letters = await watchLetters(page);

@@ -3,6 +3,7 @@ import { dispatchesOf } from "../../demo/document-dispatch/dispatches";
 import { makePdf } from "../../demo/document-dispatch/pdf";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
+import { median } from "./median";
 import { openScreen } from "./open-screen";
 import { watchLongTasks } from "./watch-long-tasks";
 
@@ -52,7 +53,7 @@ export async function measureDispatch(page: Page): Promise<Figure[]> {
     // The other screen has work of its own at first.
     await page.waitForTimeout(500);
   }
-  const opening = times.sort((one, other) => one - other)[Math.floor(OPENED / 2)]!;
+  const opening = median(times);
 
   await openScreen(page, empty, ".figures");
   const longest = await longestTaskOfUpload(page);

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { median } from "./median";
 
 const PARAGRAPH = `<p>Since Monday <strong>14 pallets</strong> stand in the yard. ${"Call the haulier before eleven. ".repeat(15)}</p>`;
 const LIST = "<ul><li>Keep gate 4 free</li><li>Lock gate 2</li></ul>";
@@ -23,10 +24,9 @@ export async function measureEditor(page: Page, address: string): Promise<Figure
   for (const letter of "Call the haulier today") await page.keyboard.press(letter, { delay: 100 });
   const letters = await page.evaluate(() => (window as unknown as EditorsPage).letters);
   await page.context().close();
-  const middle = letters.sort((a, b) => a - b)[Math.floor(letters.length / 2)]!;
   return [
     { name: "first editor of a visit", value: first, unit: "ms", atMost: 400 },
     { name: "each further editor", value: second, unit: "ms", atMost: 150 },
-    { name: "a letter written in 20 pages", value: middle, unit: "ms", atMost: 50 },
+    { name: "a letter written in 20 pages", value: median(letters), unit: "ms", atMost: 50 },
   ];
 }

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
-import { drawnAfterClick } from "./drawn-after-click";
 import { callPart } from "./call-part";
+import { drawnAfterClick } from "./drawn-after-click";
 
 /** The files of a group that has sent many. */
 export async function measureFiles(page: Page, address: string): Promise<Figure[]> {

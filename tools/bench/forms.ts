@@ -4,6 +4,7 @@ import { formsOf } from "../../demo/flow/forms";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
 import { drawnAfterClick } from "./drawn-after-click";
+import { median } from "./median";
 import { openScreen } from "./open-screen";
 import { watchLetters } from "./watch-letters";
 
@@ -73,7 +74,8 @@ export async function measureForms(page: Page, templateId: string): Promise<Figu
     await page.waitForTimeout(500);
     pages.push(await openPage());
     await page.waitForTimeout(500);
-    forms.push(await openForm(page));
+    // With the draft on its way between.
+    forms.push(await drawnAfterClick(begin, ".question"));
   }
 
   // Nobody writes before he has read.
@@ -88,27 +90,9 @@ export async function measureForms(page: Page, templateId: string): Promise<Figu
   const tick = await drawnAfterClick(page.locator(".question input[type=checkbox]").first());
   await page.context().close();
   return [
-    { name: "page of a template opened again", value: middle(pages), unit: "ms", atMost: 250 },
-    { name: "form of 60 questions", value: middle(forms), unit: "ms", atMost: 300 },
+    { name: "page of a template opened again", value: median(pages), unit: "ms", atMost: 250 },
+    { name: "form of 60 questions", value: median(forms), unit: "ms", atMost: 300 },
     { name: "slowest letter in it", value: slowestLetter, unit: "ms", atMost: 50 },
     { name: "tick in it", value: tick, unit: "ms", atMost: 50 },
   ];
 }
-
-/** From the press on the button until the first questions are drawn, with the draft on its way between. */
-function openForm(page: Page): Promise<number> {
-  return page.evaluate(async () => {
-    const start = performance.now();
-    document.querySelector<HTMLElement>(".main-action")!.click();
-    do await new Promise(requestAnimationFrame);
-    while (!document.querySelector(".question"));
-    const { port1, port2 } = new MessageChannel();
-    const drawn = new Promise((resolve) => (port2.onmessage = resolve));
-    port1.postMessage(undefined);
-    await drawn;
-    return performance.now() - start;
-  });
-}
-
-const middle = (times: number[]) =>
-  times.sort((one, other) => one - other)[Math.floor(times.length / 2)]!;

@@ -3,6 +3,7 @@ import type { FormFieldConfig } from "../../app/common/forms/form";
 import { formsOf } from "../../demo/flow/forms";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
+import { median } from "./median";
 import { openScreen } from "./open-screen";
 
 const ANSWERS = 2000;
@@ -67,8 +68,8 @@ export async function measureResults(page: Page, templateId: string): Promise<Fi
   }
   await page.context().close();
   return [
-    { name: "results of 2,000 answers", value: middle(times), unit: "ms", atMost: 500 },
-    { name: "slowest task in it", value: middle(tasks), unit: "ms", atMost: 100 },
+    { name: "results of 2,000 answers", value: median(times), unit: "ms", atMost: 500 },
+    { name: "slowest task in it", value: median(tasks), unit: "ms", atMost: 100 },
   ];
 }
 
@@ -94,6 +95,3 @@ function open(page: Page): Promise<{ time: number; slowest: number }> {
     return { time, slowest: Math.max(...tasks) };
   });
 }
-
-const middle = (times: number[]) =>
-  times.sort((one, other) => one - other)[Math.floor(times.length / 2)]!;

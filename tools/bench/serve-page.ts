@@ -2,7 +2,7 @@ import fastify from "fastify";
 import { build } from "vite";
 import { serveBuild } from "../serve-build";
 
-export interface ServedPage {
+interface ServedPage {
   address: string;
   close(): Promise<void>;
 }

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { median } from "./median";
 import { openScreen } from "./open-screen";
 import { watchLetters } from "./watch-letters";
 
@@ -16,7 +17,7 @@ export async function measureSettings(page: Page): Promise<Figure[]> {
     await page.waitForTimeout(500);
     times.push(await openSettings(page));
   }
-  const opening = times.sort((one, other) => one - other)[Math.floor(OPENED / 2)]!;
+  const opening = median(times);
 
   await page.getByLabel("App Name within App").click();
   const letters = await watchLetters(page);

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
 import { drawnAfterClick } from "./drawn-after-click";
+import { median } from "./median";
 import { openScreen } from "./open-screen";
 import { watchLetters } from "./watch-letters";
 
@@ -19,7 +20,7 @@ export async function measureTasks(page: Page): Promise<Figure[]> {
     await page.waitForTimeout(500);
     times.push(await openTasks(page));
   }
-  const opening = times.sort((one, other) => one - other)[Math.floor(OPENED / 2)]!;
+  const opening = median(times);
 
   const tick = await drawnAfterClick(page.locator(".task input").first());
   await page.locator(".day__make > button").first().click();

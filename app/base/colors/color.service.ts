@@ -1,5 +1,5 @@
 /** Hue in whole degrees, saturation and lightness in percent with one decimal. */
-export interface Hsl {
+interface Hsl {
   h: number;
   s: number;
   l: number;

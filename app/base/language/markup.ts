@@ -6,6 +6,9 @@ export class Markup {
   constructor(readonly html: string) {}
 }
 
+/** What people are told: a plain text, or markup. */
+export type Wording = string | Markup;
+
 /** What the links of a markup can do, by name. The ids that a link carries are handed over. */
 export type MarkupActions = Record<string, (...ids: string[]) => void>;
 

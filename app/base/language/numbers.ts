@@ -15,12 +15,17 @@ export function counted(count: number, one: string, many: string): string {
   return `${count} ${noun.charAt(0).toLowerCase()}${noun.slice(1)}`;
 }
 
-type Unit = "day" | "month" | "week" | "year";
+type Unit = "minute" | "hour" | "day" | "week" | "month" | "year";
 
 const inUnits = (unit: Unit) =>
-  new Intl.NumberFormat(dateLanguage.value, { style: "unit", unit, unitDisplay: "long" });
+  new Intl.NumberFormat(dateLanguage.value, {
+    style: "unit",
+    unit,
+    unitDisplay: "long",
+    maximumFractionDigits: 1,
+  });
 
-/** "3 years", with the word that each language has for that number. */
+/** "3 years", "1.5 hours", with the word that each language has for that number. */
 export const measured = (count: number, unit: Unit): string => inUnits(unit).format(count);
 
 /** What stands behind that number: "year", "years". */

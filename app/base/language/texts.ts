@@ -90,10 +90,7 @@ function loadTable(key: string): Promise<void> {
 }
 
 async function fetchTable(key: string): Promise<TextTable> {
-  const file = `ui-${key}.json`;
-  // A language whose table is not written yet shows the texts of the next in the chain.
-  if (!Config.textTables.includes(file)) return {};
-  const answer = await fetch(`i18n/json/${file}?v=${Config.AppVersion}`, {
+  const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
     signal: AbortSignal.timeout(LONGEST_WAIT),
   });
   if (!answer.ok) throw new Error(`status ${answer.status}`);

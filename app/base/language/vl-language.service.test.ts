@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
-import { Config } from "@/config";
 import { inject } from "@/registry";
 import { languageOfLocale, type UiLanguage } from "./languages";
 import { setTable, t, tMarkup, type TextKey } from "./texts";
@@ -9,7 +8,6 @@ import { type LanguageContainer, VlLanguageService } from "./vl-language.service
 const KEY = "common.button.close" as TextKey;
 
 beforeEach(() => {
-  Config.textTables = ["ui-es.json", "ui-uk.json"];
   setTable("en", { [KEY]: "Close, {{name}}" });
   setTable("de", { [KEY]: "Schließ, {{name}}" });
   setTable("de_formally", { [KEY]: "Schließen Sie, {{name}}" });

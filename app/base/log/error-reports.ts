@@ -52,7 +52,8 @@ export const errorReports = {
 function send(report: Report): void {
   // eslint-disable-next-line no-console -- developers read it there
   if (import.meta.env.DEV) console.warn(report.level, report.message, report.stack ?? "");
-  if (!ENV.errorReportUrl || sent >= MOST_REPORTS) return;
+  // A night without a connection must not use them all up.
+  if (!ENV.errorReportUrl || !navigator.onLine || sent >= MOST_REPORTS) return;
   sent++;
   // Sent past the app's own request client, whose failures would be reported in turn.
   void fetch(ENV.errorReportUrl, {

@@ -38,6 +38,14 @@ test("nobody's secrets leave with a report", () => {
   expect(JSON.stringify(reports)).not.toContain("secret");
 });
 
+test("what cannot be sent does not count", () => {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  for (let count = 0; count < 300; count++) errorReports.sendException(new Error("offline"));
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(true);
+  errorReports.sendException(new Error("online"));
+  expect(reports.map(({ message }) => message)).toEqual(["online"]);
+});
+
 test("a build that logs nothing still reports uncaught exceptions", () => {
   Config.errorReportInitialized = false;
   vlRemoteLogger.warn("Service: warning");

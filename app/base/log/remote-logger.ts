@@ -3,7 +3,8 @@ import { errorReports, type ReportLevel } from "./error-reports";
 
 /**
  * How services and screens report what went wrong: their name, a colon and what failed. It never
- * fails its caller, and never writes what people typed or signed in with.
+ * fails its caller, and never writes what people typed or signed in with. A report keeps the name by
+ * which it is known, also where another service has taken over the work.
  */
 export const vlRemoteLogger = {
   info: (text: string) => log("info", text),

@@ -45,8 +45,8 @@ export function haveCollided(present: object, before: object, after: object): bo
 
 function merge(present: unknown, before: unknown, after: unknown): unknown {
   if (isEqual(after, before)) return present;
-  if (isRecord(present) && isRecord(after)) {
-    return layOver(present, isRecord(before) ? before : {}, after);
+  if (hasFields(present) && hasFields(after)) {
+    return layOver(present, hasFields(before) ? before : {}, after);
   }
   if (!hasIds(present) || !hasIds(after) || isEqual(present, before)) return after;
   return mergeLists(present, hasIds(before) ? before : [], after);
@@ -94,9 +94,6 @@ function numbered(list: unknown[], first: unknown): unknown[] {
   }));
 }
 
-export const without = (ids: string[], others: string[]) =>
-  ids.filter((id) => !others.includes(id));
-
 const hasIds = (list: unknown): list is unknown[] =>
   Array.isArray(list) && list.every((entry) => idOf(entry) !== undefined);
 
@@ -108,7 +105,7 @@ function idOf(entry: unknown): string | undefined {
 }
 
 /** A date is one value: nobody wants the day of one and the month of another. */
-const isRecord = (value: unknown): value is object =>
+const hasFields = (value: unknown): value is object =>
   typeof value === "object" &&
   value !== null &&
   !Array.isArray(value) &&

@@ -1,5 +1,5 @@
-import { nextTick, watchEffect } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
+import { nextTick, watchEffect } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap } from "@/base/storage/stored-entry";
 import { inject, provide } from "@/registry";

@@ -16,11 +16,9 @@ const EXPECTED = [TIMED_OUT, 401, 403, 404, 409, 521];
 
 /** Reports failed requests, and tells the app of the two that concern all of it. */
 export const errorInterceptor: HttpHook = {
-  responseError({ status, config, isOutdated }) {
+  responseError({ status, config, isOutdated, message }) {
     if (!isOutdated && !EXPECTED.includes(status)) {
-      errorReports.sendException(
-        new Error(`Server error: ${config.method} ${status} ${config.url}`),
-      );
+      errorReports.sendException(new Error(`Server error: ${message}`));
     }
     // A picture that is gone from another host says nothing of the company's modules.
     if (isOutdated || !isOwnBackEnd(config.url)) return;

@@ -68,13 +68,15 @@ appRouter.afterEach((to) => {
   if (to === destination) destination = undefined;
 });
 
+export const isUnderway = () => destination !== undefined;
+
 /**
  * Answers when nobody is on the way to another address any more. Whoever has just closed something to go
  * elsewhere is: a step of the history would call him back.
  */
 export async function untilArrived(): Promise<void> {
   await wait(0);
-  while (destination) {
+  while (isUnderway()) {
     await new Promise<void>((resolve) => {
       const stop = appRouter.afterEach(() => {
         stop();

@@ -1,4 +1,4 @@
-/** The size of the window in pixels, and the one class of width that it falls into. */
+/** The size of the window in pixels, and the one class of width that it falls into: large text needs more. */
 export interface ScreenDimensions {
   width: number;
   height: number;
@@ -9,15 +9,16 @@ export interface ScreenDimensions {
   isLargerThan1500px: boolean;
 }
 
-export function classifyScreen(width: number, height: number): ScreenDimensions {
+export function classifyScreen(width: number, height: number, textSize = 1): ScreenDimensions {
+  const room = width / textSize;
   return {
     width,
     height,
-    isPhone: width <= 530,
-    isTablet: width > 530 && width <= 768,
-    isDesktop: width > 768 && width <= 1024,
-    isLargeScreen: width > 1024 && width <= 1500,
-    isLargerThan1500px: width > 1500,
+    isPhone: room <= 530,
+    isTablet: room > 530 && room <= 768,
+    isDesktop: room > 768 && room <= 1024,
+    isLargeScreen: room > 1024 && room <= 1500,
+    isLargerThan1500px: room > 1500,
   };
 }
 

@@ -32,6 +32,8 @@ test.each([
 ])("a width of %i is %s and nothing else", (width, name) => {
   const classes = Object.entries(classifyScreen(width, 800)).filter(([, value]) => value === true);
   expect(classes).toEqual([[name, true]]);
+  // Text twice as large needs twice the room.
+  expect(classifyScreen(2 * width, 800, 2)).toMatchObject({ [name]: true });
 });
 
 test("a change of size is told once, and marks the page", () => {

@@ -50,8 +50,9 @@ export class VlScreenDimensionsService {
     const { clientWidth, clientHeight } = document.documentElement;
     const screen = Config.ScreenDimensions;
     if (clientWidth === screen.width && clientHeight === screen.height) return;
-    Object.assign(screen, classifyScreen(clientWidth, clientHeight));
-    markDeviceClass();
+    const textSize = readTextSize();
+    Object.assign(screen, classifyScreen(clientWidth, clientHeight, textSize));
+    markDeviceClass(textSize);
     if (clientWidth === 0 || clientHeight === 0) {
       vlRemoteLogger.error(
         `VlScreenDimensionsService: Error getting screen dimensions, screen width: ${clientWidth}, height: ${clientHeight}`,
@@ -62,11 +63,16 @@ export class VlScreenDimensionsService {
   }
 }
 
-function markDeviceClass(): void {
-  Config.CurrentDevice = deviceClassOf(innerWidth);
+function markDeviceClass(textSize: number): void {
+  Config.CurrentDevice = deviceClassOf(innerWidth / textSize);
   for (const name of DEVICE_CLASSES) {
     document.body.classList.toggle(`eq-screen-${name}`, name === Config.CurrentDevice);
   }
+}
+
+/** 1 unless the person has set another in the browser. The widths in the style sheets follow it, too. */
+function readTextSize(): number {
+  return parseFloat(getComputedStyle(document.documentElement).fontSize) / 16 || 1;
 }
 
 function readInset(variable: string): number {

@@ -14,7 +14,7 @@ export interface TokenUserClaims {
 export type PermissionCode =
   "M" | "O" | "GA" | "CO" | "CA" | "CV" | "CAO" | "CAA" | "CAR" | "MO" | "MA" | "MR" | "LV";
 
-export type PermissionFamily = "channels" | "calendars" | "maps" | "links";
+type PermissionFamily = "channels" | "calendars" | "maps" | "links";
 
 const FAMILIES: Record<PermissionFamily, PermissionCode[]> = {
   channels: ["CO", "CA", "CV"],

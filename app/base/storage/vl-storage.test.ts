@@ -1,6 +1,6 @@
 import { IDBFactory } from "fake-indexeddb";
-import { nextTick, watchEffect } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { nextTick, watchEffect } from "vue";
 import type { OpenDatabase } from "./vl-database";
 
 interface Alias {

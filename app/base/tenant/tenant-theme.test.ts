@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/base/events/app-events";
 import { getContrast } from "@/base/colors/color.service";
+import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";

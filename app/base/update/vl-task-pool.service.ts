@@ -10,6 +10,7 @@ interface QueuedTask {
   drop: () => void;
 }
 
+const USUAL_LIMIT = 5;
 /** After this time a running task lets the next one start. */
 const SLOW_TASK = 5000;
 
@@ -20,8 +21,7 @@ const SLOW_TASK = 5000;
 export class VlTaskPoolService {
   private readonly user = inject(UserService);
   private readonly queue: QueuedTask[] = [];
-  private baseLimit = 5;
-  private limit = 5;
+  private limit = USUAL_LIMIT;
   private running = 0;
 
   runWithLowPrio<T>(type: string, task: Task<T>): Promise<T | undefined> {
@@ -70,7 +70,7 @@ export class VlTaskPoolService {
 
   private complete(): void {
     this.running--;
-    if (this.running === 0) this.limit = this.baseLimit;
+    if (this.running === 0) this.limit = USUAL_LIMIT;
     const next = this.queue.shift();
     if (!next) return;
     if (next.needsSignIn && !this.user.signedIn()) next.drop();

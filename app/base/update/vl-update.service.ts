@@ -1,8 +1,8 @@
 import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { CallbackList } from "@/base/events/callback-list";
 import { UserService } from "@/base/session/user.service";
-import { Config } from "@/config";
 import { inTime } from "@/base/utils/in-time";
+import { Config } from "@/config";
 import { inject } from "@/registry";
 import { listenToResume, type ResumeKind } from "./resume-triggers";
 import { VlTaskPoolService } from "./vl-task-pool.service";

@@ -2,9 +2,9 @@ import type { LanguageContainer } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { EditedRecord } from "@/base/records/edited-record";
 import { PermissionService } from "@/common/security/permission.service";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { completeRestriction, type Restriction } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 
@@ -87,8 +87,9 @@ export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
   }
 
   showReaders(): void {
-    if (!this.visibleFor?.length) return;
-    inject(StatisticUserDialogService).showUsers(this.visibleFor, "statistics.label.visible_for");
+    const { visibleFor: userIds } = this;
+    const headerTranslationKey = "statistics.label.visible_for";
+    if (userIds?.length) void inject(VlModalService).showUsers({ userIds, headerTranslationKey });
   }
 
   /** Says what is missing, and asks where nobody or everybody would see it. */

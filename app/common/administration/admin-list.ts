@@ -24,7 +24,7 @@ export interface AdminList<T extends object> {
   /** All of the company, in their order. */
   load(): Promise<T[]>;
   idOf(entry: T): string | number;
-  describe(entry: T): AdminListRow;
+  describe(entry: T): EntryDescription;
   /** Opens the editor, for a new entry without one. Answers whether anything may have changed. */
   edit(entry?: T): Promise<unknown>;
   /** Stores the order. Where that fails, the person is told, and it rejects. */
@@ -42,7 +42,7 @@ export interface AdminList<T extends object> {
   };
 }
 
-export interface AdminListRow {
+export interface EntryDescription {
   name: string;
   /** Where it is another than that of the list. */
   icon?: string;
@@ -67,7 +67,7 @@ interface Areas {
 }
 
 /** In which area of the app something shows. */
-export function describeAreas(areas: Areas): Pick<AdminListRow, "state" | "isOff"> {
+export function describeAreas(areas: Areas): Pick<EntryDescription, "state" | "isOff"> {
   const { activeInInternalArea, activeInPublicArea } = areas;
   if (activeInInternalArea && activeInPublicArea) {
     return { state: t("common.label.public_and_internal_enabled") };
@@ -81,7 +81,7 @@ export function describeAreas(areas: Areas): Pick<AdminListRow, "state" | "isOff
 export function describeReaders(
   restrictions: readonly StoredRestriction[],
   areas?: Areas,
-): Pick<AdminListRow, "readers" | "warning"> {
+): Pick<EntryDescription, "readers" | "warning"> {
   const { userIds, userGroupIds } = unite(restrictions);
   const userCount = new Set(userIds).size;
   const userGroupCount = new Set(userGroupIds).size;

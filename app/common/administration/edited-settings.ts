@@ -1,7 +1,7 @@
 import { markRaw } from "vue";
 import { EditedRecord } from "@/base/records/edited-record";
 import { isEqual } from "@/base/utils/is-equal";
-import { mistakeIn, readSetting, type Setting, type SettingsSection } from "./setting";
+import { dropBlanks, mistakeIn, readSetting, type Setting, type SettingsSection } from "./setting";
 
 /** A record while the settings of a page change it. */
 export class EditedSettings<R extends object> extends EditedRecord<R> {
@@ -33,7 +33,9 @@ export class EditedSettings<R extends object> extends EditedRecord<R> {
   /** Shows what is wrong, and answers whether nothing is. */
   check(): boolean {
     this.wasChecked = true;
-    return settingsOf(this.sections).every(
+    const settings = settingsOf(this.sections);
+    for (const setting of settings) dropBlanks(setting, this.draft);
+    return settings.every(
       (setting) =>
         setting.isShown?.(this.draft) === false ||
         !mistakeIn(setting, readSetting(setting, this.draft)),

@@ -51,6 +51,11 @@ export interface SettingsSection<R> {
   settings: (Setting<R> | Fact<R>)[];
 }
 
+/** What is on or off. */
+export const SWITCH = { control: "switch", none: false } as const;
+/** Of a field that says what is switched off. */
+export const OPPOSITE_SWITCH = { ...SWITCH, on: false, off: true } as const;
+
 type Fields = Record<string, unknown>;
 
 export function readSetting<R extends object>(
@@ -68,6 +73,13 @@ export function writeSetting<R extends object>(
 ): void {
   const place = part ? (record[field] as Fields) : (record as Fields);
   place[part ?? field] = value;
+}
+
+/** Blanks around a text have been pasted with it, and spoil an id or a pattern. In a password they may be meant. */
+export function dropBlanks<R extends object>(setting: Setting<R>, record: R): void {
+  if (setting.control !== "text" || setting.type === "password") return;
+  const text = String(readSetting(setting, record) ?? "");
+  if (text !== text.trim()) writeSetting(setting, record, text.trim());
 }
 
 /** What is wrong with a value. */

@@ -1,8 +1,8 @@
 import { mdiChatPlusOutline, mdiPencilOutline, mdiPlaylistPlus } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { createPostWithDialog } from "@/common/channels/write-article";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
+import { createPostWithDialog } from "@/common/channels/write-article";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats } from "@/common/groups/group-rights";
 import { VlModalService } from "@/dialogs/vl-modal.service";

@@ -1,15 +1,17 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message } from "@/common/messages/message";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
-import { reactive } from "vue";
 import type { BadgesFromServer, BadgesResponse, BadgeTypeEntry } from "./badge";
 import { BadgeCacheService } from "./badge-cache.service";
 import { BadgeDataService } from "./badge-data.service";
+import { type BadgeOwner, badgeOwners } from "./badge-owners";
 import { BadgeResetService } from "./badge-reset.service";
 
 let team: GroupWrapper;
@@ -108,6 +110,7 @@ test("badges of an unknown group make its cache look for it, again only when the
 test("all that is in a chat which somebody has just begun is news", async () => {
   const news = vi.fn();
   appEvents.on("badges:groups", news);
+  await load(said());
   const answer = { badges: { chat: record({ groupSeen: false, messageNew: items(1) }) } };
   await load(answer);
   groups.push(reactive({ group: { id: "chat", rapid: true } }) as GroupWrapper);
@@ -115,6 +118,31 @@ test("all that is in a chat which somebody has just begun is news", async () => 
   await load(answer);
   const grown = expect.arrayContaining(["messageSum", "newGroup"]);
   expect(news.mock.calls).toEqual([[{ id: "chat", grown }]]);
+});
+
+test("the first post of a channel that was just made is news", async () => {
+  const news = vi.fn();
+  appEvents.on("badges:channels", news);
+  const channels: Record<string, BadgeOwner<"channel">> = { old: {} };
+  badgeOwners.channel = { find: (id) => channels[id], all: () => Object.entries(channels) };
+  await load({ channelBadges: { old: record({ articleNew: items(2) }) } });
+  // It may be known before anything is said of its badges.
+  channels.hall = {};
+  const answer = { channelBadges: { hall: record({ articleNew: items(1) }) } };
+  await load(answer);
+  await load(answer);
+  const grown = expect.arrayContaining(["articleSum"]);
+  expect(news.mock.calls).toEqual([[{ id: "hall", grown }]]);
+});
+
+test("whoever goes on to another page sees what is new, though not at every step", async () => {
+  const badges = inject(BadgeCacheService);
+  const ask = vi.spyOn(badges["load"], "run").mockResolvedValue(undefined);
+  await appRouter.push({ path: "/", query: { page: "soon" } });
+  badges["askedAt"] -= 11_000;
+  expect(ask).not.toHaveBeenCalled();
+  await appRouter.push({ path: "/", query: { page: "later" } });
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce(), 3000);
 });
 
 test("a message of the live line counts at once, and only once when the back end tells of it", async () => {

@@ -1,6 +1,7 @@
 import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { cachedIds, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
@@ -71,6 +72,9 @@ const KINDS: Record<BadgeKind, KindInfo> = {
 const newDispatchEntries = cachedIds("newDispatchEntries");
 
 const INTERVAL = 70_000;
+/** Whoever goes on to another page wants to see what others have done meanwhile. */
+const PAGE_INTERVAL = 10_000;
+const PAGE_DELAY = 300;
 const INTERVAL_DELAY = 4000;
 const RESUME_DELAY = 100;
 /** In milliseconds. */
@@ -81,14 +85,14 @@ export class BadgeCacheService {
   private readonly data = inject(BadgeDataService);
   private readonly user = inject(UserService);
   private moment = 0;
+  private askedAt = Date.now();
   /** The moment of the question to which the latest answer belongs. */
   private latestAnswer = 0;
   private changes: BadgeChange[] = [];
   /** Whose owners some cache was told to look for. */
   private readonly unknown = new Map<string, BadgesFromServer>();
-  /** The ids of groups that somebody has put the person into since the others were loaded. */
-  private readonly newGroups = new Set<string>();
   private readonly load = new SharedLoad(async () => {
+    this.askedAt = Date.now();
     const question = this.ask();
     const answer = await inject(ServerErrorService).logged(
       "BadgeCacheService: Error loading badges",
@@ -112,6 +116,13 @@ export class BadgeCacheService {
       () => void delayed.callWithDelayAndLowPrio("badges_interval", INTERVAL_DELAY, load),
       INTERVAL,
     );
+    appRouter.afterEach(() => {
+      const rest = this.askedAt + PAGE_INTERVAL - Date.now();
+      void delayed.callWithDelayAndLowPrio("badges_page", Math.max(PAGE_DELAY, rest), async () => {
+        // Another page may have led to the question already.
+        if (Date.now() - this.askedAt >= PAGE_INTERVAL) await load();
+      });
+    });
     update.onResumeOrOnline(
       () => void delayed.callWithDelayAndLowPrio("badges_resume", RESUME_DELAY, load),
     );
@@ -197,19 +208,21 @@ export class BadgeCacheService {
     let begin = -Infinity;
     for (const kind of Object.keys(KINDS) as BadgeKind[]) {
       const records = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
+      // What all begin with is no news. What one begins with is, where others were there before.
+      const isNews = badgeOwners[kind].all().some(([, owner]) => plain(owner).badges);
       for (const [id, record] of Object.entries(records)) {
         if (performance.now() - begin > SLICE) {
           await wait(0);
           if (isOutdated()) return;
           begin = performance.now();
         }
-        this.takeRecord(kind, id, record);
+        this.takeRecord(kind, id, record, isNews);
       }
     }
     this.takeDispatchEntries(answer);
   }
 
-  private takeRecord(kind: BadgeKind, id: string, record: BadgesFromServer): void {
+  private takeRecord(kind: BadgeKind, id: string, record: BadgesFromServer, isNews: boolean): void {
     if (!record?.lastModifiedDisplay) {
       vlRemoteLogger.error(`BadgeCacheService: There are no badges for the ${kind} ${id}`);
       return;
@@ -217,15 +230,19 @@ export class BadgeCacheService {
     const edited = this.changes
       .filter((change) => change.kind === kind && change.id === id)
       .reduce((present, change) => change.applyTo(present), record);
-    this.write(kind, id, edited);
+    this.write(kind, id, edited, isNews);
   }
 
-  private write<K extends BadgeKind>(kind: K, id: string, record: BadgesFromServer): void {
+  private write<K extends BadgeKind>(
+    kind: K,
+    id: string,
+    record: BadgesFromServer,
+    isNews = false,
+  ): void {
     const owner = badgeOwners[kind].find(id);
     if (!owner) return this.reportUnknown(kind, id, record);
     // Plain data tells much faster than live objects that nothing has changed.
     const { badgesFromServer: former, badges: before, newestBadgeDate = "" } = plain(owner);
-    const isNewGroup = kind === "group" && this.newGroups.delete(id);
     if (isEqual(former, record)) return;
     const counts = countBadges(kind, record);
     owner.badgesFromServer = record;
@@ -235,8 +252,7 @@ export class BadgeCacheService {
       owner.newestBadgeDate = record.lastModifiedDisplay;
     }
     if (kind === "group") tellNewItems(id, record, former);
-    // What a record begins with is no news, unless all of it is.
-    if (before || isNewGroup) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
+    if (before || isNews) emit(KINDS[kind].changed, { id, grown: grownSince(before, counts) });
   }
 
   /** Once, until something changes there: the company may have switched its kind off. */
@@ -244,7 +260,6 @@ export class BadgeCacheService {
     const place = `${kind}/${id}`;
     if (isEqual(this.unknown.get(place), record)) return;
     this.unknown.set(place, record);
-    if (kind === "group" && badgeOwners.group.all().length > 0) this.newGroups.add(id);
     emit(KINDS[kind].unknown, { id });
   }
 
@@ -264,7 +279,6 @@ export class BadgeCacheService {
     this.load.drop();
     this.changes = [];
     this.unknown.clear();
-    this.newGroups.clear();
   }
 }
 

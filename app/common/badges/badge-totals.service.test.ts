@@ -1,5 +1,5 @@
-import { reactive } from "vue";
 import { expect, test, vi } from "vitest";
+import { reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";

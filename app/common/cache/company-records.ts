@@ -140,13 +140,8 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
   }
 
   /** Waits for a change. Where it fails, the person is told, and whoever has asked for it hears so too. */
-  async changed<A>(change: string, answer: Promise<A>): Promise<A> {
-    try {
-      return await answer;
-    } catch (error) {
-      this.serverErrors.report(error, `Error ${change}`);
-      throw error;
-    }
+  changed<A>(change: string, answer: Promise<A>): Promise<A> {
+    return this.serverErrors.told(`Error ${change}`, answer);
   }
 
   toggleFavorite(item: T, mark: (isFavorite: boolean) => Promise<R>): Promise<void> {

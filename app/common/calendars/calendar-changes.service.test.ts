@@ -55,7 +55,7 @@ beforeEach(() => {
     confirmDelete: (() => Promise.resolve(true)) as never,
   });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {} });
-  provide(ServerErrorService, { report() {} });
+  provide(ServerErrorService, { told: (_text, answer) => answer });
 });
 
 const occurrence = (day: string) =>

@@ -98,13 +98,8 @@ export class CalendarChangesService {
   }
 
   private async take(doing: string, answer: Promise<Calendar>): Promise<Calendar> {
-    try {
-      return this.calendars.take(await answer);
-    } catch (error) {
-      this.notifications.hide();
-      inject(ServerErrorService).report(error, `CalendarChangesService: ${doing} an entry`);
-      throw error;
-    }
+    const failure = `CalendarChangesService: ${doing} an entry`;
+    return this.calendars.take(await inject(ServerErrorService).told(failure, answer));
   }
 
   private async loadPresent({ calendarId, entryId }: CalendarEntry): Promise<CalendarEntry> {

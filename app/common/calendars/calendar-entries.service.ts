@@ -1,7 +1,7 @@
 import dayjs from "dayjs";
+import { ColorService } from "@/base/colors/color.service";
 import { measured } from "@/base/language/numbers";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { ColorService } from "@/base/colors/color.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService } from "@/base/tenant/app-system.service";

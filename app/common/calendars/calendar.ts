@@ -1,4 +1,5 @@
 import type { LanguageContainer } from "@/base/language/vl-language.service";
+import type { ThingType } from "@/common/access/shared-settings";
 import type { Recurrence } from "@/common/recurrence/series";
 import type { Restriction } from "@/common/users/restriction";
 
@@ -18,14 +19,7 @@ export interface Calendar {
   favorite: boolean;
 }
 
-export interface CalendarEventType {
-  /** The back end gives it. */
-  typeId?: string;
-  /** In its place until the type is saved. */
-  tempId?: number;
-  /** Empty while somebody still has to choose it. */
-  color?: string;
-  names?: LanguageContainer;
+export interface CalendarEventType extends ThingType {
   /** The type shows a date of the people's profiles. Its entries come from the back end. */
   customProfileFieldConfig?: { customFieldId?: number; recurrence: Recurrence };
 }

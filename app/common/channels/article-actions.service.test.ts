@@ -3,11 +3,11 @@ import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Article } from "./article";
-import { ArticleActions } from "./article-actions.service";
+import { ArticleActionsService } from "./article-actions.service";
 import { ArticleCacheService } from "./article-cache.service";
 import { ArticleChangesService } from "./article-changes.service";
-import type { ChannelArticles } from "./channel-articles";
 import type { ArticleWrapper } from "./article-wrapper";
+import type { ChannelArticles } from "./channel-articles";
 
 const wrapperOf = (article: Partial<Article>) =>
   ({ article: { id: "a1", channelId: "c1", ...article } }) as ArticleWrapper;
@@ -38,7 +38,7 @@ beforeEach(() => {
 });
 
 test("five posts stand at the top of a channel, and no sixth", async () => {
-  const actions = new ArticleActions();
+  const actions = new ArticleActionsService();
   published = Array.from({ length: 4 }, () => wrapperOf({ pinEnabled: true }));
   expect(await actions.togglePin(wrapperOf({ pinEnabled: false }))).toBe(true);
   published.push(wrapperOf({ pinEnabled: true }));
@@ -49,6 +49,6 @@ test("five posts stand at the top of a channel, and no sixth", async () => {
 });
 
 test("nobody is told of a subscription that has not come about", async () => {
-  await new ArticleActions().toggleSubscription(wrapperOf({ notificationActive: false }));
+  await new ArticleActionsService().toggleSubscription(wrapperOf({ notificationActive: false }));
   expect(unexpectedError).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,5 @@
-import { escapeHtml, Markup } from "@/base/language/markup";
 import { labelled } from "@/base/language/colon";
+import { escapeHtml, Markup, type Wording } from "@/base/language/markup";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SendEmailService } from "@/common/support/send-email.service";
@@ -30,7 +30,7 @@ const ANNOUNCEMENTS: Record<`${boolean} ${boolean}`, TextKey> = {
  * What people do with a post, with the question before it and the word about it afterwards. Each answers
  * whether it was done; of a failure the person has been told.
  */
-export class ArticleActions {
+export class ArticleActionsService {
   private readonly changes = inject(ArticleChangesService);
   private readonly popups = inject(VlPopupService);
   private readonly notifications = inject(NotificationFactory);
@@ -211,7 +211,7 @@ export class ArticleActions {
     });
   }
 
-  private async ask(title: TextKey, body: string | Markup, yes: TextKey): Promise<boolean> {
+  private async ask(title: TextKey, body: Wording, yes: TextKey): Promise<boolean> {
     return Boolean(await this.popups.confirm(t(title), body, t(yes)));
   }
 

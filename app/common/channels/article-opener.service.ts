@@ -4,8 +4,8 @@ import {
   NavigationFailureType,
   type RouteLocationNormalized,
 } from "vue-router";
-import { t } from "@/base/language/texts";
 import { appEvents } from "@/base/events/app-events";
+import { t } from "@/base/language/texts";
 import { appRouter, untilArrived } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -21,6 +21,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Article } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
 import type { ArticleMarks } from "./article-marks";
+import { pathOfArticle } from "./article-text";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ChannelCacheService } from "./channel-cache.service";
 import type { ChannelWrapper } from "./channel-wrapper";
@@ -43,7 +44,7 @@ type FoundArticle = { articleWrapper: ArticleWrapper } & (
  * The address says which post is open, so that links, the browser's buttons and a new window all lead to
  * the same one dialog. Whoever opens a post only names it there.
  */
-export class ArticleOpener {
+export class ArticleOpenerService {
   private openArticleId?: string;
   private wishes: OpeningWishes = {};
 
@@ -62,10 +63,7 @@ export class ArticleOpener {
 
   /** For links, which people can also open in a new window. */
   addressOf({ channelId, id }: Pick<Article, "channelId" | "id">, isForPublicArea = false): string {
-    if (isForPublicArea) {
-      return `#/publiclink?channelId=${encodeURIComponent(channelId)}&articleId=${encodeURIComponent(id)}`;
-    }
-    return `#/content/${encodeURIComponent(channelId)}?articleId=${encodeURIComponent(id)}`;
+    return `#${pathOfArticle(channelId, id, isForPublicArea)}`;
   }
 
   /** Whoever sees posts soon opens one. */
@@ -137,7 +135,7 @@ export class ArticleOpener {
       if (!inject(UserService).signedIn()) return undefined;
       const errors = inject(ServerErrorService);
       if (errors.notFound(error)) sayArticleIsGone();
-      else errors.report(error, "ArticleOpener");
+      else errors.report(error, "ArticleOpenerService");
       return undefined;
     }
   }
@@ -156,7 +154,7 @@ export class ArticleOpener {
       sayMissing();
     } catch (error) {
       notifications.hide();
-      inject(ServerErrorService).report(error, "ArticleOpener");
+      inject(ServerErrorService).report(error, "ArticleOpenerService");
     }
     return undefined;
   }

@@ -19,13 +19,15 @@ export const likesInWords = (count: number) =>
 export const commentsInWords = (count: number) =>
   counted(count, t("channel.label.comment"), t("channel.label.comments"));
 
-export function getArticleLink(channelId: string, articleId: string, isPublic = false): string {
-  const query = new URLSearchParams({ articleId }).toString();
+/** Where it opens, within the app. */
+export function pathOfArticle(channelId: string, articleId: string, isPublic = false): string {
   const id = encodeURIComponent(channelId);
-  return isPublic
-    ? `${getWebBaseUrl()}/publiclink?channelId=${id}&${query}`
-    : `${getWebBaseUrl()}/content/${id}?${query}`;
+  const query = `articleId=${encodeURIComponent(articleId)}`;
+  return isPublic ? `/publiclink?channelId=${id}&${query}` : `/content/${id}?${query}`;
 }
+
+export const getArticleLink = (...article: Parameters<typeof pathOfArticle>) =>
+  getWebBaseUrl() + pathOfArticle(...article);
 
 /** Hands the public link to another app. */
 export function shareArticle(article: Article): Promise<void> {

@@ -9,6 +9,7 @@ import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { badgeOwners } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
+import { restrictionsOf } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { BASE_CONFIG } from "@/config";
@@ -144,8 +145,7 @@ export class ChannelCacheService {
 
   /** Everybody who can see the channel. */
   loadUserVisibilityForChannel({ channel }: ChannelWrapper): Promise<UserWrapper[]> {
-    const { readerRestriction, authorRestriction, ownerRestriction } = channel;
-    return loadUserVisibility([readerRestriction, authorRestriction, ownerRestriction]);
+    return loadUserVisibility(restrictionsOf(channel));
   }
 
   /** Takes over what the person has just created or changed. */

@@ -1,14 +1,11 @@
 import { UserService } from "@/base/session/user.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { inject } from "@/registry";
 import type { Article } from "./article";
 import { type ChannelWrapper, isChannelEditor } from "./channel-wrapper";
 
-export function mayCreateChannels(): boolean {
-  const user = inject(UserService);
-  const { createChannelSuperiorEnabled } = inject(TenantConfigurationService).getTenantProperties();
-  return user.hasRoleAdmin() || Boolean(createChannelSuperiorEnabled && user.hasRoleSuperior());
-}
+export const mayCreateChannels = () =>
+  inject(AppSystemService).mayManage("createChannelSuperiorEnabled");
 
 /** Whoever may change the channel, and say which of its posts matter most. */
 export function mayManageChannel(wrapper?: ChannelWrapper): boolean {

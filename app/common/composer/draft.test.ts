@@ -51,6 +51,18 @@ test("each group has its own words, quote and files, also after a restart", asyn
   expect([draft.isEmpty, new Draft("g1").message.quoteMessage]).toEqual([true, undefined]);
 });
 
+test("a file that did not arrive waits for another try, also when the words have gone", async () => {
+  const draft = inject(DraftsService).of("g1");
+  await draft.attach(target, [new File(["x"], "photo.jpg")]);
+  end(uploads[0]!, false);
+  expect([draft.isUploading, draft.isEmpty, draft.uploads.length]).toEqual([false, true, 1]);
+  draft.clear();
+  uploads[0]!.state = "running";
+  expect(draft.isUploading).toBe(true);
+  end(uploads[0]!);
+  expect(storedNames(draft)).toEqual(["photo.jpg"]);
+});
+
 test("a file that was taken out, or belongs to somebody who has left, does not come back", async () => {
   const draft = inject(DraftsService).of("g1");
   await draft.attach(target, [new File(["x"], "a.pdf"), new File(["x"], "b.pdf")]);

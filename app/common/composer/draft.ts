@@ -8,9 +8,9 @@ import { UploadDocumentService } from "@/common/documents/upload/upload-document
 import type { FileCategory } from "@/common/files/mime-types";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { Message } from "@/common/messages/message";
+import { hasText } from "@/common/rich-text/has-text";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { hasText } from "./has-text";
 
 /** A file that goes with the message. The back end has it already. */
 export interface AddedDocument {
@@ -70,9 +70,9 @@ export class Draft extends Live {
     else entries.value[this.key] = message;
   }
 
-  /** The message was sent. */
+  /** The message was sent. What could not go with it waits for the next one. */
   clear(): void {
-    this.uploads = [];
+    this.uploads = this.uploads.filter(({ state }) => state === "failed");
     this.change({ messageContent: "", quoteMessage: undefined, addedDocuments: undefined });
   }
 
@@ -88,7 +88,8 @@ export class Draft extends Live {
       const stop = watch(
         () => upload.state,
         (state) => {
-          if (state === "running") return;
+          // One that has failed stays for another try: of what the camera took there is no copy.
+          if (upload.isOnItsWay || state === "failed") return;
           stop();
           if (signInNumber === user.signInNumber) this.arrived(upload, target);
         },

@@ -5,7 +5,7 @@ import type { FileWish } from "@/common/files/file-chooser";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
-import { DocumentActionSheetDownloadAndMoreService } from "./document-action-sheet.service";
+import { DocumentActionSheetService } from "./document-action-sheet.service";
 import type { UploadTarget } from "./document-reference";
 import type { FileUpload } from "./upload/file-upload";
 import { UploadDocumentService } from "./upload/upload-document.service";
@@ -78,7 +78,7 @@ export class AttachedDocuments extends Controller {
       isForPublicArea: !inject(UserService).signedIn(),
       onDelete: holder.setIds && remove,
     };
-    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const sheets = inject(DocumentActionSheetService);
     sheets.showDocumentActionSheet(document, actions, event);
   }
 

@@ -8,12 +8,9 @@ import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { DocumentMetadata } from "./document";
-import {
-  type DocumentActions,
-  DocumentActionSheetDownloadAndMoreService,
-} from "./document-action-sheet.service";
-import { VlDocumentCacheService } from "./document-cache.service";
-import { DocumentOpener } from "./document-opener.service";
+import { type DocumentActions, DocumentActionSheetService } from "./document-action-sheet.service";
+import { DocumentCacheService } from "./document-cache.service";
+import { DocumentOpenerService } from "./document-opener.service";
 
 const STATISTICS = "documents.asbutton.show_document_statistic";
 const file = { galleryId: "d1", filename: "plan.docx", type: "", groupId: "g1" };
@@ -45,7 +42,7 @@ test.each<[type: string, actions: DocumentActions, hasStatistics: boolean, isHid
   ["form", { isOwner: true }, false],
 ])("who has opened a file of type '%s' for %o: %s", (type, actions, hasStatistics, isHidden) => {
   company.hideArticleUserReadDetails = isHidden;
-  const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+  const sheets = inject(DocumentActionSheetService);
   sheets.showDocumentActionSheet({ ...file, type } as DocumentMetadata, actions);
   expect(textsOf().includes(STATISTICS)).toBe(hasStatistics);
 });
@@ -56,15 +53,15 @@ test("a file says that it is being deleted, and is gone from every list, or back
   provide(GroupCacheService, {
     getGroupWrapper: () => ({ isCurrentUserGroupOwner: true }) as never,
   });
-  provide(VlDocumentCacheService, {
+  provide(DocumentCacheService, {
     getDocument: () => undefined,
     deleteDocument: () =>
       new Promise((resolve, reject) => {
         answers.push((hasWorked) => (hasWorked ? resolve() : reject(new Error("500"))));
       }),
   });
-  const { states } = inject(DocumentOpener);
-  const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+  const { states } = inject(DocumentOpenerService);
+  const sheets = inject(DocumentActionSheetService);
   for (const [hasWorked, state] of [[false, undefined] as const, [true, "gone"] as const]) {
     sheets.showGenericDocumentActionSheet(file as DocumentMetadata, {});
     void buttons.at(-1)!.onTap!();

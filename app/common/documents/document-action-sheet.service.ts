@@ -24,9 +24,9 @@ import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service"
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { DocumentMetadata } from "./document";
-import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentCacheService } from "./document-cache.service";
 import { flagsOf } from "./document-facts";
-import { DocumentOpener } from "./document-opener.service";
+import { DocumentOpenerService } from "./document-opener.service";
 import { getRefType, groupOf } from "./document-reference";
 import { ownersOf } from "./documentlist/owners-of";
 import { showDocumentReaders } from "./show-document-readers";
@@ -48,9 +48,9 @@ export interface DocumentActions {
 }
 
 /** Offers, in a sheet, all that can be done with a file that is there. */
-export class DocumentActionSheetDownloadAndMoreService {
-  private readonly opener = inject(DocumentOpener);
-  private readonly cache = inject(VlDocumentCacheService);
+export class DocumentActionSheetService {
+  private readonly opener = inject(DocumentOpenerService);
+  private readonly cache = inject(DocumentCacheService);
   private readonly groups = inject(GroupCacheService);
 
   /** For lists of files of all kinds: what is allowed follows from the file. */

@@ -5,7 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject, provide } from "@/registry";
 import type { DocumentMetadata } from "./document";
-import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
 
 const file = (galleryId: string, changes: Partial<DocumentMetadata> = {}) =>
@@ -14,13 +14,13 @@ const toBeRead = { important: true, active: true };
 
 const loadDocumentsSinceLastUpdate = vi.fn();
 const findGroupGalleryMetadata = vi.fn();
-let cache: VlDocumentCacheService;
+let cache: DocumentCacheService;
 
 beforeEach(() => {
   vi.resetAllMocks();
   provide(UserService, { signInNumber: 1, signedIn: () => true });
   provide(DocumentDataService, { loadDocumentsSinceLastUpdate, findGroupGalleryMetadata });
-  cache = inject(VlDocumentCacheService);
+  cache = inject(DocumentCacheService);
 });
 
 const changes = (lastUpdate: string, documentMetadata?: object[]) =>

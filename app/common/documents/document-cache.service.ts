@@ -1,7 +1,6 @@
 import { computed } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { SharedLoads } from "@/base/records/shared-loads";
@@ -36,7 +35,7 @@ const GROUP_DELAY = 3000;
  * The files of the person's groups and chats: all of a group that has been open, and of every other one
  * those that the person is still asked to read.
  */
-export class VlDocumentCacheService {
+export class DocumentCacheService {
   private readonly data = inject(DocumentDataService);
   private readonly user = inject(UserService);
   private readonly activeItems = inject(ActiveItems);
@@ -299,20 +298,11 @@ export class VlDocumentCacheService {
   }
 
   /** Whoever asked for a change is told when it did not come about. */
-  private async written<T>(failure: WriteFailure, answer: Promise<T>): Promise<T> {
-    try {
-      return await answer;
-    } catch (error) {
-      this.notifications.hide();
-      if (!this.serverErrors.handleError(error)) {
-        vlRemoteLogger.error(`DocumentCacheService: ${failure}`, error);
-        void this.notifications.error(
-          t(`documents.notification.body.${failure}`),
-          t(`documents.notification.title.${failure}`),
-        );
-      }
-      throw error;
-    }
+  private written<T>(failure: WriteFailure, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`DocumentCacheService: ${failure}`, answer, [
+      `documents.notification.body.${failure}`,
+      `documents.notification.title.${failure}`,
+    ]);
   }
 }
 

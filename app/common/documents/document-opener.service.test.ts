@@ -4,7 +4,7 @@ import { SecurityService } from "@/common/security/security.service";
 import { inject, provide } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { DocumentDataService } from "./document-data.service";
-import { DocumentOpener } from "./document-opener.service";
+import { DocumentOpenerService } from "./document-opener.service";
 
 const payslip: DocumentMetadata = {
   galleryId: "d1",
@@ -32,13 +32,13 @@ beforeEach(() => {
 
 test("a protected file is not even loaded for who can't unlock the app", async () => {
   isOwner = false;
-  await inject(DocumentOpener).open(payslip);
-  await inject(DocumentOpener).saveFileInBrowser(payslip);
+  await inject(DocumentOpenerService).open(payslip);
+  await inject(DocumentOpenerService).saveFileInBrowser(payslip);
   expect(getDocument).not.toHaveBeenCalled();
 });
 
 test("at the sign-out, the windows that show files close", async () => {
-  await inject(DocumentOpener).open(payslip);
+  await inject(DocumentOpenerService).open(payslip);
   expect(page.location.href).toMatch(/^blob:/);
   expect(page.close).not.toHaveBeenCalled();
   appEvents.emit("user:signout");
@@ -47,7 +47,7 @@ test("at the sign-out, the windows that show files close", async () => {
 
 test("a window whose file is still on its way closes, too", async () => {
   getDocument.mockReturnValueOnce(new Promise(() => undefined));
-  void inject(DocumentOpener).open(payslip);
+  void inject(DocumentOpenerService).open(payslip);
   await vi.waitFor(() => expect(getDocument).toHaveBeenCalled());
   appEvents.emit("user:signout");
   expect(page.close).toHaveBeenCalledOnce();

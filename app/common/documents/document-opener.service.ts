@@ -16,7 +16,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { DocumentMetadata } from "./document";
-import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
 import { DocumentLookupService } from "./document-lookup.service";
 
@@ -31,7 +31,7 @@ declare module "@/base/events/app-events" {
 type FileState = "running" | "failed" | "deleting" | "gone";
 
 /** Opens files: on a phone in the app that can read them, in the browser in a window or by saving them. */
-export class DocumentOpener extends Live {
+export class DocumentOpenerService extends Live {
   /** By gallery id. Lists show it. */
   states: Record<string, FileState | undefined> = {};
 
@@ -64,7 +64,7 @@ export class DocumentOpener extends Live {
 
   async saveImageInBrowser(url: string): Promise<void> {
     try {
-      download(await inject(HttpClient).get<Blob>(url, { responseType: "blob" }), "image");
+      await download(await inject(HttpClient).get<Blob>(url, { responseType: "blob" }), "image");
     } catch (error) {
       this.sayNotSaved(error, "Browser - Error downloading image");
     }
@@ -90,7 +90,7 @@ export class DocumentOpener extends Live {
 
   private async save(document: DocumentMetadata, isForPublicArea: boolean): Promise<void> {
     const file = await this.load(document, isForPublicArea);
-    if (file) download(file, document.filename);
+    if (file) await download(file, document.filename);
   }
 
   private async openFileInBrowser(
@@ -174,7 +174,7 @@ export class DocumentOpener extends Live {
   /** The back end notes who has opened a file. */
   private async learnOfReading(document: DocumentMetadata): Promise<void> {
     if (document.type === "") {
-      const cache = inject(VlDocumentCacheService);
+      const cache = inject(DocumentCacheService);
       return cache.refreshAllDocuments(true).catch(() => undefined);
     }
     Object.assign(document, await inject(DocumentLookupService).findAgain(document));

@@ -1,21 +1,22 @@
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { restrictionsOf } from "@/common/users/restriction";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
-import { VlDocumentCacheService } from "./document-cache.service";
+import { DocumentCacheService } from "./document-cache.service";
 import { DocumentLookupService } from "./document-lookup.service";
 import { groupOf } from "./document-reference";
 
 /** Of a group's own files one also sees who has not opened them, and owners may say it for others. */
 export function showDocumentReaders(document: DocumentMetadata, isOwner = false): void {
-  const cache = inject(VlDocumentCacheService);
+  const cache = inject(DocumentCacheService);
   const { galleryId, type, reads = [] } = document;
   const groupId = groupOf(document);
   const group = type === "" ? inject(GroupCacheService).getGroupWrapper(groupId)?.group : undefined;
 
-  inject(StatisticUserDialogService).showReadStatistics({
+  void inject(VlModalService).showReadStatistics({
     readers: reads,
-    audience: group && [group.readerRestriction, group.authorRestriction, group.ownerRestriction],
+    audience: group && restrictionsOf(group),
     headerTranslationKey: "statistics.label.opened_by",
     doneTranslationKey: "common.label.opened",
     notDoneTranslationKey: "common.label.not_opened",

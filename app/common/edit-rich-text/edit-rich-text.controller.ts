@@ -1,6 +1,5 @@
-import type { LanguageContainer } from "@/base/language/vl-language.service";
-import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { TextKey } from "@/base/language/texts";
+import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";

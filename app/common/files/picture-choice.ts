@@ -1,5 +1,5 @@
-import { Live } from "@/live";
 import type { ImageCropParameters } from "@/common/images/image-crop.controller";
+import { Live } from "@/live";
 import { pickPicture } from "./pick-picture";
 
 /** A picture that people replace or take away while they edit something. It is sent with the rest. */

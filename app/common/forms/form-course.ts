@@ -1,6 +1,7 @@
 import type { TextKey } from "@/base/language/texts";
 import type { FormInstance } from "./form";
 import { type FormStep, stepsOf } from "./form-history";
+import { stateText } from "./form-words";
 
 /** One station of a form: who has had it, and until when. */
 export interface Station {
@@ -15,7 +16,7 @@ export interface FormCourse {
   isAnonymous: boolean;
   stations: Station[];
   /** Campaigns and surveys have none: each of many has a form of his own. */
-  status?: TextKey;
+  status?: string;
 }
 
 const CREATED = {
@@ -28,14 +29,6 @@ const COMPLETED = {
   form: "form-view-answers.label.completed_by",
   campaign: "form-view-answers.label.confirmed_by",
   survey: "form-view-answers.label.filled_by",
-} as const;
-
-const STATUS = {
-  INIT: undefined,
-  L1: "form-view-answers.label.in_process",
-  L2: "form-view-answers.label.in_process",
-  CONFIRM: "form-view-answers.label.completed",
-  CANCEL: "form-view-answers.label.rejected",
 } as const;
 
 /** The way of a form from hand to hand, as it is told to people. */
@@ -58,6 +51,6 @@ export function courseOf(form: FormInstance, hidesCreator = false): FormCourse {
       flowState === "L1" &&
       ((type === "form" && anonymous.INIT) || (type === "survey" && anonymous.L1)),
     stations,
-    status: config.multiple ? undefined : STATUS[flowState],
+    status: config.multiple ? undefined : stateText(form),
   };
 }

@@ -1,22 +1,17 @@
 import { UserService } from "@/base/session/user.service";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { AppSystemService } from "@/base/tenant/app-system.service";
 import { inject } from "@/registry";
 import type { FormTemplate, FormType } from "./form";
 
-/** Administrators and, where the company allows it, superiors. */
-export function mayDesign(type: FormType): boolean {
-  const user = inject(UserService);
-  const company = inject(TenantConfigurationService).getTenantProperties();
-  const isOpenToSuperiors = {
-    form: company.createFormTemplateSuperiorEnabled,
-    campaign: company.createCampaignTemplateSuperiorEnabled,
-    survey: company.createSurveyTemplateSuperiorEnabled,
-  };
-  return user.hasRoleAdmin() || Boolean(isOpenToSuperiors[type] && user.hasRoleSuperior());
-}
+const SETTINGS = {
+  form: "createFormTemplateSuperiorEnabled",
+  campaign: "createCampaignTemplateSuperiorEnabled",
+  survey: "createSurveyTemplateSuperiorEnabled",
+} as const;
+
+export const mayDesign = (type: FormType) => inject(AppSystemService).mayManage(SETTINGS[type]);
 
 /** Who prepares forms for others may send one to himself first. */
 export function mayPreview({ currentUserHasPermissionToStartPreview }: FormTemplate): boolean {
-  const user = inject(UserService);
-  return currentUserHasPermissionToStartPreview && (user.hasRoleAdmin() || user.hasRoleSuperior());
+  return currentUserHasPermissionToStartPreview && inject(UserService).hasRoleAdminOrSuperior();
 }

@@ -1,8 +1,7 @@
 import { computed, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import type { LoadingState } from "@/base/records/shared-load";
-import { SharedLoad } from "@/base/records/shared-load";
+import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
@@ -232,11 +231,11 @@ export class FormTemplatesService {
     );
   }
 
-  /** In the background: until it has worked, what is known stays. */
   private get isAnyEnabled(): boolean {
     return FORM_TYPES.some((type) => this.isEnabled(type));
   }
 
+  /** In the background: until it has worked, what is known stays. */
   private refreshAssignmentCount(): void {
     if (!this.user.signedIn() || !this.isAnyEnabled) return;
     this.counting.runAgain().catch(() => undefined);

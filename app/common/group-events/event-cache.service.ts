@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { SharedLoads } from "@/base/records/shared-loads";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry, plain } from "@/base/storage/stored-entry";
@@ -13,8 +14,8 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { startOf } from "./event-dates";
 import { EventDataService } from "./event-data.service";
+import { startOf } from "./event-dates";
 import type { GroupEvent, Notice, UserParticipation } from "./group-event";
 import { waitsForPerson } from "./participation";
 
@@ -58,7 +59,11 @@ export class EventCacheService {
       lastUpdate.value = answer.lastUpdate;
     };
   });
-  private readonly lists = new Map<string, SharedLoad<void>>();
+  /** For each group that has been open. */
+  private readonly lists = {
+    upcoming: new SharedLoads((groupId) => this.loadEvents(groupId, false)),
+    past: new SharedLoads((groupId) => this.loadEvents(groupId, true)),
+  };
   private readonly waiting = computed(
     () =>
       new Set(
@@ -111,7 +116,7 @@ export class EventCacheService {
     };
     const clearForGroup = (groupId: string) => {
       this.forget(groupId);
-      return this.list(groupId, "upcoming").runAgain();
+      return this.lists.upcoming.of(groupId).runAgain();
     };
     inject(CacheService).register({ name: "events", turn: "documents", clear, clearForGroup });
   }
@@ -165,13 +170,14 @@ export class EventCacheService {
 
   /** Resolves when it has ended: `loadingState` tells how. */
   async loadList(groupId: string, kind: "upcoming" | "past"): Promise<void> {
-    await this.list(groupId, kind)
+    await this.lists[kind]
+      .of(groupId)
       .run()
       .catch(() => undefined);
   }
 
   loadingState(groupId: string, kind: "upcoming" | "past"): LoadingState {
-    return this.list(groupId, kind).state(this.select(groupId, kind === "past").length === 0);
+    return this.lists[kind].of(groupId).state(this.select(groupId, kind === "past").length === 0);
   }
 
   // Changes. Whoever makes them tells what has failed.
@@ -225,27 +231,18 @@ export class EventCacheService {
     );
   }
 
-  /** One load a group and list. What is new since the question stays, whatever the answer holds. */
-  private list(groupId: string, kind: "upcoming" | "past"): SharedLoad<void> {
-    const key = `${kind} ${groupId}`;
-    const known = this.lists.get(key);
-    if (known) return known;
-    const list = new SharedLoad(async () => {
-      const asked = this.events.ask();
-      const isPast = kind === "past";
-      const answer = isPast ? this.data.loadArchivedEvents(groupId) : this.data.loadEvents(groupId);
-      const events = await this.serverErrors.logged(
-        "EventCacheService: Error loading events",
-        answer,
-      );
-      return () => {
-        const shown = events.filter(({ markedAsTrash }) => !markedAsTrash);
-        const before = this.select(groupId, isPast).map(({ id }) => id);
-        this.events.merge(shown, asked, before);
-      };
-    });
-    this.lists.set(key, list);
-    return list;
+  /** What is new since the question stays, whatever the answer holds. */
+  private async loadEvents(groupId: string, isPast: boolean): Promise<() => void> {
+    const asked = this.events.ask();
+    const events = await this.serverErrors.logged(
+      "EventCacheService: Error loading events",
+      isPast ? this.data.loadArchivedEvents(groupId) : this.data.loadEvents(groupId),
+    );
+    return () => {
+      const shown = events.filter(({ markedAsTrash }) => !markedAsTrash);
+      const before = this.select(groupId, isPast).map(({ id }) => id);
+      this.events.merge(shown, asked, before);
+    };
   }
 
   private forget(groupId: string): void {
@@ -261,7 +258,8 @@ export class EventCacheService {
   private clear(): void {
     this.events.clear();
     this.changes.drop();
-    this.lists.clear();
+    this.lists.upcoming.drop();
+    this.lists.past.drop();
     lastUpdate.value = undefined;
   }
 }

@@ -1,6 +1,6 @@
 import dayjs from "dayjs";
 import { inject } from "@/registry";
-import { type ServerDate, toDate } from "@/ui/date/server-date";
+import { type ServerDate, toDate, toServerDate } from "@/ui/date/server-date";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { GroupEvent } from "./group-event";
 
@@ -25,14 +25,7 @@ export function datesInOrder<T extends { date: ServerDate }>(dates: readonly T[]
 export function endOf(start: ServerDate, end?: ServerDate): ServerDate {
   if (end) return end;
   if (start.hour === undefined) return start;
-  const later = dayjs(toDate(start)).add(1, "hour");
-  return {
-    year: later.year(),
-    month: later.month(),
-    day: later.date(),
-    hour: later.hour(),
-    minute: later.minute(),
-  };
+  return toServerDate(dayjs(toDate(start)).add(1, "hour"));
 }
 
 /** "Tue, 12th May", "6:00 PM — 7:00 PM": the parts of a span that stand apart. */

@@ -6,8 +6,8 @@ import type { CalendarItem } from "@/ui/calendar/days";
 import { toDate } from "@/ui/date/server-date";
 import { EventCacheService } from "./event-cache.service";
 import { endOf } from "./event-dates";
-import type { GroupEvent } from "./group-event";
 import { answerText } from "./event-words";
+import type { GroupEvent } from "./group-event";
 import { needsAnswer } from "./participation";
 
 export interface EventItem extends CalendarItem {

@@ -1,5 +1,5 @@
-import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { ServerDate } from "@/ui/date/server-date";
+import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 
 /** A date of a group. As long as it is a poll, the members vote on its days and places. */
 export interface GroupEvent {

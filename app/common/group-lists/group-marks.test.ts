@@ -1,11 +1,11 @@
 import { Quasar } from "quasar";
 import { expect, test } from "vitest";
 import { createApp } from "vue";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { provide } from "@/registry";
 import GroupMarks from "./group-marks.vue";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
 
 const NEWS = "aria-label.badge.unread_activities";
 const FAILURE = "aria-label.label.message-not-sent";
@@ -19,7 +19,7 @@ test.each([
   { sum: 0, waiting: ["g2"], isMessageSendError: false, marks: [] },
 ])("a group with $sum news, and $waiting waiting, has the marks $marks", (given) => {
   const { sum, waiting, isMessageSendError, marks } = given;
-  provide(VlDocumentCacheService, { groupsWithDocumentsToRead: new Set(waiting) });
+  provide(DocumentCacheService, { groupsWithDocumentsToRead: new Set(waiting) });
   provide(EventCacheService, { groupsWaitingForPerson: new Set(waiting) });
   const wrapper = { group: { id: "g1" }, badges: { sum }, isMessageSendError } as GroupWrapper;
   const place = document.createElement("div");

@@ -2,13 +2,13 @@ import { mdiEmailOpenOutline, mdiEmailOutline, mdiEyeOffOutline } from "@quasar/
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { GroupChangesService } from "@/common/groups/group-changes.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
 import { favoriteMark } from "@/ui/action-sheet/favorite-mark";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { GroupChangesService } from "@/common/groups/group-changes.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
 
 const LONGEST_TITLE = 50;
 

@@ -1,4 +1,5 @@
-import { mergeLists, without } from "@/base/records/lay-over";
+import { mergeLists } from "@/base/records/lay-over";
+import { without } from "@/base/utils/without";
 import type { Restriction } from "@/common/users/restriction";
 import { type MemberRole, type Members } from "./member-roles";
 

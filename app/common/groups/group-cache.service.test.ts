@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { ref } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { RequestFailure } from "@/base/requests/http-client";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
@@ -10,10 +10,10 @@ import { connectionEvents } from "@/base/update/resume-triggers";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { CacheService } from "@/common/cache/cache.service";
-import { loadUserVisibility as loadPeople } from "@/common/users/user-visibility";
-import { inject, provide } from "@/registry";
 import type { User } from "@/common/users/user";
 import { UserDataService } from "@/common/users/user-data.service";
+import { loadUserVisibility as loadPeople } from "@/common/users/user-visibility";
+import { inject, provide } from "@/registry";
 import type { Group } from "./group";
 import { GroupCacheService, groupCacheVersion } from "./group-cache.service";
 import { GroupDataService } from "./group-data.service";
@@ -233,6 +233,17 @@ test("a hidden chat has its name in old news, and is there again for whoever ope
   cache.setActiveGroup("hidden");
   await vi.advanceTimersByTimeAsync(0);
   expect([cache.activeGroupWrapper?.group.id, heard]).toEqual(["hidden", []]);
+});
+
+test("a hidden chat that could not come without a line comes as soon as there is one", async () => {
+  const noLine = new RequestFailure(NO_ANSWER, undefined, {}, { method: "GET", url: "hidden" });
+  const loadHiddenRapidGroup = vi.fn().mockResolvedValue(chat("hidden", "me", "Ann"));
+  loadHiddenRapidGroup.mockRejectedValueOnce(noLine);
+  provide(GroupDataService, { loadGroups, loadHiddenRapidGroup });
+  await inject(GroupCacheService).loadGroups();
+  const chats = inject(HiddenChatsService);
+  expect(await chats.loadGroup("hidden")).toBeUndefined();
+  expect((await chats.loadGroup("hidden"))?.group.id).toBe("hidden");
 });
 
 test("a group that could not be loaded opens when somebody tries again", async () => {

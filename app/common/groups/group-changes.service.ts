@@ -6,7 +6,7 @@ import { plain } from "@/base/storage/stored-entry";
 import { toggleFavorite } from "@/common/cache/toggle-favorite";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
-import { unite } from "@/common/users/restriction";
+import { restrictionsOf, unite } from "@/common/users/restriction";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -16,6 +16,7 @@ import type { Group, NewGroup } from "./group";
 import { GroupCacheService } from "./group-cache.service";
 import { type GroupChanges, GroupDataService, type GroupRestrictions } from "./group-data.service";
 import type { GroupWrapper } from "./group-wrapper";
+import { membersOf } from "./member-roles";
 
 /** Those of user groups don't count. */
 const MOST_MEMBERS = 500;
@@ -180,12 +181,10 @@ export class GroupChangesService {
 
   private async save(group: EditedGroup, imageChanged: boolean): Promise<GroupWrapper> {
     const { id, name, description, options, imageUpdatedAt, managed } = group;
-    const { readerRestriction, authorRestriction, ownerRestriction } = group;
     const changes = { name, description, options, imageUpdatedAt };
-    const members = { readerRestriction, authorRestriction, ownerRestriction };
     const answer =
       managed && this.user.hasRoleAdmin()
-        ? this.data.updateManagedGroup(id, { ...changes, ...members }, imageChanged)
+        ? this.data.updateManagedGroup(id, { ...changes, ...membersOf(group) }, imageChanged)
         : this.data.update(id, changes, imageChanged);
     const textOfFailure = `GroupCacheService: Error updating group with id ${id}`;
     return this.show(
@@ -210,9 +209,7 @@ export class GroupChangesService {
   }
 
   private checkMemberCount(members: Partial<GroupRestrictions>): void {
-    const { readerRestriction, authorRestriction, ownerRestriction } = members;
-    const selectedCount = unite([readerRestriction, authorRestriction, ownerRestriction]).userIds
-      .length;
+    const selectedCount = unite(restrictionsOf(members)).userIds.length;
     if (selectedCount <= MOST_MEMBERS) return;
     this.say("create_group_with_too_many_members", { maxCount: MOST_MEMBERS, selectedCount });
     throw new Error("to_many_members");

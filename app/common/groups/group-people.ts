@@ -1,5 +1,5 @@
 import { t } from "@/base/language/texts";
-import { unite } from "@/common/users/restriction";
+import { restrictionsOf, unite } from "@/common/users/restriction";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import {
@@ -13,11 +13,8 @@ import type { Group } from "./group";
 
 /** Everybody who is named as a member. Those of user groups are more. */
 export function memberIdsOf(group: Group): string[] {
-  return [...new Set(membersOf(group).userIds)];
+  return [...new Set(unite(restrictionsOf(group)).userIds)];
 }
-
-const membersOf = ({ readerRestriction, authorRestriction, ownerRestriction }: Group) =>
-  unite([readerRestriction, authorRestriction, ownerRestriction]);
 
 /** Those after whom chats are named, and who have created groups. One request loads them for all. */
 export class GroupPeople {

@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupCacheService } from "./group-cache.service";
 import type { GroupWrapper } from "./group-wrapper";
 
@@ -42,8 +43,14 @@ export class HiddenChatsService extends Live {
   }
 
   private async ask(groupId: string): Promise<void> {
-    const chat = await this.groups.loadHiddenRapidGroup(groupId).catch(() => undefined);
-    // Nobody is named to whoever signs in next.
-    if (chat && this.loads.has(groupId)) this.chats[groupId] = chat;
+    try {
+      const chat = await this.groups.loadHiddenRapidGroup(groupId);
+      // Nobody is named to whoever signs in next.
+      if (this.loads.has(groupId)) this.chats[groupId] = chat;
+    } catch (error) {
+      // Without a line nobody has said that there is none: whoever asks next tries again.
+      const { probablyOffline, requestTimeout } = inject(ServerErrorService);
+      if (probablyOffline(error) || requestTimeout(error)) this.loads.delete(groupId);
+    }
   }
 }

@@ -1,12 +1,11 @@
 import { mdiShieldAccountOutline, mdiShieldRemoveOutline } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
-import type { Group } from "./group";
 import type { GroupRestrictions } from "./group-data.service";
 
 export type Members = Required<GroupRestrictions>;
 export type MemberRole = keyof Members;
 
-export const membersOf = (group: Group): Members => ({
+export const membersOf = (group: Members): Members => ({
   readerRestriction: group.readerRestriction,
   authorRestriction: group.authorRestriction,
   ownerRestriction: group.ownerRestriction,

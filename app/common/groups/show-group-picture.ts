@@ -1,8 +1,5 @@
 import { ImageUrlService } from "@/common/images/image-url.service";
-import {
-  type Photo,
-  VlPhotoViewerService,
-} from "@/common/images/photo-viewer/photo-viewer.service";
+import { type Photo, PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { GalleryCacheService, type GalleryItem } from "./gallery-cache.service";
@@ -16,7 +13,7 @@ export async function showGroupPicture(groupId: string, galleryId: string): Prom
   };
   if (find().index < 0) await gallery.refreshGallery(groupId, true).catch(() => undefined);
   const { pictures, index } = find();
-  const viewer = inject(VlPhotoViewerService);
+  const viewer = inject(PhotoViewerService);
   if (index >= 0) viewer.showSwiper(pictures.map(toPhoto), index);
   // It can be shown also where the others are out of reach.
   else viewer.showSwiper([addressesOf(groupId, galleryId)]);

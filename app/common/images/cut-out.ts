@@ -1,5 +1,3 @@
-const LARGEST_SIDE = 1536;
-
 /** A part of a picture, in parts of its width and height from 0 to 1. */
 export interface PicturePart {
   left: number;
@@ -9,11 +7,16 @@ export interface PicturePart {
 }
 
 /** A part of a picture as a picture of its own, small enough to be sent. */
-export function cutOut(picture: HTMLImageElement, part: PicturePart, type: string): Promise<Blob> {
+export function cutOut(
+  picture: HTMLImageElement,
+  part: PicturePart,
+  type: string,
+  largestSide = 1536,
+): Promise<Blob> {
   const { naturalWidth, naturalHeight } = picture;
   const width = part.width * naturalWidth;
   const height = part.height * naturalHeight;
-  const scale = Math.min(1, LARGEST_SIDE / Math.max(width, height));
+  const scale = Math.min(1, largestSide / Math.max(width, height));
   const canvas = document.createElement("canvas");
   canvas.width = Math.round(width * scale);
   canvas.height = Math.round(height * scale);

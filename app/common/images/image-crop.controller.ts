@@ -7,6 +7,8 @@ export interface ImageCropParameters {
   imageFile: Blob;
   /** Without it, the part may have any shape. */
   cropAreaType?: "square";
+  /** In pixels, where it has to be smaller than pictures usually are. */
+  largestSide?: number;
 }
 
 /** Lets people choose which part of a picture shows. */
@@ -31,7 +33,8 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
   }
 
   async uploadImage(part: PicturePart): Promise<void> {
-    if (this.picture) this.closeModal(await cutOut(this.picture, part, this.type));
+    const { largestSide } = this.parameters;
+    if (this.picture) this.closeModal(await cutOut(this.picture, part, this.type, largestSide));
   }
 
   private async show(file: Blob): Promise<void> {
@@ -41,8 +44,9 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
       () => true,
       () => false,
     );
-    if (!isPicture || isTooHigh(picture)) {
+    if (this.hasEnded || !isPicture || isTooHigh(picture)) {
       URL.revokeObjectURL(picture.src);
+      if (this.hasEnded) return;
       if (isPicture) refuseSize();
       else refuseFormat();
       if (!this.picture) this.closeModal();

@@ -1,4 +1,5 @@
 import type { LanguageContainer } from "@/base/language/vl-language.service";
+import type { ThingType } from "@/common/access/shared-settings";
 import type { Restriction } from "@/common/users/restriction";
 
 export interface MapRecord {
@@ -20,14 +21,7 @@ export interface MapRecord {
   favorite?: boolean;
 }
 
-export interface MapType {
-  /** The back end gives it. */
-  typeId?: string;
-  /** In its place until the type is saved. */
-  tempId?: number;
-  /** Empty while somebody still has to choose it. */
-  color?: string;
-  names?: LanguageContainer;
+export interface MapType extends ThingType {
   /** The value of the profile field for which the type stands. */
   multiSelectAttributeId?: string;
 }

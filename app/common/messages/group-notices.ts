@@ -1,6 +1,6 @@
 import { UserService } from "@/base/session/user.service";
-import { BackgroundUpdateService } from "./background-update.service";
 import { inject } from "@/registry";
+import { BackgroundUpdateService } from "./background-update.service";
 import type { Message } from "./message";
 import { readSystemMessage } from "./system-message";
 

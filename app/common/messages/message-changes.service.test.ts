@@ -5,9 +5,9 @@ import { inject, provide } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages } from "./group-messages";
 import type { Message } from "./message";
+import { MessageChangesService } from "./message-changes.service";
 import { MessagesCacheService } from "./messages-cache.service";
 import { MessagesDataService } from "./messages-data.service";
-import { MessageChangesService } from "./message-changes.service";
 
 vi.mock("@/base/utils/until-drawn", () => ({ untilDrawn: async () => undefined }));
 

@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
-import { savedRecord } from "@/base/requests/saved-record";
-import { UserService } from "@/base/session/user.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { savedRecord } from "@/base/requests/saved-record";
+import { UserService } from "@/base/session/user.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { wait } from "@/base/utils/wait";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { isSmallEnough } from "@/common/files/file-size";
 import { type DocumentUploadMeta, UploadService } from "@/common/files/upload.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -16,8 +16,8 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
 import { showDeleted } from "./message-news";
 import { MessagesCacheService } from "./messages-cache.service";
-import { reactionOf, withReaction } from "./reactions";
 import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
+import { reactionOf, withReaction } from "./reactions";
 
 const RETRY_DELAY = 1000;
 
@@ -79,19 +79,21 @@ export class MessageChangesService {
     }
     messages.change(message.id, { state: "deleting" });
     try {
-      await this.data.deleteMessage(groupId, message.id);
-      showDeleted(groupId, messages, message.id);
-      if (message.messageType === "DOCUMENT") {
-        void inject(VlDocumentCacheService).refreshAllDocuments(true);
-      }
-    } catch (error) {
-      messages.change(message.id, { state: undefined });
-      if (this.serverErrors.handleError(error)) return;
-      vlRemoteLogger.error("MessagesCacheService: Error occurred deleting message", error);
-      void this.notifications.error(
-        t("messages.notification.body.delete_message_error"),
-        t("messages.notification.title.delete_message_error"),
+      await this.serverErrors.told(
+        "MessagesCacheService: Error occurred deleting message",
+        this.data.deleteMessage(groupId, message.id),
+        [
+          "messages.notification.body.delete_message_error",
+          "messages.notification.title.delete_message_error",
+        ],
       );
+    } catch {
+      messages.change(message.id, { state: undefined });
+      return;
+    }
+    showDeleted(groupId, messages, message.id);
+    if (message.messageType === "DOCUMENT") {
+      void inject(DocumentCacheService).refreshAllDocuments(true);
     }
   }
 

@@ -61,5 +61,5 @@ export const isEdited = ({ lastEditedDate, creationDate }: Message): boolean =>
   lastEditedDate !== undefined && lastEditedDate !== creationDate;
 
 /** Pictures stand beside words, or are all that there is. */
-export const pictureIdsOf = (message: Message): readonly Id[] =>
+export const pictureIdsOf = (message: MessageQuote): readonly Id[] =>
   message.messageType === "IMAGE" ? [message.content] : (message.imageEmbeddedGalleryIds ?? []);

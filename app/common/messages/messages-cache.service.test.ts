@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject, provide } from "@/registry";
 import type { ChatMessage } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";

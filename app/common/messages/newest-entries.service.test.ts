@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import type { Message } from "./message";
-import { MessagesDataService } from "./messages-data.service";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { Message } from "./message";
+import { MessagesDataService } from "./messages-data.service";
 import { NewestEntriesService } from "./newest-entries.service";
 
 const message = (content: string, changes: Partial<Message> = {}) =>

@@ -1,17 +1,18 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { SharedLoad } from "@/base/records/shared-load";
-import type { BadgeValue } from "@/common/badges/badge";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
-import type { Message } from "./message";
-import { MessagesDataService } from "./messages-data.service";
+import type { BadgeValue } from "@/common/badges/badge";
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import type { Message } from "./message";
+import { MessagesDataService } from "./messages-data.service";
+import { readSystemMessage } from "./system-message";
 
 const SENT: Record<Message["messageType"], TextKey> = {
   TEXT: "dashboard.newest_entry.label.document_or_image_sent",
@@ -115,19 +116,12 @@ function newestReaction({ badgesFromServer }: GroupWrapper, time: number): Badge
   return reactions?.find(({ createdAt }) => Date.parse(createdAt) > time);
 }
 
-function describe({ systemMessage, messageType, content }: Message): string {
+function describe(message: Message): string {
+  const { systemMessage, messageType, content } = message;
   if (systemMessage) {
-    const event = EVENTS.get(typeOf(content));
+    const event = EVENTS.get(readSystemMessage(message)?.type ?? "");
     return event ? t(event) : "";
   }
   const text = messageType === "TEXT" ? getTextWithoutHtmlTags(content).trim() : "";
   return text || t(SENT[messageType] ?? "dashboard.newest_entry.label.message_sent");
-}
-
-function typeOf(content: string): string {
-  try {
-    return String(JSON.parse(content).type);
-  } catch {
-    return "";
-  }
 }

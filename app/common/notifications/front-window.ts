@@ -1,5 +1,5 @@
-import { generateUuid } from "@/base/utils/generate-uuid";
 import { isInFront } from "@/base/update/is-in-front";
+import { generateUuid } from "@/base/utils/generate-uuid";
 import type { Notice } from "./notices.service";
 
 /** Within this time, the other windows have answered. */

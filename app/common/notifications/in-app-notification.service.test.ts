@@ -63,7 +63,7 @@ afterEach(() => {
 
 /** Lets all windows read their letters, then the time pass in which they may answer. */
 async function windowsAgree(): Promise<void> {
-  for (let turn = 0; turn < 10; turn++) await new Promise(setImmediate);
+  for (let turn = 0; turn < 1000; turn++) await new Promise(setImmediate);
   await vi.advanceTimersByTimeAsync(300);
 }
 

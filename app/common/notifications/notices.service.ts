@@ -1,4 +1,3 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import dayjs from "dayjs";
 import { markRaw, toRefs, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
@@ -16,6 +15,7 @@ import { desktopNotifications } from "@/device/desktop-notifications";
 import { playMessageSound } from "@/device/system-sound";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { FrontWindow } from "./front-window";
 

@@ -1,4 +1,3 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
@@ -10,6 +9,7 @@ import { type DeviceTokenRecord, UserDataService } from "@/common/users/user-dat
 import { BASE_CONFIG, Config } from "@/config";
 import { devicePush, type PushPayload } from "@/device/push";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** In which form the back end has the token of this phone; missing when it has none. */

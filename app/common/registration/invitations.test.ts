@@ -11,7 +11,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AppInvitationService } from "./app-invitation.service";
-import { InviteesSignUpInstructionsController } from "./invitees-signup-instructions.controller";
+import { InviteesSignUpInstructionsController } from "./invitees-sign-up-instructions.controller";
 import { type Invitee, RegistrationDataService } from "./registration-data.service";
 
 const said: string[] = [];

@@ -105,19 +105,19 @@ export class RegistrationService {
   private async joinGroup(code: string): Promise<boolean> {
     this.notifications.showWithSpinner();
     try {
-      await inject(GroupDataService).confirmInvitation(code);
-      this.notifications.success();
-      return true;
-    } catch (error) {
-      this.notifications.hide();
-      if (!inject(ServerErrorService).handleError(error)) {
-        void this.notifications.error(
-          t("invitee.notification.error.body.add_to_group_failed"),
-          t("invitee.notification.error.title.add_to_group_failed"),
-        );
-      }
+      await inject(ServerErrorService).told(
+        "RegistrationService: Error joining the group",
+        inject(GroupDataService).confirmInvitation(code),
+        [
+          "invitee.notification.error.body.add_to_group_failed",
+          "invitee.notification.error.title.add_to_group_failed",
+        ],
+      );
+    } catch {
       return false;
     }
+    this.notifications.success();
+    return true;
   }
 
   /** Who asks again while the company is loading takes the place of the first question. */

@@ -91,12 +91,15 @@ export class RichTextEditorController extends Controller {
   open(element: HTMLElement): void {
     const { placeholderTextTranslationKey, placeholderTitleTranslationKey } = this.props;
     const placeholder = placeholderTextTranslationKey && t(placeholderTextTranslationKey);
+    const titlePlaceholder = placeholderTitleTranslationKey && t(placeholderTitleTranslationKey);
+    const label = placeholder ?? t("rich-text-editor.label.text");
     const options = {
       hasTitle: this.props.showTitleInEditor,
       ownAddress: getWebOrigin(),
       placeholder,
-      titlePlaceholder: placeholderTitleTranslationKey && t(placeholderTitleTranslationKey),
-      label: placeholder ?? t("rich-text-editor.label.text"),
+      titlePlaceholder,
+      // Whoever begins to write is in the title.
+      label: titlePlaceholder ? `${titlePlaceholder}, ${label}` : label,
     };
     this.text = markRaw(
       new RichText(element, this.prepared(), options, {

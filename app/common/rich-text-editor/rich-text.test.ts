@@ -6,8 +6,8 @@ import { plainTextToHtml } from "./paste/plain-text";
 import { withoutTables } from "./paste/without-tables";
 import { RichText } from "./rich-text";
 import type { SchemaOptions } from "./schema/schema";
-import { withClass } from "./text/stored-attributes";
 import { sampleTexts } from "./text/sample-texts";
+import { withClass } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
 
 let text: RichText;

@@ -1,5 +1,5 @@
-import { getChannelDocumentUrl, getFormDocumentUrl } from "@/common/documents/document-urls";
 import { BaseUrl, isOwnBackEnd } from "@/base/requests/base-url";
+import { getChannelDocumentUrl, getFormDocumentUrl } from "@/common/documents/document-urls";
 
 /**
  * Pictures of the company stand in stored texts as plain text that names them, such as

@@ -1,4 +1,4 @@
-import type { Markup } from "@/base/language/markup";
+import type { Wording } from "@/base/language/markup";
 import { t, tMarkup } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import type { StoredRestriction } from "@/common/users/restriction";
@@ -88,7 +88,7 @@ export class PermissionService {
 
   private async ask(
     title: string,
-    body: string | Markup,
+    body: Wording,
     okText: string,
     openSettings?: () => void,
   ): Promise<boolean> {

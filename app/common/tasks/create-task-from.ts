@@ -1,11 +1,10 @@
-import type { Markup } from "@/base/language/markup";
-import { escapeHtml } from "@/base/language/markup";
+import { escapeHtml, type Markup } from "@/base/language/markup";
 import { t, tMarkup } from "@/base/language/texts";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { CommentWrapper } from "@/common/channels/article-comments.service";
 import { getArticleDisplayName } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { flagsOf } from "@/common/documents/document-facts";
 import { prepareInfoForFirstQuestionAndAnswer } from "@/common/forms/first-answer";
 import type { FormInstance } from "@/common/forms/form";
@@ -14,7 +13,7 @@ import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message, MessageQuote } from "@/common/messages/message";
 import { causeOf, systemMessageInWords } from "@/common/messages/system-message";
-import { unite } from "@/common/users/restriction";
+import { restrictionsOf, unite } from "@/common/users/restriction";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -45,8 +44,7 @@ export async function createTaskFromMessage(
         titleOf(message.quote, await shortNameOf(message.quote.userId)),
       )}</blockquote>`
     : "";
-  const { readerRestriction, authorRestriction, ownerRestriction } = group;
-  const members = unite([readerRestriction, authorRestriction, ownerRestriction]);
+  const members = unite(restrictionsOf(group));
   await inject(VlModalService).showEditTask({
     taskTitle: message.systemMessage
       ? `${author} ${systemMessageInWords(message)}`
@@ -105,7 +103,7 @@ export async function createTaskFromForm(form: FormInstance): Promise<void> {
 /** Files without words are named by what they are. */
 function titleOf(message: MessageQuote, userName: string): string {
   const { messageType, content } = message;
-  const document = inject(VlDocumentCacheService).getDocument(content);
+  const document = inject(DocumentCacheService).getDocument(content);
   if (messageType === "DOCUMENT" && document) {
     return flagsOf(document).important
       ? t("tasks.label.create-task-from-chat-message.important-document", { userName })

@@ -1,5 +1,5 @@
-import { savedRecord } from "@/base/requests/saved-record";
 import { t, type TextKey } from "@/base/language/texts";
+import { savedRecord } from "@/base/requests/saved-record";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";

@@ -1,8 +1,8 @@
+import { appEvents } from "@/base/events/app-events";
 import { sortedByName } from "@/base/language/sort-names";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { CacheService } from "@/common/cache/cache.service";
-import { appEvents } from "@/base/events/app-events";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Tag } from "./task";

@@ -3,7 +3,6 @@ import dayjs, { type Dayjs } from "dayjs";
 import { appEvents } from "@/base/events/app-events";
 import { Markup } from "@/base/language/markup";
 import { t, tMarkup } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
@@ -119,14 +118,10 @@ export class OwnPresenceService {
   }
 
   private async carryOut(change: Change): Promise<void> {
-    try {
-      const outcome = await change();
-      if (outcome) this.notifications.successWithLongShowTime(outcome);
-    } catch (error) {
-      if (this.serverErrors.handleError(error)) return;
-      vlRemoteLogger.error("UserCacheService: Error changing presence pause", error);
-      void this.notifications.unexpectedError();
-    }
+    const outcome = await this.serverErrors
+      .told("UserCacheService: Error changing presence pause", change())
+      .catch(() => undefined);
+    if (outcome) this.notifications.successWithLongShowTime(outcome);
   }
 }
 

@@ -45,7 +45,7 @@ test("nothing is saved while the present record can't be had", async () => {
   const error = vi.fn();
   provide(UserDataService, { loadUser: () => Promise.reject(new Error()), updateUserProfile });
   provide(UserCacheService, {});
-  provide(NotificationFactory, { error });
+  provide(NotificationFactory, { error, hide() {} });
   expect(await inject(ProfileEditsService).saveUnchanged("u1")).toBe(false);
   expect(updateUserProfile).not.toHaveBeenCalled();
   expect(error).toHaveBeenCalledOnce();

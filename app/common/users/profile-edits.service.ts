@@ -22,9 +22,8 @@ export class ProfileEditsService {
   /** Tells what came of it, and answers whether the profile was saved. */
   async updateUserProfile(userId: string, changes: ProfileChanges): Promise<boolean> {
     try {
-      await this.data.updateUserProfile(userId, changes);
-    } catch (error) {
-      this.saveFailed(error);
+      await this.told(this.data.updateUserProfile(userId, changes));
+    } catch {
       return false;
     }
     await this.users.refreshUser(userId).catch(() => undefined);
@@ -39,9 +38,8 @@ export class ProfileEditsService {
   async saveUnchanged(userId: string): Promise<boolean> {
     let user: User;
     try {
-      user = await this.data.loadUser(userId);
-    } catch (error) {
-      this.saveFailed(error);
+      user = await this.told(this.data.loadUser(userId));
+    } catch {
       return false;
     }
     const { email, mobilePhoneNumber, firstname, lastname, alias, notSearchable } = user;
@@ -81,13 +79,12 @@ export class ProfileEditsService {
     );
   }
 
-  private saveFailed(error: unknown): void {
-    if (this.serverErrors.handleError(error)) return;
-    vlRemoteLogger.error("UserCacheService: Error updating user profile", error);
-    void this.notifications.error(
-      t("editprofile.notification.body.update_profile_error"),
-      t("editprofile.notification.title.update_profile_error"),
-    );
+  /** Tells when a profile could not be saved. */
+  private told<T>(answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told("UserCacheService: Error updating user profile", answer, [
+      "editprofile.notification.body.update_profile_error",
+      "editprofile.notification.title.update_profile_error",
+    ]);
   }
 
   private async saveSetting(

@@ -25,6 +25,15 @@ export function addOnce(ids: Id[], id: Id): void {
   if (!ids.includes(id)) ids.push(id);
 }
 
+/** Who may read something, who may write there and who looks after it. */
+export const restrictionsOf = ({
+  readerRestriction,
+  authorRestriction,
+  ownerRestriction,
+}: Partial<
+  Record<"readerRestriction" | "authorRestriction" | "ownerRestriction", StoredRestriction>
+>) => [readerRestriction, authorRestriction, ownerRestriction];
+
 /** Everybody whom at least one of them names. */
 export function unite(restrictions: readonly StoredRestriction[]): Restriction {
   return {

@@ -4,6 +4,7 @@ import { setTable, useTables } from "@/base/language/texts";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, liveData } from "@/base/storage/stored-entry";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
@@ -244,4 +245,26 @@ test("a pause that has ended while the app was closed is over, also without a co
   appEvents.emit("vl-startup-completed");
   await cache.getUser("u1");
   expect(people.map(({ smallProfile }) => smallProfile.isUserAbsent)).toEqual([false, false]);
+});
+
+test("whoever comes back after a while finds the own record as it is now", async () => {
+  const listeners: (() => void)[] = [];
+  const end = () => () => {};
+  provide(VlUpdateService, {
+    onStartup: end,
+    onInterval: end,
+    onResumeOrOnline: (callback) => {
+      listeners.push(() => callback("Resume"));
+      return () => {};
+    },
+  });
+  const cache = inject(UserCacheService);
+  await cache.getCurrentUser(true);
+  backEnd.set("me", makeUser("me", { firstname: "Anne", lastModified: 2 }));
+  for (const [away, name] of [[60_000, "Anna"] as const, [86_400_000, "Anne"] as const]) {
+    await vi.advanceTimersByTimeAsync(away);
+    for (const comeBack of listeners) comeBack();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(cache.currentUser?.user.firstname).toBe(name);
+  }
 });

@@ -62,6 +62,7 @@ export class UserCacheService {
     (wrapper) => this.derive(wrapper),
   );
   private readonly ownLoad = new SharedLoad(async () => {
+    this.ownRecordAskedAt = Date.now();
     const record = await this.serverErrors.logged(
       "UserCacheService: Error loading current user",
       this.loadOwnRecord(),
@@ -74,6 +75,7 @@ export class UserCacheService {
   private readonly left = reactive(new Set<string>());
   private questions = this.makeBatch();
   private isAnnouncingChange = false;
+  private ownRecordAskedAt = -Infinity;
 
   constructor() {
     const update = inject(VlUpdateService);
@@ -82,6 +84,9 @@ export class UserCacheService {
     update.onResumeOrOnline(() => {
       this.checkOwnAbsence();
       if (this.currentUser) celebrateOwnDays(this.currentUser.user);
+      // Phones keep the app for days: meanwhile its owner may have chosen another language, or travelled.
+      const isOld = Date.now() - this.ownRecordAskedAt >= REFRESH_PERIOD;
+      if (isOld) this.getCurrentUser(true).catch(() => undefined);
     });
     appEvents.on("user:signout", () => void this.clearCache());
     appEvents.on("language:changed", () => this.deriveAgain());

@@ -1,11 +1,9 @@
 import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserDataService } from "./user-data.service";
 import type { UserGroup } from "./user-group";
@@ -20,7 +18,6 @@ export interface NamedUserGroup extends UserGroup {
 export class UserGroupCacheService {
   private readonly data = inject(UserDataService);
   private readonly language = inject(VlLanguageService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
   private readonly groups = new LiveRecords<UserGroup>("userGroupMap");
@@ -115,16 +112,7 @@ export class UserGroupCacheService {
     };
   }
 
-  /** Tells of a failure, and rejects with it. */
-  private async save<T>(doing: string, answer: Promise<T>): Promise<T> {
-    try {
-      return await answer;
-    } catch (error) {
-      if (!this.serverErrors.handleError(error)) {
-        vlRemoteLogger.error(`UserGroupCacheService: Error ${doing} user group`, error);
-        void this.notifications.unexpectedError();
-      }
-      throw error;
-    }
+  private save<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`UserGroupCacheService: Error ${doing} user group`, answer);
   }
 }

@@ -6,6 +6,7 @@ import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
 import { type UserSearchResult, UserSearchService } from "./user-search.service";
+import { USER_STATE_FILTERS } from "./user-state-filter";
 import { loadUserVisibility } from "./user-visibility";
 
 function person(id: string, name: string, changes: Partial<User> = {}): User {
@@ -64,7 +65,8 @@ test.each([
   { criteria: { role: "ADMIN" }, found: ["anna"] },
   { criteria: { role: "SUPERIOR" }, found: ["ewa"] },
   { criteria: { enabled: false }, found: ["hans"] },
-  { criteria: { state: "INVITED", invitationSent: true, enabled: true }, found: ["maria"] },
+  { criteria: USER_STATE_FILTERS.user_state_invited.criteria, found: ["maria"] },
+  { criteria: USER_STATE_FILTERS.user_state_confirmed.criteria, found: ["anna", "ewa"] },
   { criteria: { lastname: "ull", language: "de", firstname: "" }, found: ["anna"] },
   { criteria: { custom1: "1" }, found: ["ewa"] },
 ] as const)("$criteria is met by $found", async ({ criteria, found }) => {

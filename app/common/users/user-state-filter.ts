@@ -22,7 +22,7 @@ export const USER_STATE_FILTERS = {
   },
   user_state_confirmed: {
     label: "common.label.registered",
-    criteria: { state: "CONFIRMED" },
+    criteria: { state: "CONFIRMED", enabled: true },
   },
   user_state_deactivated: { label: "common.label.deactivated", criteria: { enabled: false } },
 } satisfies Record<string, StateFilter>;

@@ -43,7 +43,7 @@ interface AdminMenuSection {
   pages: AdminPage[];
 }
 
-/** All pages, as the menu shows them. A page that is new gets its line here, at the place that is noted. */
+/** All pages, as the menu shows them. */
 const SECTIONS: AdminMenuSection[] = [
   {
     pages: [

@@ -54,6 +54,7 @@ function openAt(day: string): CalendarController {
   const { value: route } = appRouter.currentRoute;
   appRouter.currentRoute.value = { ...route, query: { entryId: "e1", day } };
   const vm = new CalendarController();
+  vm.isVisited = true;
   vm.entered();
   return vm;
 }

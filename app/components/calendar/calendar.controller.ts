@@ -15,8 +15,8 @@ import {
   momentOf,
 } from "@/common/calendars/calendar-entries.service";
 import { movedTo, occurrencesOf, spanOf } from "@/common/calendars/entry-times";
-import type { UserWrapper } from "@/common/users/user-wrapper";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
+import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Config } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -253,7 +253,7 @@ export class CalendarController extends Controller {
 
   /** It may be newer than what is stored here of the calendars. */
   private showWantedEntry(): void {
-    if (!this.wantedEntryId) return;
+    if (!this.wantedEntryId || !this.isVisited) return;
     for (const calendar of this.shown.all) {
       const entry = calendar.entries.find(({ entryId }) => entryId === this.wantedEntryId);
       if (!entry) continue;
@@ -266,6 +266,7 @@ export class CalendarController extends Controller {
         ...periodOf("day", this.date),
       );
       if (item) this.panels.open(undefined, { item });
+      return;
     }
   }
 

@@ -6,8 +6,8 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import { NewestEntriesService } from "@/common/messages/newest-entries.service";
 import { listByName, listByNewest, search } from "@/common/groups/order-groups";
+import { NewestEntriesService } from "@/common/messages/newest-entries.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -21,12 +21,10 @@ export class ChatsAndGroupsController extends Controller {
   searchInput = "";
   listViewActive = false;
   kind: "groups" | "chats" = "groups";
-  private isVisited = false;
   private stopFollowing?: () => void;
 
   override beforeEnter(): void {
     this.searchInput = "";
-    this.isVisited = true;
     // What is known is there before anything is asked for it.
     void untilDrawn().then(() => {
       if (!this.isVisited || this.stopFollowing) return;
@@ -36,7 +34,6 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   override beforeLeave(): void {
-    this.isVisited = false;
     this.stopFollowing?.();
     this.stopFollowing = undefined;
   }

@@ -1,3 +1,4 @@
+import { LatestQuestion } from "@/base/requests/latest-question";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { SendEmailService } from "@/common/support/send-email.service";
 import { UserSearchService } from "@/common/users/user-search.service";
@@ -9,20 +10,16 @@ export class ContactAppSupportController extends DialogController {
   readonly hasSupportEmail = Boolean(
     inject(TenantConfigurationService).getTenantProperties().supportEmail,
   );
+  readonly question = new LatestQuestion();
   administratorIds?: string[];
-  hasFailed = false;
 
   override beforeEnter(): void {
     void this.load();
   }
 
   async load(): Promise<void> {
-    this.hasFailed = false;
-    try {
-      this.administratorIds = (await inject(UserSearchService).getAllAppAdmins()).userIds;
-    } catch {
-      this.hasFailed = true;
-    }
+    const result = await this.question.ask(() => inject(UserSearchService).getAllAppAdmins());
+    if (result) this.administratorIds = result.userIds;
   }
 
   writeToSupport(): void {

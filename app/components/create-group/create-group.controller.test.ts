@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import * as pictures from "@/common/files/pick-picture";
 import type { NewGroup } from "@/common/groups/group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import * as pictures from "@/common/files/pick-picture";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";

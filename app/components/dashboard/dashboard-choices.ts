@@ -1,5 +1,5 @@
-import type { StoredFlag } from "@/base/storage/local-settings.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { type StoredFlag, VlLocalSettings } from "@/base/storage/local-settings.service";
+import { postCounts } from "@/base/tenant/post-counts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";
 
@@ -18,14 +18,15 @@ export interface DashboardChoices {
 export function dashboardChoices(): DashboardChoices {
   const own = inject(VlLocalSettings);
   const company = inject(TenantConfigurationService).getTenantProperties();
+  const { desktop, mobile } = postCounts(company);
   const count = own.getDashboardArticleCount();
   const isShown = (hidden: StoredFlag | undefined, isHiddenByCompany = false) =>
     hidden ? hidden === "false_as_string" : !isHiddenByCompany;
   return {
     showsPosts: isShown(own.getDashboardHideArticles(), company.sliderDisabled),
     showsOnlyNewPosts: Boolean(own.getDashboardShowArticlesOnlyIfThereAreNewArticles()),
-    postsOnDesktop: count ?? company.dashboardArticleDesktopCount ?? 2,
-    postsOnMobile: count ?? company.dashboardArticleMobileCount ?? 1,
+    postsOnDesktop: count ?? desktop,
+    postsOnMobile: count ?? mobile,
     showsCalendar: isShown(own.getDashboardHideCalendar(), company.calendarDashboardDisabled),
     showsChannels: !own.getDashboardHideChannels(),
   };

@@ -4,9 +4,9 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
-import { EventCacheService } from "@/common/group-events/event-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import { StartService } from "@/common/start/start.service";
@@ -85,7 +85,7 @@ export class DashboardController extends Controller {
       inject(CalendarCacheService).refreshCalendars(),
       inject(LinkCacheService).refreshLinks(),
       inject(FormTemplatesService).refreshFormTemplates(),
-      inject(VlDocumentCacheService).refreshAllDocuments(true),
+      inject(DocumentCacheService).refreshAllDocuments(true),
       this.posts.load(),
     ];
     // What fails, the parts of the page say themselves.

@@ -1,9 +1,10 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { RegistrationService } from "@/common/registration/registration.service";
 import { deepLinks } from "@/device/deep-links";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { placeOfLink } from "./link-places";
 
@@ -17,7 +18,8 @@ export class DeeplinkService {
   init(): void {
     deepLinks.onOpen((link) => {
       const place = placeOfLink(link);
-      if (place) this.open(place);
+      // A link can start the app, and leads somewhere only when that is done.
+      if (place) inject(VlUpdateService).afterStartup(() => void this.open(place));
     });
   }
 

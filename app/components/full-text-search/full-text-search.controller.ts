@@ -4,13 +4,13 @@ import { appRouter } from "@/base/router/app-router";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { ArticleComment } from "@/common/channels/article";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { showMessage } from "@/common/messages/show-message";
 import { type FoundMessage, FullTextSearchService } from "@/common/search/full-text-search.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
-import { NavigationService } from "@/ui/navigation/navigation.service";
 import { DialogController } from "@/ui/modal/dialog";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { addFound, findStored, type HitKind, NO_HITS, type SearchHits } from "./search-hits";
 
 /** How long a text stays as it is before the back end is asked for it. */
@@ -85,7 +85,7 @@ export class FullTextSearchController extends DialogController<object, void> {
   openComment({ channelArticleInfo }: ArticleComment): void {
     if (!channelArticleInfo) return;
     const { channelId, articleId: id } = channelArticleInfo;
-    void inject(ArticleOpener).show({ channelId, id }, { scrollToLastComment: true });
+    void inject(ArticleOpenerService).show({ channelId, id }, { scrollToLastComment: true });
   }
 
   private get maySeePeople(): boolean {

@@ -3,7 +3,7 @@ import type { ArticleComment } from "@/common/channels/article";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { DocumentMetadata } from "@/common/documents/document";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { FormInstance } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
@@ -60,7 +60,7 @@ export function findStored(text: string): SearchHits {
     texts.some((one) => one && makeSearchable(one).includes(words));
   return {
     ...NO_HITS,
-    documents: inject(VlDocumentCacheService).all.filter(({ filename }) => has(filename)),
+    documents: inject(DocumentCacheService).all.filter(({ filename }) => has(filename)),
     events: inject(EventCacheService)
       .upcoming()
       .filter(({ name, description }) => has(name, description)),

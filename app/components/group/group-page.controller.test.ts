@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { appRouter } from "@/base/router/app-router";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -24,7 +24,7 @@ test.each([
     initSwipeBackFunction: () => undefined,
     replaceByHome: () => void opened.push("home"),
   });
-  for (const cache of [EventCacheService, VlDocumentCacheService, UserCacheService]) {
+  for (const cache of [EventCacheService, DocumentCacheService, UserCacheService]) {
     provide<object>(cache, {});
   }
   await appRouter.push({ name });

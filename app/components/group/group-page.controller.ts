@@ -2,9 +2,9 @@ import { watch } from "vue";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, untilArrived } from "@/base/router/app-router";
 import { untilDrawn } from "@/base/utils/until-drawn";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
@@ -22,7 +22,7 @@ export class GroupPageController extends Controller {
   /** It stays while the page is out of sight: whoever comes back finds the page as it was. */
   wrapper?: GroupWrapper;
   readonly events = inject(EventCacheService);
-  readonly documents = inject(VlDocumentCacheService);
+  readonly documents = inject(DocumentCacheService);
   private readonly activeItems = inject(ActiveItems);
   private readonly groups = inject(GroupCacheService);
   private readonly users = inject(UserCacheService);
@@ -96,7 +96,7 @@ export class GroupPageController extends Controller {
     else this.openTab("home.main.group.members");
   }
 
-  /** Whoever gets the address by mail finds the same place, also in a company that is not his last one. */
+  /** Who gets the address by mail finds the same place, also in another company than the last one. */
   private async followAddress(state: string): Promise<void> {
     const { query } = appRouter.currentRoute.value;
     const { groupId, userId, eventId, galleryId } = query;
@@ -112,6 +112,8 @@ export class GroupPageController extends Controller {
     if (name === state) {
       // The page is there before the rest of its address.
       await untilDrawn();
+      // It would call back whoever has gone on already.
+      await untilArrived();
       if (appRouter.currentRoute.value.query !== query) return;
     }
     await appRouter.replace({ name, query: { ...query, tenantKey } });

@@ -35,21 +35,20 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 test("badges of documents that nobody has seen stay", async () => {
   load.mockRejectedValueOnce(new Error("500"));
   const vm = new MyDocumentsController();
+  vm.isVisited = true;
   vm.beforeEnter();
   await settle();
   expect([vm.hasFailed, reset.mock.calls.length]).toEqual([true, 0]);
 
-  vm.beforeLeave();
   vm.beforeEnter();
   await settle();
   expect([load.mock.calls.length, reset.mock.calls.length]).toEqual([2, 1]);
 
-  vm.beforeLeave();
   vm.beforeEnter();
   await settle();
   expect([load.mock.calls.length, reset.mock.calls.length]).toEqual([2, 2]);
 
-  vm.beforeLeave();
+  vm.isVisited = false;
   appEvents.emit("badges:new-document-dispatch-entries");
   await settle();
   expect([load.mock.calls.length, reset.mock.calls.length]).toEqual([3, 2]);

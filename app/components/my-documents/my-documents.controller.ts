@@ -3,7 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { SharedLoad } from "@/base/records/shared-load";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
+import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
@@ -17,7 +17,6 @@ export class MyDocumentsController extends Controller {
   /** None while they are loading. */
   rows?: readonly DocumentRow[];
   private loadedAt = -Infinity;
-  private isViewActive = false;
   private readonly load = new SharedLoad(async () => {
     const begin = Date.now();
     const newEntries = [...inject(BadgeCacheService).getDispatchMappingBadges()];
@@ -39,14 +38,9 @@ export class MyDocumentsController extends Controller {
   }
 
   override beforeEnter(): void {
-    this.isViewActive = true;
     // What has just been loaded is seen now. After a failure, nobody has seen anything.
     if (Date.now() - this.loadedAt < RECENT && !this.hasFailed) this.resetBadges();
     else void this.refresh();
-  }
-
-  override beforeLeave(): void {
-    this.isViewActive = false;
   }
 
   get hasFailed(): boolean {
@@ -57,14 +51,14 @@ export class MyDocumentsController extends Controller {
   async refresh(): Promise<void> {
     try {
       await this.load.runAgain();
-      if (this.isViewActive) this.resetBadges();
+      if (this.isVisited) this.resetBadges();
     } catch {
       // The page says so.
     }
   }
 
   showMenu({ document }: DocumentRow, event: Event): void {
-    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const sheets = inject(DocumentActionSheetService);
     sheets.showGenericDocumentActionSheet(document, { withJumpToParent: true }, event);
   }
 

@@ -1,12 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { wait } from "@/base/utils/wait";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
 import { TaskChangesService } from "@/common/tasks/task-changes.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
+import { TaskTagsService } from "@/common/tasks/task-tags.service";
 import type { TaskWrapper } from "@/common/tasks/task-wrapper";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { Config } from "@/config";
 import { provide } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import type { TaskDay } from "./day-list";
 import { TasksController } from "./tasks.controller";
 
@@ -20,6 +23,7 @@ beforeEach(() => {
   vi.spyOn(Config, "isMobileOrTablet", "get").mockReturnValue(false);
   provide(TaskContainersService, { find: () => undefined });
   provide(TasksCacheService, {
+    refreshTasks() {},
     getCachedUncompletedTasks: () => open,
     getCachedTask: (id) => open.find(({ task }) => task.id === id),
   });
@@ -52,6 +56,22 @@ test("a new task that could not be saved stands there again, beside the next one
   isOnline = true;
   await vm.save(tyres!, DAY, false);
   expect([titles(vm), open.map(({ task }) => task.title)]).toEqual([["– open"], ["Tyres"]]);
+});
+
+test("whoever has gone on is not led home from a list that is gone", async () => {
+  const replaceByHome = vi.fn();
+  provide(NavigationService, { replaceByHome });
+  provide(TaskTagsService, { load: async () => undefined });
+  const load = async () => undefined;
+  provide(TaskContainersService, { find: () => undefined, load });
+  const vm = new TasksController("gone");
+  for (const isVisited of [false, true]) {
+    vm.beforeEnter();
+    vm.isVisited = isVisited;
+    await wait(0);
+    expect(replaceByHome).toHaveBeenCalledTimes(Number(isVisited));
+    vm.beforeLeave();
+  }
 });
 
 test("another editor and another page take away empty lines only", () => {

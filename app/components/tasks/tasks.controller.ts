@@ -87,7 +87,7 @@ export class TasksController extends Controller {
     return this.containers.nameOf(this.containerId) ?? "";
   }
 
-  /** The person only sees his or her own tasks in it. */
+  /** The person only sees their own tasks in it. */
   get isVisitor(): boolean {
     return Boolean(this.containers.find(this.containerId)?.taskContainer.visibleThroughTask);
   }
@@ -230,7 +230,7 @@ export class TasksController extends Controller {
       () => true,
       () => false,
     );
-    if (isLoaded && !this.containers.find(this.containerId)) {
+    if (isLoaded && this.isVisited && !this.containers.find(this.containerId)) {
       inject(NavigationService).replaceByHome();
     }
   }

@@ -1,5 +1,5 @@
-import { createApp } from "vue";
 import { beforeAll, expect, test, vi } from "vitest";
+import { createApp } from "vue";
 import { provide } from "@/registry";
 import { watchLinks } from "@/ui/links/link-taps";
 import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";

@@ -6,7 +6,7 @@ import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-syst
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { mayCreateChats } from "@/common/groups/group-rights";
 import { ImageUrlService } from "@/common/images/image-url.service";
-import { VlPhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
+import { PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
 import { shownValues } from "@/common/profile-fields/shown-values";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -120,7 +120,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     const { user, smallProfile } = this.userWrapper!;
     const address = inject(ImageUrlService).profilePreview(user.id, user.lastModified);
     const smallAddress = smallProfile.profileAvatarImageUrl;
-    inject(VlPhotoViewerService).showSwiper([{ address, smallAddress }]);
+    inject(PhotoViewerService).showSwiper([{ address, smallAddress }]);
   }
 
   showSignUpInstruction(): void {

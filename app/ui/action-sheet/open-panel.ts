@@ -12,4 +12,5 @@ export class OpenPanel<T> extends OpenOverlay<T> {
   }
 }
 
-export const controlOf = (event: Event) => (event.currentTarget ?? event.target) as Element;
+/** What was pressed. */
+export const controlOf = (event: Event) => (event.currentTarget ?? event.target) as HTMLElement;

@@ -1,4 +1,4 @@
-import type { Markup } from "@/base/language/markup";
+import type { Wording } from "@/base/language/markup";
 import { OpenPanel } from "./open-panel";
 import type { SheetPosition } from "./place-sheet";
 
@@ -17,7 +17,7 @@ export interface SheetButton<T = unknown> {
 }
 
 export interface ActionSheetOptions<T = unknown> {
-  title?: string | Markup;
+  title?: Wording;
   titleIcon?: string;
   buttons: SheetButton<T>[];
   position?: SheetPosition;

@@ -1,6 +1,7 @@
 import { mdiUndo } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
 import { Live } from "@/live";
+import { controlOf } from "./open-panel";
 import { type ActionSheetOptions, OpenSheet } from "./open-sheet";
 
 /** Shows the menus of what can be done with something. */
@@ -11,7 +12,7 @@ export class VlActionSheetService extends Live {
   /** Resolves with what the tapped button gives. The sheet opens at the control that was clicked. */
   show<T>(options: ActionSheetOptions<T>, event?: Event): Promise<T | undefined> {
     this.sheet?.dismiss();
-    const control = (event?.currentTarget ?? event?.target) as Element | undefined;
+    const control = event && controlOf(event);
     return new Promise((resolve) => {
       this.sheet = new OpenSheet(options, control, (result) => {
         this.sheet = undefined;

@@ -109,6 +109,6 @@ export function stepFrom(view: CalendarView, date: Date, direction: 1 | -1): Dat
   if (view === "week") return addDays(date, 7 * direction);
   const months = view === "month" ? direction : 12 * direction;
   // Not 31 February, which would be in March.
-  const lastDay = new Date(date.getFullYear(), date.getMonth() + months + 1, 0).getDate();
-  return new Date(date.getFullYear(), date.getMonth() + months, Math.min(date.getDate(), lastDay));
+  const length = new Date(date.getFullYear(), date.getMonth() + months + 1, 0).getDate();
+  return new Date(date.getFullYear(), date.getMonth() + months, Math.min(date.getDate(), length));
 }

@@ -10,7 +10,7 @@ interface Bar {
   endsAfter: boolean;
 }
 
-export interface RowLayout {
+interface RowLayout {
   bars: Bar[];
   /** How many items of each day found no room. */
   hidden: number[];
@@ -67,7 +67,7 @@ export function layOutRow(
   return { bars: shown, hidden };
 }
 
-export interface Block {
+interface Block {
   item: CalendarItem;
   /** Shares of the day's height and width, from 0 to 1. */
   top: number;

@@ -1,5 +1,5 @@
 /** What flies over the screen during an effect, and how. Lengths are in pixels, times in seconds. */
-export interface Flight {
+interface Flight {
   seconds: number;
   colors: readonly string[];
   opacity: number;

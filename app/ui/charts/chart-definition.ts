@@ -5,7 +5,7 @@ import type { ChartLook } from "./chart-look";
 type Kind = "line" | "bar" | "pie";
 export type ChartDefinition = ChartConfiguration<Kind, number[], string>;
 
-export interface ChartPlace {
+interface ChartPlace {
   /** Labels stand below each other, each with its bars beside it. */
   isUpright: boolean;
   /** Nothing moves. */

@@ -1,3 +1,5 @@
+import { computed } from "vue";
+import { dateLanguage } from "@/base/language/date-locales";
 import { percent } from "@/base/language/numbers";
 
 /** Numbers over the same labels. */
@@ -26,6 +28,12 @@ export interface Share {
   /** From 0 to 1. */
   share: number;
 }
+
+/** Kept, as a chart may have hundreds of numbers. */
+const format = computed(
+  () => new Intl.NumberFormat(dateLanguage.value, { maximumFractionDigits: 1 }),
+);
+export const writeNumber = (value = 0): string => format.value.format(value);
 
 /** Shares of many who may have chosen several things: they need not add up to a hundred. */
 export const shareOf = (count: number, total: number): string => percent(count / total, 1);

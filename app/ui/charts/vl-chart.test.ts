@@ -9,7 +9,7 @@ import VlChart from "./vl-chart.vue";
 
 const drawn = vi.hoisted(() => vi.fn());
 vi.mock("./load-charts", () => ({ loadCharts: vi.fn() }));
-vi.mock("./chart-turns", () => ({ chartTurns: { next: async () => undefined } }));
+vi.mock("./chart-turns", () => ({ nextTurn: async () => undefined }));
 
 class FakeChart {
   update = vi.fn();

@@ -1,7 +1,7 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { DialogController } from "@/ui/modal/dialog";
 
-export interface ChooseElementParameters {
+interface Parameters {
   elementList: { value: string; title?: string }[];
   dialogTitle: TextKey;
   dialogHelptext?: TextKey;
@@ -10,7 +10,7 @@ export interface ChooseElementParameters {
 }
 
 /** Lets people pick one of a few things by its name. The opener gets its value. */
-export class ChooseElementController extends DialogController<ChooseElementParameters, string> {
+export class ChooseElementController extends DialogController<Parameters, string> {
   readonly dialogTitle = this.parameters.dialogTitle;
   readonly dialogHelptext = this.parameters.dialogHelptext;
 

@@ -24,7 +24,7 @@ export interface CustomTimeRangeParameters {
   showTimePicker?: boolean;
 }
 
-export interface CustomTimeRange {
+interface CustomTimeRange {
   startDate: Dayjs;
   endDate: Dayjs;
 }

@@ -4,7 +4,10 @@ import { computed, shallowRef } from "vue";
 const minutes = shallowRef(0);
 const day = computed(() => thisMinute().format("YYYY-MM-DD"));
 
-setInterval(() => minutes.value++, 60_000);
+const tick = () => minutes.value++;
+setInterval(tick, 60_000);
+// Phones and sleeping computers stop their timers: whoever comes back may do so on another day.
+for (const event of ["resume", "visibilitychange"]) document.addEventListener(event, tick);
 
 /** The present time, for what must be drawn anew every minute. */
 export function thisMinute(): Dayjs {

@@ -1,6 +1,6 @@
 import dayjs from "dayjs";
-import { createApp, nextTick } from "vue";
 import { expect, test, vi } from "vitest";
+import { createApp, nextTick } from "vue";
 import VlAmTimeAgo from "./vl-am-time-ago.vue";
 
 test.each([

@@ -4,6 +4,7 @@ import calendar from "dayjs/plugin/calendar";
 import localizedFormat from "dayjs/plugin/localizedFormat";
 import relativeTime from "dayjs/plugin/relativeTime";
 import { dateLanguage } from "@/base/language/date-locales";
+import { measured } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { thisMinute, today } from "./clock";
 import { hourAndMinute, write } from "./date-words";
@@ -59,6 +60,11 @@ export class VlDateFormatService {
     return this.format(date, "YYYY-MM-DD LT");
   }
 
+  /** Names its year unless that is now. */
+  formatMonth(date: DateInput): string {
+    return this.format(date, read(date).isSame(today(), "year") ? "MMMM" : "MMMM YYYY");
+  }
+
   /** Nothing for no time. */
   formatTime(date?: DateInput): string {
     return date ? this.format(date, "LT") : "";
@@ -86,13 +92,8 @@ export class VlDateFormatService {
   /** A length of time in its largest unit, such as "1.5 hours". */
   humanizeExactly(minutes: number): string {
     const length = Math.abs(minutes);
-    const [unit, minutesOfUnit] = UNITS.find(([, least]) => length >= least) ?? ["minute", 1];
-    return new Intl.NumberFormat(dateLanguage.value, {
-      style: "unit",
-      unit,
-      unitDisplay: "long",
-      maximumFractionDigits: 1,
-    }).format(length / minutesOfUnit);
+    const [unit, minutesOfUnit] = UNITS.find(([, least]) => length >= least) ?? UNITS.at(-1)!;
+    return measured(length / minutesOfUnit, unit);
   }
 
   /** By the patterns of dayjs. Days ("ddd, Do MMM", "ll", "l") are written as each language does. */

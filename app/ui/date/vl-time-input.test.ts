@@ -1,5 +1,5 @@
-import { createApp, h, nextTick, ref } from "vue";
 import { expect, test } from "vitest";
+import { createApp, h, nextTick, ref } from "vue";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { provide } from "@/registry";
 import type { ServerDate } from "./server-date";

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, type Ref, ref } from "vue";
+import { pixelsOfRem } from "@/base/screen/rem";
 
 /** How many columns an element has room for. Each has its width in rem, with the space to the next one. */
 export function useFittingColumns(
@@ -7,10 +8,9 @@ export function useFittingColumns(
 ): Ref<number> {
   const columns = ref(1);
   const resized = new ResizeObserver(([entry]) => {
-    const rem = parseFloat(getComputedStyle(document.documentElement).fontSize);
     // A page that is kept out of sight has no width.
     const { width } = entry!.contentRect;
-    if (width) columns.value = Math.max(1, Math.floor(width / rem / columnWidth));
+    if (width) columns.value = Math.max(1, Math.floor(width / pixelsOfRem() / columnWidth));
   });
   onMounted(() => resized.observe(element.value!));
   onBeforeUnmount(() => resized.disconnect());

@@ -1,5 +1,5 @@
-import { type Component, createApp, h, KeepAlive, nextTick, ref } from "vue";
 import { expect, test, vi } from "vitest";
+import { type Component, createApp, h, KeepAlive, nextTick, ref } from "vue";
 import VirtualList from "./virtual-list.vue";
 
 test("a list that changes while it is kept out of sight may be gone when it would look where it is", async () => {

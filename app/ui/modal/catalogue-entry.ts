@@ -1,4 +1,5 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { loadOnce } from "@/base/utils/load-once";
 import { inject } from "@/registry";
 import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import type { DialogController, DialogView } from "./dialog";
@@ -20,10 +21,11 @@ interface Entry<P> extends Omit<ModalOpenOptions, "isNarrow"> {
   narrow?: true | ((parameters: P) => boolean);
 }
 
+/** Code that is here already is at hand at once. The browser would let it wait behind other loading. */
 const views = Object.fromEntries(
   Object.entries(import.meta.glob<View>("/app/**/*.modal.vue")).map(([name, load]) => [
     name,
-    remembered(load),
+    loadOnce(load),
   ]),
 );
 
@@ -48,16 +50,6 @@ export function dialogViews(): DialogView[] {
 
 export async function preloadDialog(view: string): Promise<void> {
   await views[`/app/${view}.vue`]?.();
-}
-
-/** Code that is here already is at hand at once. The browser would let it wait behind other loading. */
-function remembered(load: DialogView): DialogView {
-  let view: Promise<View> | undefined;
-  return () =>
-    (view ??= load().catch((error: unknown) => {
-      view = undefined;
-      throw error;
-    }));
 }
 
 function show<P extends object, R>(

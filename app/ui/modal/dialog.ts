@@ -1,5 +1,9 @@
-import type { Component, InjectionKey } from "vue";
-import { inject as injectFromParent, provide as provideToChildren } from "vue";
+import {
+  type Component,
+  inject as injectFromParent,
+  type InjectionKey,
+  provide as provideToChildren,
+} from "vue";
 import { Controller, useController } from "@/controller";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";

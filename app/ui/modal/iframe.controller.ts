@@ -1,12 +1,12 @@
 import { isWebAddress, openableAddress } from "@/ui/links/addresses";
 import { DialogController } from "./dialog";
 
-export interface IframeParameters {
+interface Parameters {
   href: string;
 }
 
 /** Shows a page of somebody else inside the app. */
-export class IframeController extends DialogController<IframeParameters> {
+export class IframeController extends DialogController<Parameters> {
   /** Nothing where the address must not be shown here. */
   readonly page = outsidePage(this.parameters.href);
 }

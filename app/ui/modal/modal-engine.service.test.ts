@@ -1,5 +1,5 @@
-import { type App, createApp, defineComponent, h, nextTick } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type App, createApp, defineComponent, h, nextTick } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
 import { Config } from "@/config";

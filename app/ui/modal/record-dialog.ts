@@ -1,4 +1,4 @@
-import type { Markup } from "@/base/language/markup";
+import type { Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import type { EditedRecord } from "@/base/records/edited-record";
 import { inject } from "@/registry";
@@ -34,7 +34,7 @@ export abstract class RecordDialogController<P extends object, R> extends Dialog
   /** The result tells the opener that something has changed. */
   protected async deleteWith(
     title: string,
-    body: string | Markup,
+    body: Wording,
     remove: () => Promise<unknown>,
     result: R,
   ): Promise<void> {

@@ -10,13 +10,13 @@ export interface SelectOption {
   disabled?: boolean;
 }
 
-export interface MultiSelectParameters {
+interface Parameters {
   title?: string;
   selectOptions: SelectOption[];
 }
 
 /** Lets people check any of several options. The opener gets a changed copy of them. */
-export class MultiSelectController extends DialogController<MultiSelectParameters, SelectOption[]> {
+export class MultiSelectController extends DialogController<Parameters, SelectOption[]> {
   readonly title = this.parameters.title;
   readonly selectOptions = this.parameters.selectOptions.map((option) => ({ ...option }));
 

@@ -1,5 +1,5 @@
-import { type App, createApp, h } from "vue";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type App, createApp, h } from "vue";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { Config } from "@/config";

@@ -1,3 +1,4 @@
+import type { RouteLocationNormalized } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
@@ -26,6 +27,23 @@ declare module "@/base/events/app-events" {
 }
 
 export const DASHBOARD: NavigationHistoryEntry = { type: "dashboard", id: PLACES.dashboard.id };
+
+/** Their pages tell when they open: an address can name what is gone. */
+const TELL_THEMSELVES: PlaceType[] = ["group", "channel", "external"];
+
+/** The place that an address leads to. */
+export function placeAt({
+  name,
+  params,
+}: Pick<RouteLocationNormalized, "name" | "params">): NavigationHistoryEntry | undefined {
+  const state = String(name);
+  if (state.startsWith("app-admin.")) return { type: "app-admin-realm", id: state };
+  const types = Object.keys(PLACES) as PlaceType[];
+  const type = types.find((one) => PLACES[one].state === state);
+  if (!type || TELL_THEMSELVES.includes(type)) return undefined;
+  const { id, idName = "" } = PLACES[type];
+  return { type, id: id ?? params[idName]?.toString() };
+}
 
 const MOST_ENTRIES = 30;
 

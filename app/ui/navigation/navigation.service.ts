@@ -1,4 +1,3 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import type { RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
@@ -12,12 +11,18 @@ import { Config } from "@/config";
 import { onVisits } from "@/controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { addressOf, type AddressValues } from "./address";
 import { HeaderBackButton } from "./header-back-button";
-import { DASHBOARD, NavigationHistory, type NavigationHistoryEntry } from "./navigation-history";
+import {
+  DASHBOARD,
+  NavigationHistory,
+  type NavigationHistoryEntry,
+  placeAt,
+} from "./navigation-history";
 import { sayNotSignedIn } from "./not-signed-in";
-import { onlyPlaceIn, type PlaceType, PLACES } from "./places";
+import { type PlaceType, PLACES } from "./places";
 import { openPushed } from "./push-tap";
 import { onSwipeRight } from "./swipe-right";
 
@@ -75,11 +80,9 @@ export class NavigationService extends Live {
     update.onSignInAndSignOut(restart, restart);
     update.onPushNotification({ onClicked: async (push) => openPushed(this, push) });
     // Links and the browser's own buttons open places without asking here.
-    appRouter.afterEach(({ name }, _from, failure) => {
-      const type = failure ? undefined : onlyPlaceIn(name);
-      if (!type) return;
-      this.history.arrive({ type, id: PLACES[type].id });
-      this.activeItems.open();
+    appRouter.afterEach((to, _from, failure) => {
+      const place = failure ? undefined : placeAt(to);
+      if (place) this.arriveAt(place);
     });
     appEvents.on("navigate-request:home", () => this.replaceByHome());
     appEvents.on("tenant-suspended", () => void this.showSuspended());
@@ -239,7 +242,7 @@ export class NavigationService extends Live {
     return this.history.near(1) !== undefined;
   }
 
-  /** Answers whether there was an earlier place. Without one, the dashboard opens. */
+  /** Without an earlier place, the dashboard opens. Answers no where somebody was there already. */
   goBackInHistory(isSilent = false): boolean {
     const leaveInnerPage = this.innerPages.at(-1);
     if (leaveInnerPage) {
@@ -249,8 +252,9 @@ export class NavigationService extends Live {
     if (!this.user.signedIn()) return goBackInPublicArea();
     const target = this.history.near(-1);
     if (!target) {
+      const wasThere = appRouter.currentRoute.value.name === PLACES.dashboard.state;
       void this.navigateToDashboard();
-      return false;
+      return !wasThere;
     }
     if (!isSilent) this.notifications.back();
     const area = this.headerBackButton.isShown ? this.wayUp?.(target) : undefined;
@@ -300,6 +304,15 @@ export class NavigationService extends Live {
 
   private openTab(tab: string, groupId?: string, values?: AddressValues): Promise<void> {
     return this.open({ type: "group", id: groupId }, { state: `home.main.group.${tab}`, values });
+  }
+
+  /** The calendar and the administration lead on by themselves, from wherever somebody came there. */
+  private arriveAt(place: NavigationHistoryEntry): void {
+    const { type, id } = place;
+    const leadsOn = type === "calendar" || type === "app-admin-realm";
+    if (!leadsOn || this.history.current?.type !== type) this.history.arrive(place);
+    const idName = type === "app-admin-realm" ? undefined : PLACES[type].idName;
+    this.activeItems.open(idName ? { [idName]: id } : {});
   }
 
   private chooseHeaderButton(id: string): void {

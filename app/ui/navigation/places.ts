@@ -44,9 +44,3 @@ export type PlaceType = keyof typeof places;
 
 /** The places that the history knows by their type. Stored lists hold these names. */
 export const PLACES: Record<PlaceType, Place> = places;
-
-/** The type of the place that a state shows, where it is the only one of its type. */
-export function onlyPlaceIn(state: unknown): PlaceType | undefined {
-  const types = Object.keys(PLACES) as PlaceType[];
-  return types.find((type) => PLACES[type].id && PLACES[type].state === state);
-}

@@ -1,7 +1,7 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
 import { labelled } from "@/base/language/colon";
-import { type Markup } from "@/base/language/markup";
+import type { Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { isEqual } from "@/base/utils/is-equal";
@@ -12,19 +12,17 @@ import { overlayStack } from "@/ui/overlay/overlay-stack";
 import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-type Text = string | Markup;
-
-export interface Toast {
+interface Toast {
   id: number;
   kind: "success" | "info" | "warning" | "spinner" | "back" | "forward" | "celebration";
-  message?: Text;
-  subject?: Text;
+  message?: Wording;
+  subject?: Wording;
   link?: { text: string; href: string };
   /** Taps go through to the screen beneath. */
   isClickThrough: boolean;
 }
 
-export interface ToastOptions {
+interface ToastOptions {
   /** Milliseconds. */
   showTime?: number;
   clickThrough?: boolean;
@@ -53,8 +51,8 @@ export class NotificationFactory extends Live {
   }
 
   success(
-    message?: Text,
-    subject?: Text,
+    message?: Wording,
+    subject?: Wording,
     { showTime, clickThrough = true }: ToastOptions = {},
   ): void {
     this.show(
@@ -63,23 +61,32 @@ export class NotificationFactory extends Live {
     );
   }
 
-  successWithLongShowTime(message: Text, subject?: Text, clickThrough = true): void {
+  successWithLongShowTime(message: Wording, subject?: Wording, clickThrough = true): void {
     this.success(message, subject, { showTime: 3000, clickThrough });
   }
 
   /** The link is an address of the app, such as "#/dashboard". */
-  successWithLink(message: Text, subject: Text | undefined, text: string, href: string): void {
+  successWithLink(
+    message: Wording,
+    subject: Wording | undefined,
+    text: string,
+    href: string,
+  ): void {
     const link = { text, href };
     this.show({ kind: "success", message, subject, link, isClickThrough: true }, 4000);
   }
 
-  info(message: Text, subject?: Text, { showTime, clickThrough = true }: ToastOptions = {}): void {
+  info(
+    message: Wording,
+    subject?: Wording,
+    { showTime, clickThrough = true }: ToastOptions = {},
+  ): void {
     this.show({ kind: "info", message, subject, isClickThrough: clickThrough }, showTime || 4000);
   }
 
   warning(
-    message: Text,
-    subject?: Text,
+    message: Wording,
+    subject?: Wording,
     { showTime, clickThrough = true }: ToastOptions = {},
   ): void {
     this.show(
@@ -93,7 +100,7 @@ export class NotificationFactory extends Live {
   }
 
   /** Stays until it is hidden or replaced, and keeps the page from being used meanwhile. */
-  showWithSpinner(message?: Text, { showTime }: ToastOptions = {}): void {
+  showWithSpinner(message?: Wording, { showTime }: ToastOptions = {}): void {
     this.show({ kind: "spinner", message, isClickThrough: false }, showTime);
   }
 
@@ -114,8 +121,8 @@ export class NotificationFactory extends Live {
 
   /** Resolves when the popup closes. What several files or requests have in common is said once. */
   async error(
-    message: Text,
-    title: Text,
+    message: Wording,
+    title: Wording,
     { offersSignOut = false, level }: ErrorOptions = {},
   ): Promise<void> {
     this.hide();

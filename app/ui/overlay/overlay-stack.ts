@@ -1,5 +1,6 @@
 import { shallowReactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { heirOf, keepPlace } from "./focus-heirs";
 
 /** From the lowest: what opens on a lower level lies beneath what is open on a higher one. */
 const LEVELS = ["dialogs", "popups", "lock"] as const;
@@ -33,6 +34,10 @@ let isEscapePressed = false;
 addEventListener("keydown", ({ key }) => (isEscapePressed = key === "Escape"), true);
 addEventListener("keyup", ({ key }) => {
   if (key === "Escape" && isEscapePressed) overlayStack.dismissTopmost();
+});
+
+addEventListener("focusin", ({ target }) => {
+  if (target instanceof Element) keepPlace(target, layers.length === 0 && !returning);
 });
 
 /**
@@ -106,7 +111,7 @@ function remove(layer: Layer): void {
 function returnFocus(): void {
   if (!returning) return;
   // A button that was clicked has the focus on a part of itself that no key works on.
-  const control = returning.closest("button") ?? returning;
+  const control = heirOf(returning.closest("button") ?? returning);
   returning = null;
   if (control instanceof HTMLElement) control.focus();
   if (document.activeElement !== control) layers.at(-1)?.overlay.focus?.();

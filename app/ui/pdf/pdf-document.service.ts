@@ -48,13 +48,13 @@ export class PdfDocumentService {
     const file = await this.generatePdf(upcoming).catch(() => undefined);
     if (!file) page?.close();
     else if (page) page.location.href = URL.createObjectURL(file);
-    else download(file, safeName(file.name));
+    else await download(file, safeName(file.name));
   }
 
   async generateAndDownloadPdf(upcoming: Upcoming): Promise<void> {
     if (!Config.IsBuildTargetBrowser) return this.openOnDevice(upcoming);
     const file = await this.generatePdf(upcoming).catch(() => undefined);
-    if (file) download(file, safeName(file.name));
+    if (file) await download(file, safeName(file.name));
   }
 
   /** Adds the line that says who wrote something. It takes no room: what follows needs space above it. */

@@ -1,5 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
-import type { Markup, MarkupActions } from "@/base/language/markup";
+import type { Markup, MarkupActions, Wording } from "@/base/language/markup";
 import { OpenOverlay } from "@/ui/overlay/open-overlay";
 
 export interface PopupButton<T = unknown> {
@@ -18,8 +18,8 @@ export interface StarScale {
 }
 
 export interface PopupContent {
-  title: string | Markup;
-  body: string | Markup;
+  title: Wording;
+  body: Wording;
   /** A second, small part of the body. */
   details?: string;
   buttons: PopupButton[];

@@ -1,4 +1,4 @@
-import { type Markup } from "@/base/language/markup";
+import type { Markup, Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { Live } from "@/live";
@@ -11,10 +11,8 @@ declare module "@/base/events/app-events" {
   }
 }
 
-type Text = string | Markup;
-
 /** What a caller may add to a popup. */
-export type PopupOptions = Partial<
+type PopupOptions = Partial<
   Omit<PopupContent, "title" | "body" | "buttons" | "checkbox" | "input">
 > & { cancelText?: string };
 
@@ -40,20 +38,30 @@ export class VlPopupService extends Live {
   popups: OpenPopup[] = [];
 
   /** Resolves with what the tapped button gives. */
-  show<T>(title: Text, body: Text, buttons: PopupButton<T>[], options?: PopupOptions): Popup<T> {
+  show<T>(
+    title: Wording,
+    body: Wording,
+    buttons: PopupButton<T>[],
+    options?: PopupOptions,
+  ): Popup<T> {
     return this.open<T>({ ...options, title, body, buttons });
   }
 
-  confirm(title: Text, body: Text, okText: string, options?: PopupOptions): Popup<boolean> {
+  confirm(title: Wording, body: Wording, okText: string, options?: PopupOptions): Popup<boolean> {
     return this.show(title, body, confirmButtons(okText, "main", options), options);
   }
 
-  confirmDelete(title: Text, body: Text, okText: string, options?: PopupOptions): Popup<boolean> {
+  confirmDelete(
+    title: Wording,
+    body: Wording,
+    okText: string,
+    options?: PopupOptions,
+  ): Popup<boolean> {
     const buttons = confirmButtons(okText, "delete", options);
     return this.show(title, body, buttons, { ...options, isCaution: true });
   }
 
-  alert(title: Text, body: Text, okText: string, options?: PopupOptions): Popup<true> {
+  alert(title: Wording, body: Wording, okText: string, options?: PopupOptions): Popup<true> {
     return this.show(title, body, [{ text: okText, type: "main", onTap: () => true }], options);
   }
 
@@ -62,8 +70,8 @@ export class VlPopupService extends Live {
    * `wasAsked`.
    */
   async confirmWithDoNotShowAgainOption(
-    title: Text,
-    body: Text,
+    title: Wording,
+    body: Wording,
     okText: string,
     settingKey: string,
     { rememberOnOk, ...options }: DoNotShowAgainOptions = {},
@@ -74,8 +82,8 @@ export class VlPopupService extends Live {
 
   /** Tells something, with a box against telling it again. Answers whether it has shown. */
   async showWithDoNotShowAgainOption(
-    title: Text,
-    body: Text,
+    title: Wording,
+    body: Wording,
     settingKey: string,
   ): Promise<boolean> {
     const ok = t("common.button.ok_understand");
@@ -85,8 +93,8 @@ export class VlPopupService extends Live {
 
   /** Asks for a line of text. Resolves with what was entered, also when it is empty. */
   showWithInputField(
-    title: Text,
-    body: Text,
+    title: Wording,
+    body: Wording,
     okText: string,
     input: { type: "text" | "password"; label: string; value?: string; after?: Markup },
     options?: PopupOptions,

@@ -1,5 +1,6 @@
 import { parseCsv } from "./parse-csv";
 import { type ReadSheet, UnreadableSpreadsheet } from "./read-spreadsheet";
+import { takeNumbersAsShown } from "./shown-numbers";
 
 /** Unpacked. A few bytes can be packed so that they fill the memory. */
 const LARGEST_CONTENT = 200 * 1024 * 1024;
@@ -31,7 +32,7 @@ async function readCells(bytes: ArrayBuffer): Promise<string[][]> {
 }
 
 async function readWorkbook(bytes: ArrayBuffer): Promise<string[][]> {
-  const [{ strFromU8, unzipSync }, { readSheet }] = await Promise.all([
+  const [{ strFromU8, unzipSync, zipSync }, { readSheet }] = await Promise.all([
     import("fflate"),
     import("read-excel-file/universal"),
   ]);
@@ -40,12 +41,13 @@ async function readWorkbook(bytes: ArrayBuffer): Promise<string[][]> {
     filter: ({ name, originalSize }) => {
       size += originalSize;
       if (size > LARGEST_CONTENT) throw new UnreadableSpreadsheet("too large");
-      return name.endsWith(".xml");
+      return /\.(xml|rels)$/.test(name);
     },
   });
   const isTooLarge = Object.values(parts).some((part) => countCells(strFromU8(part)) > MOST_CELLS);
   if (isTooLarge) throw new UnreadableSpreadsheet("too large");
-  return (await readSheet(bytes)).map((row) => row.map(textOf));
+  const workbook = takeNumbersAsShown(parts) ? zipSync(parts, { level: 0 }).buffer : bytes;
+  return (await readSheet(workbook)).map((row) => row.map(textOf));
 }
 
 /** One text in the farthest corner makes a sheet as large as it can be. */
@@ -62,8 +64,11 @@ function countCells(xml: string): number {
 }
 
 function textOf(cell: unknown): string {
-  // The day as it stands there, whatever the clock of this device says.
-  if (cell instanceof Date) return cell.toISOString().slice(0, 10);
+  if (cell instanceof Date) {
+    // As it stands there, whatever the clock of this device says. A time of day has no year.
+    const text = cell.toISOString();
+    return text < "1900" ? text.slice(11, 16) : text.slice(0, 10);
+  }
   return String(cell ?? "").trim();
 }
 

@@ -1,5 +1,6 @@
 import { zipSync } from "fflate";
 import { expect, test, vi } from "vitest";
+import writeWorkbook from "write-excel-file/universal";
 import { parseSpreadsheet } from "./parse-spreadsheet";
 import { writeExcelFile } from "./write-spreadsheet";
 
@@ -25,6 +26,21 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
       ["=1+1", "", "0"],
     ],
   });
+});
+
+test.each([
+  { value: 42, format: "00000", shown: "00042" },
+  { value: 1_234_567, format: "00000", shown: "1234567" },
+  { value: 0.8, format: "0%", shown: "80%" },
+  { value: 0.125, format: "0.0%", shown: "12.5%" },
+  { value: 12.5, format: "0.00", shown: "12.5" },
+  { value: new Date(Date.UTC(1990, 4, 4)), format: "dd.mm.yyyy", shown: "1990-05-04" },
+  { value: new Date(Date.UTC(1899, 11, 30, 8, 30)), format: "hh:mm", shown: "08:30" },
+])("a cell that a workbook shows as $shown is read so", async ({ value, format, shown }) => {
+  const row = ["K", { value, format }];
+  const written = await writeWorkbook([{ data: [["Name", "Value"], row] }] as never).toBlob();
+  const { rows } = await parseSpreadsheet(await written.arrayBuffer());
+  expect(rows).toEqual([["K", shown]]);
 });
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);

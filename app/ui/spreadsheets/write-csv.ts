@@ -3,10 +3,10 @@ import { download } from "@/base/utils/download";
 import type { Cell } from "./write-spreadsheet";
 
 /** Hands people a table as text. The first row names the columns. */
-export function writeCsvFile(name: string, rows: readonly (readonly Cell[])[]): void {
+export function writeCsvFile(name: string, rows: readonly (readonly Cell[])[]): Promise<void> {
   const lines = rows.map((cells) => cells.map(csvCell).join(","));
   // The mark at the beginning tells spreadsheet programs how letters beyond English are written.
-  download(new Blob(["\uFEFF", lines.join("\r\n")], { type: "text/csv" }), `${name}.csv`);
+  return download(new Blob(["\uFEFF", lines.join("\r\n")], { type: "text/csv" }), `${name}.csv`);
 }
 
 /**

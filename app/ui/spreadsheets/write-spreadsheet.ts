@@ -3,7 +3,7 @@ import { writeCsvFile } from "./write-csv";
 
 export type Cell = string | number | Date | undefined;
 
-export interface Sheet {
+interface Sheet {
   /** Missing where there is only one. */
   name?: string;
   /** Stands in large letters above the rows. */
@@ -32,12 +32,12 @@ export async function writeExcelFile(filename: string, sheets: readonly Sheet[])
       width: widthOf([column, ...rows.map((row) => row[index])]),
     })),
   }));
-  download(await write(written).toBlob(), `${filename}.xlsx`);
+  await download(await write(written).toBlob(), `${filename}.xlsx`);
 }
 
 /** As text where the name ends so, else as a workbook. */
 export async function writeSpreadsheet(filename: string, sheet: Sheet): Promise<void> {
-  if (/\.csv$/i.test(filename)) writeCsvFile(filename.slice(0, -4), sheet.rows);
+  if (/\.csv$/i.test(filename)) await writeCsvFile(filename.slice(0, -4), sheet.rows);
   else await writeExcelFile(filename.replace(/\.xlsx$/i, ""), [sheet]);
 }
 

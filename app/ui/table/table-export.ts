@@ -25,8 +25,8 @@ export async function exportToExcel({ title, columns, rows }: TableContent): Pro
   }
 }
 
-export function exportToCsv({ title, columns, rows }: TableContent): void {
-  writeCsvFile(title, [columns, ...rows]);
+export function exportToCsv({ title, columns, rows }: TableContent): Promise<void> {
+  return writeCsvFile(title, [columns, ...rows]);
 }
 
 export function exportToPdf({ title, columns, rows }: TableContent): Promise<void> {

@@ -12,8 +12,7 @@ export class FingerHold {
     if (!finger || secondFinger) return;
     this.heldAt = { x: finger.clientX, y: finger.clientY };
     this.holding = setTimeout(() => {
-      // The finger that lets go would otherwise tap what lies there by then.
-      document.addEventListener("touchend", (event) => event.preventDefault(), { once: true });
+      ignoreRelease();
       whenHeld();
     }, HOLD_TIME);
   }
@@ -29,22 +28,36 @@ export class FingerHold {
   }
 }
 
+/** The finger that lets go would otherwise tap what lies there by then. One that scrolls on taps nothing. */
+function ignoreRelease(): void {
+  const end = new AbortController();
+  const ignore = (event: Event) => {
+    event.preventDefault();
+    end.abort();
+  };
+  for (const name of ["touchend", "touchcancel"]) {
+    document.addEventListener(name, ignore, { signal: end.signal });
+  }
+}
+
 /** Phones ask for the browser's menu, too, where a finger rests; a mouse does with its right button. */
 export function isByTouch(event: Event): boolean {
   return (event as PointerEvent).pointerType === "touch";
 }
 
+/** One for all: what is drawn anew meanwhile listens anew, and must still hear that the finger has gone. */
+const menuHold = new FingerHold();
+
 /** For `v-on` of what has a menu: opens it for a finger that rests there, and for the right mouse button. */
 export function listenForMenu(open: () => void) {
-  const hold = new FingerHold();
   return {
     contextmenu(event: Event) {
       event.preventDefault();
       if (!isByTouch(event)) open();
     },
-    touchstartPassive: (event: TouchEvent) => hold.begin(event, open),
-    touchmovePassive: (event: TouchEvent) => hold.move(event),
-    touchend: () => hold.end(),
-    touchcancel: () => hold.end(),
+    touchstartPassive: (event: TouchEvent) => menuHold.begin(event, open),
+    touchmovePassive: (event: TouchEvent) => menuHold.move(event),
+    touchend: () => menuHold.end(),
+    touchcancel: () => menuHold.end(),
   };
 }

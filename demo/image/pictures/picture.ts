@@ -1,6 +1,6 @@
+import type { FastifyRequest } from "fastify";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { FastifyRequest } from "fastify";
 import sharp from "sharp";
 
 export interface Picture {

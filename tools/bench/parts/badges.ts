@@ -1,6 +1,6 @@
-import type { BadgesFromServer, BadgesResponse } from "@/common/badges/badge";
 import { cachedMap } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import type { BadgesFromServer, BadgesResponse } from "@/common/badges/badge";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeDataService } from "@/common/badges/badge-data.service";
 import { BadgeTotalsService } from "@/common/badges/badge-totals.service";

@@ -1,19 +1,13 @@
 import { toSmallPicture } from "@/common/files/small-picture";
+import { longestTaskWhile } from "../longest-task-while";
 
 /** Answers the longest task of the page while a photo of 12 megapixels is made small. */
 export async function shrinkPhoto(): Promise<number> {
   const photo = await makePhoto();
-  let longest = 0;
-  const observer = new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
+  return longestTaskWhile(async () => {
+    const small = await toSmallPicture(photo);
+    if (small.size >= photo.size) throw new Error("The photo is as large as before");
   });
-  observer.observe({ type: "longtask" });
-  const small = await toSmallPicture(photo);
-  if (small.size >= photo.size) throw new Error("The photo is as large as before");
-  // The last task is told of when it is over.
-  await new Promise((done) => setTimeout(done, 200));
-  observer.disconnect();
-  return longest;
 }
 
 async function makePhoto(): Promise<File> {

@@ -1,6 +1,8 @@
 import { signInToken } from "@/base/storage/sign-in-entries";
 import { cachedMap } from "@/base/storage/stored-entry";
 import { vlStorage } from "@/base/storage/vl-storage";
+import { wait } from "@/base/utils/wait";
+import { longestTaskWhile } from "../longest-task-while";
 
 const USERS = 5000;
 const GROUPS = 300;
@@ -34,7 +36,8 @@ export async function fill(): Promise<number> {
 
   // Up to here it was the bench that kept the page busy.
   await new Promise((resolve) => setTimeout(resolve));
-  return longestTask();
+  // It is written by then.
+  return longestTaskWhile(() => wait(3000));
 }
 
 /** Answers the mean of many changes to one of the users. */
@@ -43,16 +46,4 @@ export async function change(): Promise<number> {
   const start = performance.now();
   for (const count of range(100)) users["2500"]!.user.lastname = `Changed ${count}`;
   return (performance.now() - start) / 100;
-}
-
-/** Watches the page for longer than the writing takes. */
-async function longestTask(): Promise<number> {
-  let longest = 0;
-  const observer = new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
-  });
-  observer.observe({ type: "longtask" });
-  await new Promise((resolve) => setTimeout(resolve, 3000));
-  observer.disconnect();
-  return longest;
 }

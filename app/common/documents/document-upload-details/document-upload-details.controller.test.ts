@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { provide } from "@/registry";
 import type { DocumentMetadata } from "../document";
-import { VlDocumentCacheService } from "../document-cache.service";
+import { DocumentCacheService } from "../document-cache.service";
 import { DocumentUploadDetailsController } from "./document-upload-details.controller";
 
 const details = {
@@ -17,7 +17,7 @@ test.each([
   ["a search", { meta: details }],
 ])("a file from the list of %s keeps what is said of it when its name changes", (_, flags) => {
   const updateDocument = vi.fn(async () => undefined);
-  provide(VlDocumentCacheService, { updateDocument });
+  provide(DocumentCacheService, { updateDocument });
   const file = { galleryId: "d1", groupId: "g1", filename: "report.pdf", type: "", ...flags };
   const vm = new DocumentUploadDetailsController(
     { documentMetaData: file as DocumentMetadata },

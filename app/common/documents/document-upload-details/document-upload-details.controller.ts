@@ -1,12 +1,13 @@
-import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { lookupFileInfo } from "@/common/files/file-info";
+import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
 import { Field } from "@/ui/forms/field";
 import { DialogController } from "@/ui/modal/dialog";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
-import { VlDocumentCacheService } from "../document-cache.service";
+import { DocumentCacheService } from "../document-cache.service";
 import { flagsOf } from "../document-facts";
+import { groupOf } from "../document-reference";
 
 interface Parameters {
   /** A file that is there already: its details are changed. */
@@ -85,11 +86,12 @@ export class DocumentUploadDetailsController extends DialogController<
   }
 
   private save(title: string, details: DocumentUploadMeta): void {
-    const { groupId, firstLevelKey, galleryId, filename } = this.parameters.documentMetaData!;
+    const document = this.parameters.documentMetaData!;
+    const { galleryId, filename } = document;
     const { extension } = lookupFileInfo(filename);
     const name = extension ? `${title}.${extension}` : title;
-    inject(VlDocumentCacheService)
-      .updateDocument((groupId ?? firstLevelKey)!, galleryId, name, {
+    inject(DocumentCacheService)
+      .updateDocument(groupOf(document), galleryId, name, {
         ...details,
         comment: details.comment ?? "",
         important: this.isImportant,

@@ -1,7 +1,7 @@
 import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "../document";
-import { DocumentOpener } from "../document-opener.service";
+import { DocumentOpenerService } from "../document-opener.service";
 
 /** What happens to a file that is there, in words. */
 export function describeState({
@@ -9,7 +9,7 @@ export function describeState({
   virusFound,
 }: Pick<DocumentMetadata, "galleryId" | "virusFound">): string | undefined {
   if (virusFound) return t("documents.label.virus_found");
-  const state = inject(DocumentOpener).states[galleryId];
+  const state = inject(DocumentOpenerService).states[galleryId];
   if (state === "running") return t("messages.hintlabel.downloading");
   if (state === "deleting") return t("messages.hintlabel.deleting");
   return state === "failed" ? t("messages.label.error_downloading_file") : undefined;

@@ -1,7 +1,7 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { inject } from "@/registry";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import type { DocumentMetadata } from "../document";
 

@@ -1,9 +1,10 @@
-import { t, type TextKey } from "@/base/language/texts";
+import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { Cell } from "@/ui/spreadsheets/write-spreadsheet";
 import type {
+  FlowState,
   FormExportCell,
   FormExportColumn,
   FormExportData,
@@ -11,8 +12,15 @@ import type {
   FormFieldConfig,
   FormFieldType,
 } from "../form";
-import { isKnown, QUESTION_TYPES, textOf } from "../questions/question-types";
-import { countFiles, countImages, titleOf } from "./words";
+import { stateText } from "../form-words";
+import {
+  countFiles,
+  countImages,
+  isKnown,
+  QUESTION_TYPES,
+  textOf,
+  titleOf,
+} from "../questions/question-types";
 
 type AboutForm = Exclude<FormExportType, FormFieldType>;
 type Format = (cell: FormExportCell, question?: FormFieldConfig) => Cell;
@@ -41,13 +49,6 @@ const HEADS: Partial<Record<AboutForm, () => string>> = {
   STATE_CANCEL: () => t("form-view-answers.label.statistic.canceled"),
 };
 
-const STATES: Record<string, TextKey> = {
-  L1: "form-view-answers.label.in_process",
-  L2: "form-view-answers.label.in_process",
-  CONFIRM: "form-view-answers.label.completed",
-  CANCEL: "form-view-answers.label.rejected",
-};
-
 const moment: Format = ({ value }) =>
   value && inject(VlDateFormatService).formatDateSortable(value);
 
@@ -60,7 +61,7 @@ const FORMATS: Partial<Record<FormExportType, Format>> = {
   STATE_INWORK: moment,
   STATE_CONFIRM: moment,
   STATE_CANCEL: moment,
-  STATE: ({ value = "" }) => (STATES[value] ? t(STATES[value]) : value),
+  STATE: ({ value = "" }) => stateText({ flowState: value as FlowState }) || value,
   SCALE: ({ value = "" }) => parseInt(value, 10),
   NUMBER({ value }) {
     if (value == null) return undefined;

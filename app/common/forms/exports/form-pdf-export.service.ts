@@ -12,8 +12,7 @@ import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { type PdfDocument, PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 import type { FormFieldConfig, FormInstance } from "../form";
 import { courseOf, type Station } from "../form-course";
-import { isKnown, textOf, writeAnswer } from "../questions/question-types";
-import { countFiles, countImages } from "./words";
+import { countFiles, countImages, isKnown, textOf, writeAnswer } from "../questions/question-types";
 
 /** Puts one form on paper: who has had it, and every question with its answer and pictures. */
 export class FormPdfExportService {
@@ -44,7 +43,7 @@ export class FormPdfExportService {
     ];
     if (status) {
       const name = { text: `${t("common.label.status")}${colon()} `, bold: true };
-      content.push({ text: [name, t(status)], fontSize: 12 });
+      content.push({ text: [name, status], fontSize: 12 });
     }
     content.push(SEPARATOR, ...questions.flat());
     return { title, content, images: { logo } };

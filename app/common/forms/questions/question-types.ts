@@ -50,8 +50,21 @@ const given = ({ values }: FormFieldConfig) => values?.filter(isThere) ?? [];
 /** In the language that the form is read in, else in that of the person. */
 export const textOf = (text: LanguageContainer | undefined, language?: string) =>
   inject(VlLanguageService).getLanguageContentViaContainer(text, language) ?? "";
-const titleOf = (entries: FormChoice[] | undefined, id: unknown, language?: string) =>
-  textOf(entries?.find((entry) => entry.id === id)?.title, language);
+
+/** What somebody has chosen, in words. */
+export function titleOf(
+  entries: readonly FormChoice[] | undefined,
+  id: unknown,
+  language?: string,
+): string | undefined {
+  const entry = entries?.find((one) => one.id === id);
+  return entry && textOf(entry.title, language);
+}
+
+export const countFiles = (count: number) =>
+  counted(count, t("common.label.file"), t("common.label.files"));
+export const countImages = (count: number) =>
+  counted(count, t("common.label.image"), t("common.label.images"));
 
 /** Somebody who has chosen to write another answer has answered, also without a word. */
 const withValue: Pick<QuestionType, "isAnswered" | "write"> = {
@@ -71,14 +84,13 @@ const withChoices: Pick<QuestionType, "setting" | "isAnswered" | "write"> = {
 };
 
 const withFiles = (
-  one: TextKey,
-  more: TextKey,
+  inWords: (count: number) => string,
 ): Pick<QuestionType, "hasFiles" | "isAnswered" | "write"> => ({
   hasFiles: true,
   isAnswered: (question) => given(question).length > 0,
   write: (question) => {
     const { length } = given(question);
-    return length > 0 ? [counted(length, t(one), t(more))] : [];
+    return length > 0 ? [inWords(length)] : [];
   },
 });
 
@@ -127,7 +139,7 @@ export const QUESTION_TYPES: Record<FormFieldType, QuestionType> = {
       before: "common.link.label.add_documents",
       then: "add-or-edit-form-template.label.no_file_uploaded",
     },
-    ...withFiles("common.label.file", "common.label.files"),
+    ...withFiles(countFiles),
   },
   UPLOAD_IMAGE: {
     icon: mdiImageOutline,
@@ -137,7 +149,7 @@ export const QUESTION_TYPES: Record<FormFieldType, QuestionType> = {
       before: "common.label.add-image",
       then: "add-or-edit-form-template.label.no_image_uploaded",
     },
-    ...withFiles("common.label.image", "common.label.images"),
+    ...withFiles(countImages),
   },
   SCALE: {
     icon: mdiRayStartEnd,
@@ -153,8 +165,8 @@ export const QUESTION_TYPES: Record<FormFieldType, QuestionType> = {
     isAnswered: (question) => (question.rows ?? []).every((row) => cellOf(question, row)),
     write: (question, language) =>
       (given(question) as GridCell[]).map(({ rowId, columnId }) => {
-        const row = titleOf(question.rows, rowId, language);
-        return `[${row}] [${titleOf(question.columns, columnId, language)}]`;
+        const row = titleOf(question.rows, rowId, language) ?? "";
+        return `[${row}] [${titleOf(question.columns, columnId, language) ?? ""}]`;
       }),
   },
   DATE: {

@@ -16,7 +16,7 @@ export interface Photo {
 }
 
 /** Shows pictures one by one on the whole screen. */
-export class VlPhotoViewerService extends Live {
+export class PhotoViewerService extends Live {
   shown?: { photos: readonly Photo[]; start: number };
 
   constructor() {

@@ -1,6 +1,6 @@
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
-import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
+import { hasText } from "@/common/rich-text/has-text";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -63,7 +63,7 @@ export class TaskDraft extends Live {
 
   write({ optionalTitle, content }: EditedText): void {
     this.task.title = optionalTitle || undefined;
-    this.task.description = hasContent(content) ? content : undefined;
+    this.task.description = hasText(content) ? content : undefined;
   }
 
   change(changes: EditableTask): void {
@@ -100,8 +100,4 @@ function comparable(task: EditableTask, field: (typeof FIELDS)[number]): unknown
   }
   if (field === "tagIds") return task.tagIds ?? [];
   return plain(task[field]);
-}
-
-function hasContent(html: string): boolean {
-  return getTextWithoutHtmlTags(html).trim() !== "" || /<(img|figure|hr|input)\b/.test(html);
 }

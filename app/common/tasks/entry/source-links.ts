@@ -1,6 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import type { MarkupActions } from "@/base/language/markup";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { FormsService } from "@/common/forms/forms.service";
 import { showMessage } from "@/common/messages/show-message";
 import { openUserProfile } from "@/common/users/open-user-profile";
@@ -14,7 +14,7 @@ export const sourceLinks: MarkupActions = {
   },
   showArticle(channelId, articleId, commentId) {
     const place = { channelId: channelId!, id: articleId! };
-    void inject(ArticleOpener).show(place, { scrollToLastComment: Boolean(commentId) });
+    void inject(ArticleOpenerService).show(place, { scrollToLastComment: Boolean(commentId) });
   },
   showForm: (formId) => void inject(FormsService).showForm(formId!),
 };

@@ -1,4 +1,4 @@
-import { VlLanguageService } from "@/base/language/vl-language.service";
+import { appEvents } from "@/base/events/app-events";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { EditedSettings } from "@/common/administration/edited-settings";
 import { loadCompany, saveSettings } from "@/common/administration/save-settings";
@@ -27,6 +27,9 @@ export class ActiveDirectoryController extends Controller {
       this.company.getAndNotifyTenantProperties((present) =>
         this.edited.follow(directoryOf(present)),
       ),
+      appEvents.on("language:changed", ({ lang }) => {
+        this.languages.current = lang;
+      }),
     );
   }
 
@@ -34,10 +37,17 @@ export class ActiveDirectoryController extends Controller {
     return Boolean(this.company.getTenantProperties().outboundAuthenticationLoginEnabled);
   }
 
-  /** Without any label yet, those of the app's language can be written at once. */
+  /** The one that is written in shows before it has a label. */
   get activeLanguages(): string[] {
-    const { all } = this.languages;
-    return all.length > 0 ? all : [inject(VlLanguageService).getLanguage()];
+    const { defaultLoginLabel, outboundLoginLabel } = this.edited.draft;
+    const current = { [this.languages.current]: "" };
+    return Object.keys({ ...defaultLoginLabel, ...outboundLoginLabel, ...current });
+  }
+
+  addLanguage(language: string): void {
+    // Those that show stay beside it.
+    const { defaultLoginLabel } = this.edited.draft;
+    for (const one of [...this.activeLanguages, language]) defaultLoginLabel[one] ??= "";
   }
 
   async save(): Promise<void> {

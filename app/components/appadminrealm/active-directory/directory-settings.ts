@@ -5,7 +5,7 @@ import type { Setting, SettingsSection } from "@/common/administration/setting";
 import { BASE_CONFIG } from "@/config";
 
 /** How people sign in with the account that their company has given them. */
-interface DirectorySettings {
+interface Directory {
   cloud: string;
   tenantId: string;
   clientId: string;
@@ -17,8 +17,6 @@ interface DirectorySettings {
   defaultLoginLabel: LanguageContainer;
   outboundLoginLabel: LanguageContainer;
 }
-
-type Directory = DirectorySettings;
 
 const ID = { control: "text", none: "", most: 100, isRequired: true } as const;
 

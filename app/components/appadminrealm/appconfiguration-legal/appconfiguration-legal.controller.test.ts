@@ -50,6 +50,15 @@ test("a switch undoes nothing that others have saved, and is turned back when it
   expect(sent).not.toHaveProperty("hideDefaultPrivacy");
 });
 
+test.each([null, undefined])(
+  "a document of which the answer holds %s can be written",
+  async (none) => {
+    const load = async () => none as null;
+    await new AppConfigurationLegalController().edit({ ...LEGAL_DOCUMENTS[0]!, load });
+    expect(showEditRichText).toHaveBeenCalledTimes(1);
+  },
+);
+
 test("a text that could not be saved is there again, and one that is cancelled is not sent", async () => {
   const vm = new AppConfigurationLegalController();
   const written = { contentLanguages: { en: "<p>Us</p>" } };

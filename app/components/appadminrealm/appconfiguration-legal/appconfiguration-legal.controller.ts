@@ -30,8 +30,12 @@ export class AppConfigurationLegalController extends Controller {
   async edit({ load, save }: LegalDocument): Promise<void> {
     const failure = "AppConfigurationLegalController: Error loading a legal document";
     const loading = inject(ServerErrorService).told(failure, load());
-    const stored = await loading.catch(() => undefined);
-    if (stored === undefined) return;
+    // Of a document that nobody has written yet, there may be nothing in the answer.
+    const stored = await loading.then(
+      (texts) => texts ?? {},
+      () => undefined,
+    );
+    if (!stored) return;
     let texts = eachOf(stored, ({ value }) => value);
     if (Object.keys(texts).length === 0) texts = { [inject(VlLanguageService).getLanguage()]: "" };
     let isSaved = false;
@@ -49,10 +53,7 @@ export class AppConfigurationLegalController extends Controller {
   }
 }
 
-function eachOf(
-  texts: LegalTexts | null,
-  pick: (text: LegalTexts[string]) => string,
-): LanguageContainer {
-  const entries = Object.entries(texts ?? {});
+function eachOf(texts: LegalTexts, pick: (text: LegalTexts[string]) => string): LanguageContainer {
+  const entries = Object.entries(texts);
   return Object.fromEntries(entries.map(([language, text]) => [language, pick(text)]));
 }

@@ -1,7 +1,7 @@
 import type { TextKey } from "@/base/language/texts";
 import { type PossibleTexts, TenantDataService } from "@/base/tenant/tenant-data.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import type { SettingsSection } from "@/common/administration/setting";
+import { type SettingsSection, SWITCH } from "@/common/administration/setting";
 import { inject } from "@/registry";
 
 export interface LegalDocument {
@@ -48,15 +48,13 @@ export const LEGAL_SWITCHES: SettingsSection<TenantProperties>[] = [
         label: "appconfiguration.label.hideDefaultPrivacy",
         help: "appconfiguration.helptext.hideDefaultPrivacy",
         field: "hideDefaultPrivacy",
-        control: "switch",
-        none: false,
+        ...SWITCH,
       },
       {
         label: "appconfiguration.label.explicitConfirmationOfLegalDocuments",
         help: "appconfiguration.helptext.explicitConfirmationOfLegalDocuments",
         field: "explicitConfirmationOfLegalDocuments",
-        control: "switch",
-        none: false,
+        ...SWITCH,
       },
     ],
   },

@@ -2,7 +2,12 @@ import { inMegabytes } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import type { Choice, SettingsSection } from "@/common/administration/setting";
+import {
+  type Choice,
+  OPPOSITE_SWITCH,
+  type SettingsSection,
+  SWITCH,
+} from "@/common/administration/setting";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { UPLOAD_TYPES } from "./upload-types";
@@ -20,8 +25,6 @@ const named = <Name extends Named>(name: Name) =>
     help: `appconfiguration.helptext.${name}`,
   }) as const;
 
-const FLAG = { control: "switch", none: false } as const;
-const OPPOSITE = { ...FLAG, on: false, off: true } as const;
 /** Who may do something. */
 const RIGHT = { control: "choice", choices: protections, none: [] } as const;
 const URL = { control: "text", type: "url", none: "", most: 200, isRequired: true } as const;
@@ -74,7 +77,7 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
         none: "",
         most: 100,
       },
-      { ...named("supportEmailEnabled"), field: "supportEmailDisabled", ...OPPOSITE },
+      { ...named("supportEmailEnabled"), field: "supportEmailDisabled", ...OPPOSITE_SWITCH },
     ],
   },
   {
@@ -85,9 +88,13 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
         field: "inviteNotRegisteredUsersProtection",
         ...RIGHT,
       },
-      { ...named("registrationWithEmailAllowed"), field: "registrationWithEmailAllowed", ...FLAG },
-      { ...named("smsSelfRegistrationEnabled"), field: "smsSelfRegistrationEnabled", ...FLAG },
-      { ...named("smsInvitationEnabled"), field: "smsInvitationEnabled", ...FLAG },
+      {
+        ...named("registrationWithEmailAllowed"),
+        field: "registrationWithEmailAllowed",
+        ...SWITCH,
+      },
+      { ...named("smsSelfRegistrationEnabled"), field: "smsSelfRegistrationEnabled", ...SWITCH },
+      { ...named("smsInvitationEnabled"), field: "smsInvitationEnabled", ...SWITCH },
       {
         ...named("emailWhitelistRegex"),
         field: "emailWhitelistRegex",
@@ -128,39 +135,43 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
       {
         ...named("deactivateUserSuperiorEnabled"),
         field: "deactivateUserSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
-      { ...named("deleteUserSuperiorEnabled"), field: "deleteUserSuperiorEnabled", ...FLAG },
+      { ...named("deleteUserSuperiorEnabled"), field: "deleteUserSuperiorEnabled", ...SWITCH },
       {
         ...named("editUserProfileSuperiorEnabled"),
         field: "editUserProfileSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
-      { ...named("createChannelSuperiorEnabled"), field: "createChannelSuperiorEnabled", ...FLAG },
+      {
+        ...named("createChannelSuperiorEnabled"),
+        field: "createChannelSuperiorEnabled",
+        ...SWITCH,
+      },
       {
         ...named("editTaskContainersSuperiorEnabled"),
         field: "editTaskContainersSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
       {
         ...named("createFormTemplateSuperiorEnabled"),
         field: "createFormTemplateSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
       {
         ...named("createCampaignTemplateSuperiorEnabled"),
         field: "createCampaignTemplateSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
       {
         ...named("createSurveyTemplateSuperiorEnabled"),
         field: "createSurveyTemplateSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
       {
         ...named("createCalendarSuperiorEnabled"),
         field: "createCalendarSuperiorEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
     ],
   },
@@ -168,8 +179,8 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
     title: "appconfiguration.label.reporting_and_blocking_users",
     isPart: true,
     settings: [
-      { ...named("reportUserEnabled"), field: "reportUserEnabled", ...FLAG },
-      { ...named("blockingUserEnabled"), field: "blockingUserEnabled", ...FLAG },
+      { ...named("reportUserEnabled"), field: "reportUserEnabled", ...SWITCH },
+      { ...named("blockingUserEnabled"), field: "blockingUserEnabled", ...SWITCH },
     ],
   },
   {
@@ -178,7 +189,7 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
       {
         ...named("strongerPasswordPolicyEnabled"),
         field: "strongerPasswordPolicyEnabled",
-        ...FLAG,
+        ...SWITCH,
       },
       {
         ...named("enable_screen_lock_by_default"),
@@ -192,7 +203,7 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
         ...named("enable_screen_lock_by_default_mandatory"),
         field: "biometricLock",
         part: "mandatoryEnabled",
-        ...FLAG,
+        ...SWITCH,
         isIndented: true,
         isShown: hasLock,
       },
@@ -216,8 +227,8 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
         isIndented: true,
         isShown: hasLock,
       },
-      { ...named("hideArticleUserReadDetails"), field: "hideArticleUserReadDetails", ...FLAG },
-      { ...named("userSearchable"), field: "userNotSearchable", ...OPPOSITE },
+      { ...named("hideArticleUserReadDetails"), field: "hideArticleUserReadDetails", ...SWITCH },
+      { ...named("userSearchable"), field: "userNotSearchable", ...OPPOSITE_SWITCH },
       {
         label: "appconfiguration.label.allowedFileTypesForUpload.part1",
         help: "appconfiguration.helptext.allowedFileTypesForUpload",
@@ -241,26 +252,26 @@ export const SETTINGS: SettingsSection<TenantProperties>[] = [
   {
     title: "appconfiguration.label.additional_settings",
     settings: [
-      { ...named("profileAsIdCardEnabled"), field: "profileAsIdCardEnabled", ...FLAG },
-      { ...named("addressUserFormally"), field: "addressUserFormally", ...FLAG },
+      { ...named("profileAsIdCardEnabled"), field: "profileAsIdCardEnabled", ...SWITCH },
+      { ...named("addressUserFormally"), field: "addressUserFormally", ...SWITCH },
       {
         ...named("myDocumentsLeftSideMenuDisabled"),
         field: "myDocumentsLeftSideMenuDisabled",
-        ...FLAG,
+        ...SWITCH,
       },
-      { ...named("appRateEnabled"), field: "appRateEnabled", ...FLAG },
-      { ...named("dailyReportAppEnabled"), field: "dailyReportAppEnabled", ...FLAG },
+      { ...named("appRateEnabled"), field: "appRateEnabled", ...SWITCH },
+      { ...named("dailyReportAppEnabled"), field: "dailyReportAppEnabled", ...SWITCH },
       {
         ...named("dailyReportUserEnabled"),
         field: "dailyReportUserEnabled",
-        ...FLAG,
+        ...SWITCH,
         isIndented: true,
         isShown: ({ dailyReportAppEnabled }) => Boolean(dailyReportAppEnabled),
       },
       {
         ...named("tenantSwitchEnabled"),
         field: "tenantSwitchEnabled",
-        ...FLAG,
+        ...SWITCH,
         isShown: () => BASE_CONFIG.features.tenantKeyRequired,
       },
       {

@@ -50,7 +50,7 @@ export class AppDesignController extends Controller {
 
   /** A logo is there for everybody at once, whatever else is being tried. */
   async uploadAppIconImage(): Promise<void> {
-    const picture = await pickSquarePicture();
+    const picture = await pickSquarePicture({ largestSide: 1024 });
     if (!picture) return;
     const address = inject(ImageUrlService).tenantAppIconUpload();
     if (await inject(UploadService).uploadImage(address, picture)) {

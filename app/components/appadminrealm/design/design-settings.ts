@@ -1,10 +1,8 @@
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import type { Setting } from "@/common/administration/setting";
+import { OPPOSITE_SWITCH, type Setting, SWITCH } from "@/common/administration/setting";
 
 type DesignSetting = Setting<TenantProperties>;
 
-const FLAG = { control: "switch", none: false } as const;
-const OPPOSITE = { ...FLAG, on: false, off: true } as const;
 /** Chosen by what it looks like, and not from a list. */
 const PICTURED = { control: "choice", choices: () => [], none: "" } as const;
 
@@ -13,7 +11,7 @@ export const newAccounts: DesignSetting[] = [
     label: "appconfiguration.label.simpleAvatarImageEnabled",
     help: "appconfiguration.helptext.simpleAvatarImageEnabled",
     field: "simpleAvatarImageEnabled",
-    ...FLAG,
+    ...SWITCH,
   },
 ];
 
@@ -22,13 +20,13 @@ export const startPage: DesignSetting[] = [
     label: "appconfiguration.label.sliderEnabled",
     help: "appconfiguration.helptext.sliderEnabled",
     field: "sliderDisabled",
-    ...OPPOSITE,
+    ...OPPOSITE_SWITCH,
   },
   {
     label: "appconfiguration.label.calendarDashboardEnabled",
     help: "appconfiguration.helptext.calendarDashboardEnabled",
     field: "calendarDashboardDisabled",
-    ...OPPOSITE,
+    ...OPPOSITE_SWITCH,
   },
 ];
 
@@ -39,6 +37,6 @@ export const looks: DesignSetting[] = [
   {
     label: "appconfiguration.label.topBarThemeColorEnabled",
     field: "topBarThemeColorEnabled",
-    ...FLAG,
+    ...SWITCH,
   },
 ];

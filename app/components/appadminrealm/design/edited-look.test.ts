@@ -52,7 +52,7 @@ test("the running app shows a colour as soon as it is complete, until it is take
   expect(shown()).toBe("#3366cc");
 });
 
-test("all colours follow the primary one, until somebody chooses another", () => {
+test("all colours follow the primary one, until somebody chooses another", async () => {
   const { draft } = edited;
   look.isGenerateColorsViaPrimaryColorActivated = true;
   look.change("primaryColor", "#42B968");
@@ -61,10 +61,29 @@ test("all colours follow the primary one, until somebody chooses another", () =>
   const own = OPTIONAL_COLORS.filter((name) => draft[name]);
   expect(own).toEqual(["noticeColor", "warningColor"]);
 
+  await nextTick();
+  await edited.save(async () => undefined);
+  await nextTick();
+  expect(look.isGenerateColorsViaPrimaryColorActivated).toBe(true);
+  look.change("primaryColor", "#111111");
+  await nextTick();
+  edited.reset();
+  await nextTick();
+  expect(look.isGenerateColorsViaPrimaryColorActivated).toBe(false);
+
+  look.isGenerateColorsViaPrimaryColorActivated = true;
   look.change("secondaryColor", "#123456");
   expect(look.isGenerateColorsViaPrimaryColorActivated).toBe(false);
   look.change("primaryColor", "#000000");
   expect(draft.secondaryColor).toBe("#123456");
+});
+
+test("the bar loses a colour that the record has by an older name, too", async () => {
+  const { draft } = edited;
+  draft.topBarColor = draft.topBarBackgroundColor = "#224488";
+  look.change("topBarBackgroundColor", undefined);
+  await nextTick();
+  expect(shown("--vlTopBarBackgroundColor")).toBe(CORVANE.primaryColor);
 });
 
 test("own backgrounds keep their places, and go with another scheme", () => {

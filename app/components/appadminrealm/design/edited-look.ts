@@ -44,7 +44,12 @@ export class EditedLook extends Live {
     super();
     this.stopTrying = watch(
       () => (this.edited.hasChanges ? this.look : undefined),
-      (look) => this.tryOn(look),
+      (look, tried) => {
+        // Once the colours are saved, the next primary one takes the others along, too.
+        const isTakenBack = MAIN_COLORS.some((name) => tried?.[name] !== this.edited.draft[name]);
+        if (!look && isTakenBack) this.isGenerated = false;
+        this.tryOn(look);
+      },
     );
   }
 
@@ -72,7 +77,7 @@ export class EditedLook extends Live {
   }
 
   change(name: MainColor | OptionalColor, color: string | undefined): void {
-    this.edited.draft[name] = color;
+    this.set(name, color);
     if (name === "primaryColor") this.generateColorsViaPrimaryColor();
     else this.isGenerated = false;
   }
@@ -143,7 +148,6 @@ export class EditedLook extends Live {
 
   private tryOn(look?: Partial<TenantProperties>): void {
     this.isTried = Boolean(look);
-    if (!look) this.isGenerated = false;
     if (!look || (look.primaryColor && look.secondaryColor)) {
       this.tenant.tryLook(look as TenantProperties | undefined);
     }
@@ -154,7 +158,14 @@ export class EditedLook extends Live {
     if (!this.isGenerated || !isColor(draft.primaryColor)) return;
     Object.assign(draft, generateColors(draft.primaryColor));
     for (const name of OPTIONAL_COLORS) {
-      if (name !== "noticeColor" && name !== "warningColor") draft[name] = undefined;
+      if (name !== "noticeColor" && name !== "warningColor") this.set(name, undefined);
     }
+  }
+
+  private set(name: MainColor | OptionalColor, color: string | undefined): void {
+    const { draft } = this.edited;
+    draft[name] = color;
+    // Where there is no colour, the theme would take the one that the record has by its older name.
+    if (name === "topBarBackgroundColor") draft.topBarColor = undefined;
   }
 }

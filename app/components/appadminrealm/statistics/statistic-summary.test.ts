@@ -1,11 +1,11 @@
 import dayjs from "dayjs";
 import { beforeAll, expect, test } from "vitest";
 import { setTable, useTables } from "@/base/language/texts";
+import english from "../../../../public/i18n/json/ui-en.json";
 import { movingAverage } from "./moving-average";
 import type { ReportStatisticDay } from "./report-statistic";
 import { makeChart } from "./statistic-charts";
 import { summarize } from "./statistic-summary";
-import english from "../../../../public/i18n/json/ui-en.json";
 
 beforeAll(async () => {
   setTable("en", english);

@@ -1,5 +1,5 @@
-import { VlLanguageService } from "@/base/language/vl-language.service";
 import { t, tMarkup } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService } from "@/base/tenant/app-system.service";

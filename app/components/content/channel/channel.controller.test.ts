@@ -2,9 +2,9 @@ import { expect, test, vi } from "vitest";
 import { reactive } from "vue";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
-import type { ChannelArticles } from "@/common/channels/channel-articles";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import type { Channel } from "@/common/channels/channel";
+import type { ChannelArticles } from "@/common/channels/channel-articles";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { provide } from "@/registry";
@@ -28,10 +28,11 @@ test("an author who looks at a channel sees the scheduled post come out", async 
     getOrLoadChannelWrapper: async () => ({}) as ChannelWrapper,
   });
   provide(BadgeResetService, {});
-  provide(ArticleOpener, { prepare: async () => undefined });
+  provide(ArticleOpenerService, { prepare: async () => undefined });
   provide(NavigationService, { navigateToChannelInternal() {} });
 
   const controller = new ChannelController("c1");
+  controller.isVisited = true;
   controller.beforeEnter();
   await vi.advanceTimersByTimeAsync(0);
   refresh.mockClear();
@@ -41,6 +42,7 @@ test("an author who looks at a channel sees the scheduled post come out", async 
   await vi.advanceTimersByTimeAsync(MINUTE / 2);
   expect(refresh).toHaveBeenCalled();
 
+  controller.isVisited = false;
   controller.beforeLeave();
   await vi.advanceTimersByTimeAsync(0);
   refresh.mockClear();

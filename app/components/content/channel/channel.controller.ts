@@ -2,12 +2,12 @@ import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import type { BadgesFromServer } from "@/common/badges/badge";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { Config } from "@/config";
@@ -36,7 +36,6 @@ export class ChannelController extends Controller {
   hasFailedToLoadMore = false;
   /** What was new when the visit began, and what has come since: it stays marked until the next one. */
   private news: BadgesFromServer[] = [];
-  private isVisited = false;
   private appearing?: ReturnType<typeof setTimeout>;
 
   constructor(readonly channelId: string) {
@@ -62,15 +61,13 @@ export class ChannelController extends Controller {
   }
 
   override beforeEnter(): void {
-    this.isVisited = true;
     this.news = [];
     this.navigation.navigateToChannelInternal(this.channelId);
     void this.load();
-    void inject(ArticleOpener).prepare();
+    void inject(ArticleOpenerService).prepare();
   }
 
   override beforeLeave(): void {
-    this.isVisited = false;
     this.resetBadges();
   }
 
@@ -140,7 +137,7 @@ export class ChannelController extends Controller {
     const wrapper = await this.channels
       .getOrLoadChannelWrapper(this.channelId)
       .catch(() => undefined);
-    if (this.hasEnded || !this.isVisited) return;
+    if (!this.isVisited) return;
     if (!wrapper) return this.navigation.replaceByHome();
     this.noteNews();
     // What is stored is to be seen before anything else is done.

@@ -4,7 +4,7 @@ import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
 import type { DocumentMetadata } from "@/common/documents/document";
-import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
+import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
 import type { FileUpload } from "@/common/documents/upload/file-upload";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { chooseFiles } from "@/common/files/choose-files";
@@ -65,7 +65,7 @@ export class ArticleFiles extends Live {
   }
 
   showMenu(document: DocumentMetadata, event?: Event): void {
-    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const sheets = inject(DocumentActionSheetService);
     const actions = {
       isOwner: isChannelEditor(this.channelWrapper),
       maySeeStatistics: true,

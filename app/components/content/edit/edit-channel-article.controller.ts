@@ -3,7 +3,7 @@ import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import type { Article } from "@/common/channels/article";
-import { ArticleActions } from "@/common/channels/article-actions.service";
+import { ArticleActionsService } from "@/common/channels/article-actions.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
@@ -28,7 +28,7 @@ type End = "saved" | "deleted";
 
 /** Writes a post. */
 export class EditChannelArticleController extends DialogController<Parameters, End> {
-  private readonly actions = inject(ArticleActions);
+  private readonly actions = inject(ArticleActionsService);
   private readonly changes = inject(ArticleChangesService);
 
   readonly channelWrapper = this.parameters.channelWrapper;

@@ -3,7 +3,7 @@ import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
@@ -49,7 +49,7 @@ export class MyArticlesController extends Controller {
 
   override beforeEnter(): void {
     void this.refresh({ keepsPlace: true });
-    void inject(ArticleOpener).prepare();
+    void inject(ArticleOpenerService).prepare();
   }
 
   get isListStyle(): boolean {

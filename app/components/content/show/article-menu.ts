@@ -21,11 +21,11 @@ import {
 import { t } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { printPageOrModal } from "@/base/utils/print";
-import { ArticleActions } from "@/common/channels/article-actions.service";
+import { ArticleActionsService } from "@/common/channels/article-actions.service";
 import { getArticleLink, shareArticle } from "@/common/channels/article-text";
 import { mayManageChannel } from "@/common/channels/channel-rights";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
-import { DocumentOpener } from "@/common/documents/document-opener.service";
+import { DocumentOpenerService } from "@/common/documents/document-opener.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
@@ -52,7 +52,7 @@ export function showArticleMenu(vm: ShowChannelArticleController, event: Event):
 }
 
 function waysToChange(vm: ShowChannelArticleController, channel: ChannelWrapper): Offer[] {
-  const actions = inject(ArticleActions);
+  const actions = inject(ArticleActionsService);
   const { wrapper, article } = vm;
   const { published, scheduledEnabled, publishedScheduledStart: start } = article;
   const isForEveryone = channel.channelType === "channel_for_everyone";
@@ -120,7 +120,7 @@ function waysToFollow(vm: ShowChannelArticleController): Offer[] {
 function waysToTake({ article, documents, isForPublicArea }: ShowChannelArticleController) {
   const { channelId, id } = article;
   const download = () => {
-    const opener = inject(DocumentOpener);
+    const opener = inject(DocumentOpenerService);
     for (const document of documents) void opener.saveFileInBrowser(document, isForPublicArea);
   };
   const offers: Offer[] = [
@@ -150,7 +150,7 @@ function waysToTake({ article, documents, isForPublicArea }: ShowChannelArticleC
 }
 
 function waysToEnd(vm: ShowChannelArticleController, channel?: ChannelWrapper): Offer[] {
-  const actions = inject(ArticleActions);
+  const actions = inject(ArticleActionsService);
   const { wrapper, article } = vm;
   const { published, scheduledEnabled, publishedScheduledStart: start } = article;
   const company = inject(TenantConfigurationService).getTenantProperties();

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { ArticleCacheService } from "@/common/channels/article-cache.service";
+import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import {
   ArticleCommentsService,
   type CommentWrapper,
 } from "@/common/channels/article-comments.service";
-import { ArticleCacheService } from "@/common/channels/article-cache.service";
-import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { provide } from "@/registry";
@@ -51,6 +51,16 @@ test("a comment that is sent while the others are loading stays, and stands ther
   answers.shift()!([comment("first"), comment("mine"), comment("last")]);
   await again;
   expect(ids(vm)).toBe("first mine last");
+});
+
+test("whoever sends a comment sees what others have written before it", async () => {
+  const vm = show();
+  const loading = vm.loadComments();
+  answers.shift()!([]);
+  await loading;
+  await vm.send({ messageContent: "Yes" });
+  answers.shift()!([comment("theirs"), comment("mine")]);
+  await vi.waitFor(() => expect(ids(vm)).toBe("theirs mine"));
 });
 
 test("of a comment that did not arrive, its author hears, and keeps the words", async () => {

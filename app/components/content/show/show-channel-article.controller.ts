@@ -5,11 +5,11 @@ import { LatestQuestion } from "@/base/requests/latest-question";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { untilDrawn } from "@/base/utils/until-drawn";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { Article, Reactions } from "@/common/channels/article";
-import { ArticleActions } from "@/common/channels/article-actions.service";
+import { ArticleActionsService } from "@/common/channels/article-actions.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import {
@@ -25,11 +25,12 @@ import { mayEditArticle } from "@/common/channels/channel-rights";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
 import { sayArticleIsGone } from "@/common/channels/told-of-article";
 import type { WrittenMessage } from "@/common/composer/draft";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
+import { restrictionsOf } from "@/common/users/restriction";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { editArticle } from "./edit-article";
 
 const REACH_LASTS = 5 * 60_000;
@@ -171,6 +172,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
       const comment = await written;
       this.sent.push(comment);
       this.commentWrappers.push(comment);
+      // Others may have written above it meanwhile.
+      if (this.commentsState === "loaded") void this.loadComments();
       notifications.success(t("common.notification.send_success"));
       return true;
     } catch {
@@ -185,7 +188,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     this.comments.rateTranslation(this.wrapper, language, score);
 
   toggleSubscription(): void {
-    void inject(ArticleActions).toggleSubscription(this.wrapper);
+    void inject(ArticleActionsService).toggleSubscription(this.wrapper);
   }
 
   get mayEdit(): boolean {
@@ -201,16 +204,16 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
 
   showLikes(): void {
     const userIds = this.likesOf(this.article).map(({ userId }) => userId);
-    inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.liked_by");
+    const headerTranslationKey = "statistics.label.liked_by";
+    void inject(VlModalService).showUsers({ userIds, headerTranslationKey });
   }
 
   /** Also says who has not read it yet. */
   showReaders(): void {
     if (!this.channelWrapper) return;
-    const { readerRestriction, authorRestriction, ownerRestriction } = this.channelWrapper.channel;
-    inject(StatisticUserDialogService).showReadStatistics({
+    void inject(VlModalService).showReadStatistics({
       readers: this.article.userReadDetails,
-      audience: [readerRestriction, authorRestriction, ownerRestriction],
+      audience: restrictionsOf(this.channelWrapper.channel),
       headerTranslationKey: "statistics.label.read_by",
       doneTranslationKey: "statistics.label.read_by",
       notDoneTranslationKey: "statistics.label.not_read_yet_by",

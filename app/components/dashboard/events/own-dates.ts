@@ -1,8 +1,8 @@
 import dayjs from "dayjs";
 import { computed, markRaw } from "vue";
-import { storedEntry } from "@/base/storage/stored-entry";
-import { makeSearchable } from "@/base/utils/make-searchable";
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import {
   CalendarEntriesService,
@@ -73,16 +73,12 @@ export class OwnDates extends Live {
   }
 
   async choose(): Promise<void> {
-    const options = this.calendars
-      .getCachedCalendars()
-      .map((calendar) => ({
-        value: calendar.id,
-        description: this.calendars.nameOf(calendar),
-        isChecked: !hidden.value?.[calendar.id],
-      }))
-      .toSorted((one, other) =>
-        makeSearchable(one.description) < makeSearchable(other.description) ? -1 : 1,
-      );
+    const calendars = this.calendars.getCachedCalendars().map((calendar) => ({
+      value: calendar.id,
+      description: this.calendars.nameOf(calendar),
+      isChecked: !hidden.value?.[calendar.id],
+    }));
+    const options = sortedByName(calendars, ({ description }) => description);
     const events = {
       value: EVENTS,
       description: t("common.label.group_events"),

@@ -2,7 +2,7 @@ import dayjs from "dayjs";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { DocumentMetadata } from "@/common/documents/document";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { FormType } from "@/common/forms/form";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
@@ -34,7 +34,7 @@ export class OpenWork extends Live {
 
   /** Important files that the person has not opened. */
   get documents(): readonly DocumentMetadata[] {
-    return [...inject(VlDocumentCacheService).documentsToRead, ...this.personalDocuments.toRead];
+    return [...inject(DocumentCacheService).documentsToRead, ...this.personalDocuments.toRead];
   }
 
   /** Polls without the person's vote, and dates without an answer. */

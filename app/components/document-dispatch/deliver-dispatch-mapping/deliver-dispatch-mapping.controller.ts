@@ -11,7 +11,7 @@ import type {
 import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-definitions.service";
 import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-mappings.service";
 import type { DocumentMetadata } from "@/common/documents/document";
-import { DocumentOpener } from "@/common/documents/document-opener.service";
+import { DocumentOpenerService } from "@/common/documents/document-opener.service";
 import { chooseFiles } from "@/common/files/choose-files";
 import { Config } from "@/config";
 import { Controller } from "@/controller";
@@ -177,7 +177,7 @@ export class DeliverDispatchMappingController extends Controller {
       // Until the dispatch has said so itself, it is.
       meta: { documentProtected: !this.mapping || this.mapping.documentsProtected },
     };
-    const opener = inject(DocumentOpener);
+    const opener = inject(DocumentOpenerService);
     void (Config.isMobileOrTablet ? opener.open(document) : opener.saveFileInBrowser(document));
   }
 
@@ -209,7 +209,7 @@ export class DeliverDispatchMappingController extends Controller {
     } catch (error) {
       inject(ServerErrorService).report(error, "DeliverDispatchMappingController");
     }
-    if (this.hasEnded || (this.mapping && this.definition)) return;
+    if (!this.isVisited || (this.mapping && this.definition)) return;
     inject(NavigationService).replaceByHome();
   }
 }

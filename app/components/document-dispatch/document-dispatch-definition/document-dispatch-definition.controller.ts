@@ -86,6 +86,6 @@ export class DocumentDispatchDefinitionController extends Controller {
       () => true,
       () => false,
     );
-    if (isLoaded && !this.definition && !this.hasEnded) inject(NavigationService).replaceByHome();
+    if (isLoaded && !this.definition && this.isVisited) inject(NavigationService).replaceByHome();
   }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
@@ -164,7 +165,7 @@ test("what is missing, wrong or on its way holds the form up", async () => {
   expect(asked).toEqual(["save A"]);
 });
 
-test("files that arrive when somebody has left are saved, and he finds them when he comes back", async () => {
+test("files that arrive when somebody has left are saved, and are there on coming back", async () => {
   const filling = fill();
   filling.check.uploads.q = true;
   filling.end();
@@ -177,6 +178,16 @@ test("files that arrive when somebody has left are saved, and he finds them when
   expect([asked, find()]).toEqual([["save file"], filling]);
   ends[0]!.resolve();
   await pass(0);
+  expect(find()).toBeUndefined();
+});
+
+test("whoever signs in next does not find what the person before has left", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  filling.end();
+  const find = () => inject(LeftForms).find(({ id }) => id === "f");
+  expect(find()).toBe(filling);
+  appEvents.emit("user:signout");
   expect(find()).toBeUndefined();
 });
 

@@ -68,7 +68,7 @@ export class FormFilling extends Controller {
       this.saving = new SelfSaving(this.edited, (changed) =>
         this.steps.updateForm(changed, this.source),
       );
-      // Files may arrive when he has left. They belong to his answer all the same.
+      // Files may arrive when the person has left. They belong to the answer all the same.
       watch(
         () => this.check.isUploading,
         () => this.saving?.saveNow(),
@@ -76,7 +76,7 @@ export class FormFilling extends Controller {
     }
   }
 
-  /** Somebody comes back to what he has left. */
+  /** Somebody comes back to what was left. */
   goOn(host: FillingHost): void {
     this.host = host;
     this.hasEnded = false;
@@ -114,7 +114,7 @@ export class FormFilling extends Controller {
     return this.saving?.state;
   }
 
-  /** The back end has his last words and files. */
+  /** The back end has the last words and files. */
   get isSaved(): boolean {
     return this.savingState !== "waiting" && !this.check.isUploading;
   }
@@ -134,7 +134,7 @@ export class FormFilling extends Controller {
     );
   }
 
-  /** Those that he answers. */
+  /** Those that the person answers. */
   get asked(): FormFieldConfig[] {
     return this.questions.filter((question) => !this.isReadOnly(question));
   }
@@ -215,7 +215,7 @@ export class FormFilling extends Controller {
     } catch (error) {
       if (inject(ServerErrorService).conflict(error)) {
         this.refusal = error;
-        // Whoever sends it takes his spinner away first, and with it any other toast.
+        // Whoever sends it takes the spinner away first, and with it any other toast.
         setTimeout(() => this.host.onGone());
       }
       throw error;

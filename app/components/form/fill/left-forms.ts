@@ -1,9 +1,15 @@
+import { appEvents } from "@/base/events/app-events";
 import type { FormInstance } from "@/common/forms/form";
 import type { FormFilling } from "./form-filling";
 
-/** Forms that somebody has left while words or files of his were still on their way. */
+/** Forms that somebody has left while words or files were still on their way. */
 export class LeftForms {
   private fillings: FormFilling[] = [];
+
+  constructor() {
+    // Whoever signs in next must not find them.
+    appEvents.on("user:signout", () => (this.fillings = []));
+  }
 
   add(filling: FormFilling): void {
     this.fillings = [...this.fillings.filter((one) => !one.isSaved), filling];

@@ -4,8 +4,8 @@ import { FormExportService } from "@/common/forms/exports/form-export.service";
 import type { FormSending, FormTemplate } from "@/common/forms/form";
 import { FormSendingsService } from "@/common/forms/form-sendings.service";
 import { FormsService } from "@/common/forms/forms.service";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { Config } from "@/config";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -62,7 +62,7 @@ export class SendingDetailsController extends DialogController<SendingDetails, v
 
   showPeople(userIds: string[], label: TextKey): void {
     if (!this.sending.anonymous.L1) {
-      return inject(StatisticUserDialogService).showUsers(userIds, label);
+      return void inject(VlModalService).showUsers({ userIds, headerTranslationKey: label });
     }
     void inject(VlPopupService).alert(
       t("form-view-answers.label.statistic.popup.title.no_statistics_for_anonymous_answers"),

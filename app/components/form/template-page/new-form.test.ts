@@ -106,7 +106,7 @@ test("what somebody has sent to himself is there again, ready to be sent to all"
   });
 });
 
-test("who comes back to a draft that is not saved yet finds his words", async () => {
+test("who comes back to a draft that is not saved yet finds the words", async () => {
   drafts = async () => undefined;
   const save = vi.fn(() => Promise.reject(new Error("No line")));
   provide(FormStepsService, {
@@ -132,7 +132,7 @@ test("visitors get a new form each time", async () => {
   expect([deeds, newForm.filling!.savingState]).toEqual([["create"], undefined]);
 });
 
-test("whose form is gone learns why he leaves its page, visitors too", async () => {
+test("whose form is gone learns why its page closes, visitors too", async () => {
   const error = vi.fn(async () => undefined);
   provide(NotificationFactory, { ...inject(NotificationFactory), error });
   const update = () => Promise.reject(new RequestFailure(409, {}, {}, { method: "PUT", url: "" }));

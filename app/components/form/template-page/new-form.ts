@@ -21,7 +21,7 @@ interface Host {
   onGone(): void;
 }
 
-/** What somebody begins with a template: his draft on the back end, from its first word until it is sent. */
+/** What somebody begins with a template: a draft on the back end, from its first word until it is sent. */
 export class NewFormOfTemplate extends Live {
   filling?: FormFilling;
   /** A preview takes the draft with it, and the next one is made. */
@@ -37,7 +37,7 @@ export class NewFormOfTemplate extends Live {
     super();
   }
 
-  /** Opens his draft, or a new one. Of a failure, the person has been told. */
+  /** Opens the present draft, or a new one. Of a failure, the person has been told. */
   async open(): Promise<void> {
     if (this.isOpening || this.filling || this.goOn()) return;
     this.isOpening = true;

@@ -3,7 +3,6 @@ import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter } from "@/base/router/app-router";
 import { wait } from "@/base/utils/wait";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { FormExportService } from "@/common/forms/exports/form-export.service";
@@ -230,9 +229,7 @@ export class TemplatePageController extends Controller {
       // The page says so, and offers to try it again.
       return;
     }
-    const { params } = appRouter.currentRoute.value;
-    const isOpen = !this.hasEnded && params.formTemplateId === this.templateId;
-    if (isOpen) appEvents.emit("navigate-request:home");
+    if (this.isVisited) appEvents.emit("navigate-request:home");
   }
 
   private pagesOfAssignments(atFirst: number): FormPages {

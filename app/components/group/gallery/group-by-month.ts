@@ -21,8 +21,7 @@ export function groupByMonth(pictures: readonly GalleryItem[]): Month[] {
     const time = dayjs(picture.uploadAt);
     const key = time.format("YYYY-MM");
     if (months.at(-1)?.key !== key) {
-      const pattern = time.isSame(dayjs(), "year") ? "MMMM" : "MMMM YYYY";
-      const name = inject(VlDateFormatService).format(time, pattern);
+      const name = inject(VlDateFormatService).formatMonth(time);
       months.push({ key, name, parts: [[]] });
     }
     const { parts } = months.at(-1)!;

@@ -1,9 +1,9 @@
-import { hasText } from "@/common/composer/has-text";
 import type { DocumentMetadata } from "@/common/documents/document";
-import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { ChatMessage } from "@/common/messages/message";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
+import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
@@ -19,7 +19,7 @@ export class EditMessageController extends DialogController<{
   imageIds = this.before.imageEmbeddedGalleryIds ?? [];
 
   get documents() {
-    const cache = inject(VlDocumentCacheService);
+    const cache = inject(DocumentCacheService);
     return this.documentIds.flatMap((id) => cache.getDocument(id) ?? []);
   }
 
@@ -47,7 +47,7 @@ export class EditMessageController extends DialogController<{
   showMenu(document: DocumentMetadata, event: Event): void {
     const onDelete = () => this.remove(document.galleryId);
     const actions = { isOwner: true, onDelete };
-    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const sheets = inject(DocumentActionSheetService);
     sheets.showDocumentActionSheet(document, actions, event);
   }
 

@@ -14,8 +14,8 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { DocumentMetadata } from "@/common/documents/document";
-import { DocumentActionSheetDownloadAndMoreService } from "@/common/documents/document-action-sheet.service";
-import { VlDocumentCacheService } from "@/common/documents/document-cache.service";
+import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EmojiService } from "@/common/emoji/emoji.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
@@ -23,8 +23,8 @@ import { VlSaveImageService } from "@/common/images/vl-save-image.service";
 import { type ChatMessage, isUnsaved } from "@/common/messages/message";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { isDeleted, systemMessageInWords } from "@/common/messages/system-message";
-import { Config } from "@/config";
 import { createTaskFromMessage } from "@/common/tasks/create-task-from";
+import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
@@ -49,7 +49,7 @@ export class MessageActionSheetService {
     const group = inject(GroupCacheService).getGroupWrapper(groupId);
     const isOwn = message.userId === this.me.getUserId();
     const isOwner = Boolean(group?.isCurrentUserGroupOwner);
-    const document = inject(VlDocumentCacheService).getDocument(message.content);
+    const document = inject(DocumentCacheService).getDocument(message.content);
     const isGone = message.messageType === "DOCUMENT" && !document && !message.localFile;
     const mayAnswer =
       !message.systemMessage &&
@@ -92,7 +92,7 @@ export class MessageActionSheetService {
       onForward: () => this.forward(groupId, message),
       onCreateTask: () => createTask(groupId, message),
     };
-    const sheets = inject(DocumentActionSheetDownloadAndMoreService);
+    const sheets = inject(DocumentActionSheetService);
     sheets.showDocumentActionSheet(document, actions, event);
   }
 

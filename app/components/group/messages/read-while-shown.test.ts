@@ -1,5 +1,5 @@
-import { effectScope, nextTick, reactive, shallowRef } from "vue";
 import { expect, test, vi } from "vitest";
+import { effectScope, nextTick, reactive, shallowRef } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";

@@ -1,7 +1,7 @@
 import { t } from "@/base/language/texts";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
-import { SendEmailService } from "@/common/support/send-email.service";
 import type { ChatMessage } from "@/common/messages/message";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";

@@ -4,6 +4,7 @@ import { SecurityService } from "@/common/security/security.service";
 import type { Recording } from "@/device/microphone";
 import { VibrateService } from "@/device/vibrate.service";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { VoiceRecorderController } from "./voice-recorder.controller";
 
@@ -59,7 +60,6 @@ test("a recording is sent once, as what it is", async () => {
 test.each([
   ["leaves while the browser asks", (voice: VoiceRecorderController) => voice.beforeLeave(), true],
   ["opens another group", (voice: VoiceRecorderController) => voice.end(), false],
-  ["puts the phone away", () => document.dispatchEvent(new Event("pause")), false],
   ["throws it away", (voice: VoiceRecorderController) => voice.discard(), false],
 ])("nothing is recorded once the person %s", async (_, leave, isEarly) => {
   const voice = new VoiceRecorderController("g1");
@@ -71,16 +71,28 @@ test.each([
   expect([voice.state, isOn]).toEqual(["idle", false]);
 });
 
-test("what is recorded waits while the person looks at another app", async () => {
+test("what was said until a call came in waits to be sent", async () => {
   const voice = new VoiceRecorderController("g1");
   const started = voice.start();
   expect(isLockOff).toBe(true);
   allow();
   await started;
   expect(isLockOff).toBe(false);
-  await voice.stop();
+  document.dispatchEvent(new Event("pause"));
+  await vi.waitFor(() => expect([voice.state, isOn]).toEqual(["recorded", false]));
   document.dispatchEvent(new Event("pause"));
   expect(voice.state).toBe("recorded");
+});
+
+test("a recording that the phone cannot hand over leaves nobody in front of a dead button", async () => {
+  const unexpectedError = vi.fn();
+  provide(NotificationFactory, { unexpectedError });
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  answer.allow({ stop: () => Promise.reject(new Error("interrupted")) });
+  await started;
+  await voice.stop();
+  expect([voice.state, unexpectedError.mock.calls.length]).toEqual(["idle", 1]);
 });
 
 test("who has not allowed it learns how to", async () => {

@@ -23,9 +23,9 @@ export class VoiceRecorderController extends Controller {
 
   constructor(private readonly groupId: string) {
     super();
-    // A phone pauses the app also to ask for the microphone: then nothing is recorded yet. What is said
-    // and not sent waits for whoever looks at another app.
-    const leave = () => this.state === "running" && this.discard();
+    // What was said until a call came in waits for whoever comes back. A phone pauses the app also to ask
+    // for the microphone: then nothing is recorded yet.
+    const leave = () => void this.stop();
     document.addEventListener("pause", leave);
     this.untilEnd(
       () => document.removeEventListener("pause", leave),
@@ -71,12 +71,19 @@ export class VoiceRecorderController extends Controller {
     if (!recording) return;
     clearInterval(this.timer);
     this.recording = undefined;
-    const file = await recording.stop();
     // Meanwhile it may have been thrown away, and the next one begun.
-    if (this.state !== "running" || this.recording) return;
-    this.file = file;
-    this.src = URL.createObjectURL(file);
-    this.state = "recorded";
+    const isOver = () => this.state !== "running" || this.recording;
+    try {
+      const file = await recording.stop();
+      if (isOver()) return;
+      this.file = file;
+      this.src = URL.createObjectURL(file);
+      this.state = "recorded";
+    } catch (error) {
+      if (isOver()) return;
+      this.discard();
+      this.explain(error);
+    }
   }
 
   send(): void {

@@ -50,7 +50,7 @@ export async function loadCauseWords(notification: Notification): Promise<CauseW
 }
 
 async function eventName(groupId: string, eventId: string): Promise<string> {
-  // Nobody may ask for what is in a group that he has left.
+  // Nobody may ask for what is in a group after leaving it.
   const isMember = inject(GroupCacheService).existsCachedGroup(groupId);
   const event = isMember && (await inject(EventCacheService).getOrLoad(groupId, eventId));
   return event ? event.name : t("mynotifications.label.does_not_exist_anymore");

@@ -21,8 +21,8 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
 import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 import { articleIdOf, type ArticleNames, type Notification } from "./notification";
-import { openCause, openTask } from "./open-cause";
 import { countUnread, markedGroups, unreadBeyond } from "./notification-list";
+import { openCause, openTask } from "./open-cause";
 
 const FIRST_LOAD_DELAY = 1000;
 const FIRST_SHOWN = 20;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -10,7 +10,7 @@ import { openCause } from "./open-cause";
 test("news of a comment lead to the end of its post", () => {
   const show = vi.fn();
   provide(NavigationService, {});
-  provide(ArticleOpener, { show });
+  provide(ArticleOpenerService, { show });
   const comment = { topType: "channel", topId: "c1", id: "k1", seen: false } as const;
   expect(openCause({ ...comment, type: "articleCommentNew", parentId: "a1" })).toBe(false);
   expect(show).toHaveBeenCalledWith({ channelId: "c1", id: "a1" }, { scrollToLastComment: true });

@@ -1,5 +1,5 @@
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import { ArticleOpener } from "@/common/channels/article-opener.service";
+import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { FormsService } from "@/common/forms/forms.service";
 import { showTask } from "@/common/tasks/show-task";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -27,7 +27,10 @@ export function openCause(notification: Notification): boolean {
     const articleId = articleIdOf(notification);
     const scrollToLastComment = type.startsWith("articleComment");
     if (articleId) {
-      void inject(ArticleOpener).show({ channelId: topId, id: articleId }, { scrollToLastComment });
+      void inject(ArticleOpenerService).show(
+        { channelId: topId, id: articleId },
+        { scrollToLastComment },
+      );
     }
     return false;
   } else if (topType === "form") {

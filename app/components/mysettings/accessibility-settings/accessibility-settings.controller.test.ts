@@ -1,5 +1,5 @@
-import { reactive } from "vue";
 import { expect, test, vi } from "vitest";
+import { reactive } from "vue";
 import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import type { FrontendProperties } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";

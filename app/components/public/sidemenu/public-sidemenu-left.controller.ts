@@ -1,3 +1,4 @@
+import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
@@ -120,8 +121,6 @@ export class PublicSidemenuLeftController extends Controller {
 
 /** One without a name comes last. */
 function byName(entries: Entry[]): Entry[] {
-  return entries.sort((one, other) => {
-    if (!one.name || !other.name) return one.name ? -1 : 1;
-    return one.name < other.name ? -1 : 1;
-  });
+  const sorted = sortedByName(entries, ({ name }) => name);
+  return [...sorted.filter(({ name }) => name), ...sorted.filter(({ name }) => !name)];
 }

@@ -1,4 +1,5 @@
 import { appRouter } from "@/base/router/app-router";
+import { postCounts } from "@/base/tenant/post-counts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
@@ -53,10 +54,8 @@ export class PublicStartController extends Controller {
   }
 
   private get mostPosts(): number {
-    const company = this.tenant.getTenantProperties();
-    return Config.ScreenDimensions.width <= 768
-      ? company.dashboardArticleMobileCount || 1
-      : company.dashboardArticleDesktopCount || 2;
+    const { desktop, mobile } = postCounts(this.tenant.getTenantProperties());
+    return Config.ScreenDimensions.width <= 768 ? mobile : desktop;
   }
 
   private needTenant(): void {

@@ -3,9 +3,9 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { pickSquarePicture } from "@/common/files/pick-picture";
 import { UploadService } from "@/common/files/upload.service";
 import { DefaultImageService } from "@/common/images/default-image.service";
-import { pickSquarePicture } from "@/common/files/pick-picture";
 import { makeProfileFields, valuesToStore } from "@/common/profile-fields/profile-field";
 import { sayRegistrationIsCompleted } from "@/common/registration/code-refusals";
 import {

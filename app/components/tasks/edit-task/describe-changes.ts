@@ -1,4 +1,4 @@
-import type { Markup } from "@/base/language/markup";
+import type { Markup, Wording } from "@/base/language/markup";
 import { t, tMarkup } from "@/base/language/texts";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { formatDueDate } from "@/common/tasks/due-date";
@@ -7,11 +7,7 @@ import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { generateUserInfo } from "@/common/users/change-sentences";
 import { inject } from "@/registry";
 
-type Sentence = string | Markup;
-type Describe = (
-  entry: TaskHistoryEntry,
-  task: Task,
-) => Sentence | Sentence[] | Promise<Sentence[]>;
+type Describe = (entry: TaskHistoryEntry, task: Task) => Wording | Wording[] | Promise<Wording[]>;
 
 /** The comment says it itself. */
 const SILENT = ["ADDED_COMMENT"];
@@ -41,7 +37,7 @@ export const isOnlyComment = ({ actions }: TaskHistoryEntry) =>
   actions.every((action) => SILENT.includes(action));
 
 /** What somebody has done, in words: a sentence without its subject for each. */
-export async function describeChanges(entry: TaskHistoryEntry, task: Task): Promise<Sentence[]> {
+export async function describeChanges(entry: TaskHistoryEntry, task: Task): Promise<Wording[]> {
   const known = entry.actions.flatMap((action) => SENTENCES[action] ?? []);
   const sentences = await Promise.all(known.map((describe) => describe(entry, task)));
   const unknown = entry.actions.filter((action) => !SENTENCES[action] && !SILENT.includes(action));

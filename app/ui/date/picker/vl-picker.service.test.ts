@@ -1,6 +1,6 @@
 import { Quasar } from "quasar";
-import { createApp, nextTick } from "vue";
 import { beforeEach, expect, test, vi } from "vitest";
+import { createApp, nextTick } from "vue";
 import { inject } from "@/registry";
 import { guardClicks } from "@/ui/controls/click-guard";
 import Pickers from "./pickers.vue";

@@ -2,6 +2,7 @@ import dayjs from "dayjs";
 import { type Component, markRaw } from "vue";
 import { t } from "@/base/language/texts";
 import { Live } from "@/live";
+import { controlOf } from "@/ui/action-sheet/open-panel";
 import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { type ServerDate, type TimeOfDay, toDate, toServerDate } from "../server-date";
 import { OpenPicker, type PickerContent } from "./open-picker";
@@ -49,7 +50,7 @@ export class VlPickerService extends Live {
     event?: Event,
   ): Promise<T> {
     // While the view loads, the event forgets where it was.
-    const control = event?.currentTarget as Element | undefined;
+    const control = event && controlOf(event);
     const loading = loadView();
     loading.catch(reportMissingCode);
     const view = markRaw((await loading).default);

@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
@@ -6,7 +7,6 @@ import type { FormFieldConfig, FormTemplate, FormType } from "@/common/forms/for
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { newTemplate } from "@/common/forms/new-template";
 import { PermissionService } from "@/common/security/permission.service";
-import { VlLanguageService } from "@/base/language/vl-language.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { RecordDialogController } from "@/ui/modal/record-dialog";

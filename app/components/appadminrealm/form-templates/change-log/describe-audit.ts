@@ -1,14 +1,13 @@
-import type { Markup } from "@/base/language/markup";
+import type { Markup, Wording } from "@/base/language/markup";
 import { t, type TextKey } from "@/base/language/texts";
 import type { FormRecipients, FormTemplateAudit } from "@/common/forms/form";
 import { generateUserInfo } from "@/common/users/change-sentences";
 import { type Restriction, type StoredRestriction, unite } from "@/common/users/restriction";
 
-type Sentence = string | Markup;
 type Change = { previous?: Restriction; current?: Restriction };
 
 /** What somebody has changed of a template, in words: a sentence without its subject for each. */
-export async function describeAudit(audit: FormTemplateAudit): Promise<Sentence[]> {
+export async function describeAudit(audit: FormTemplateAudit): Promise<Wording[]> {
   const { title, description, recipients } = audit;
   const people = await Promise.all([
     describePeople("select-restriction", ofRestriction(audit.selectRestriction)),

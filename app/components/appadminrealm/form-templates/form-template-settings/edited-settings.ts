@@ -23,6 +23,9 @@ export interface RecipientList extends FormRecipient {
   restriction: Restriction;
 }
 
+/** Tells lists apart on the screen, also those that the back end does not know yet. */
+export const keyOf = ({ id, notPersistedClientId }: RecipientList) => id ?? notPersistedClientId;
+
 /** All that can be filled in is there. */
 interface CompleteTemplate extends DesignedTemplate {
   selectRestriction: Restriction;

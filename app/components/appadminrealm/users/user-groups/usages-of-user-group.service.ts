@@ -6,8 +6,8 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { h, type VNode } from "vue";
 import { sortedByName } from "@/base/language/sort-names";
-import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { TextKey } from "@/base/language/texts";
+import { VlLanguageService } from "@/base/language/vl-language.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
@@ -23,7 +23,7 @@ import { LinkCacheService } from "@/common/links/link-cache.service";
 import LinkPicture from "@/common/links/link-picture.vue";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
-import { type StoredRestriction, unite } from "@/common/users/restriction";
+import { restrictionsOf, type StoredRestriction, unite } from "@/common/users/restriction";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 
@@ -232,16 +232,6 @@ export class UsagesOfUserGroupService {
     }));
   }
 }
-
-type Shared = Partial<
-  Record<"readerRestriction" | "authorRestriction" | "ownerRestriction", StoredRestriction>
->;
-
-const restrictionsOf = ({ readerRestriction, authorRestriction, ownerRestriction }: Shared) => [
-  readerRestriction,
-  authorRestriction,
-  ownerRestriction,
-];
 
 const byPosition = <T extends { position: number }>(all: T[]) =>
   all.toSorted((one, other) => one.position - other.position);

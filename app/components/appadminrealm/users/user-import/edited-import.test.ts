@@ -3,8 +3,8 @@ import { setTable, useTables } from "@/base/language/texts";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { UserImport } from "@/common/users/user-import";
 import { provide } from "@/registry";
-import englishTexts from "../../../../../public/i18n/json/ui-en.json";
 import germanTexts from "../../../../../public/i18n/json/ui-de.json";
+import englishTexts from "../../../../../public/i18n/json/ui-en.json";
 import { EditedImport } from "./edited-import";
 import { type ImportField, loadImportFields } from "./import-fields";
 

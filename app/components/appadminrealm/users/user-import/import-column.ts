@@ -1,4 +1,5 @@
 import { markRaw } from "vue";
+import { labelled } from "@/base/language/colon";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { MultiSelectAttribute } from "@/base/tenant/tenant-properties";
@@ -6,7 +7,6 @@ import type { ImportFieldDefinition, ValueMapping } from "@/common/users/user-im
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { ImportField } from "./import-fields";
-import { labelled } from "@/base/language/colon";
 
 const ACTIONS = ["SKIP", "CREATE", "UPDATE", "DEACTIVATE", "ACTIVATE", "DELETE", "INVITE"];
 const EXAMPLES = 5;

@@ -1,5 +1,6 @@
 import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
+import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -124,9 +125,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const location = await inject(VlModalService).showAddLocation({ oldLocation: old?.location });
     if (!location) return;
     const others = this.draft.possibleLocations.filter((each) => each !== old);
-    this.draft.possibleLocations = [...others, { location }].sort((one, other) =>
-      one.location.toLowerCase() < other.location.toLowerCase() ? -1 : 1,
-    );
+    this.draft.possibleLocations = sortedByName([...others, { location }], (one) => one.location);
   }
 
   removePlace(place: PossibleLocation): void {

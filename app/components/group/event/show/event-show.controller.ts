@@ -1,4 +1,3 @@
-import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
@@ -11,10 +10,12 @@ import { mayMakeEvents } from "@/common/group-events/event-rights";
 import { type GroupEvent, isPoll } from "@/common/group-events/group-event";
 import { participantsOf } from "@/common/group-events/participation";
 import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
+import { restrictionsOf } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
+import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -115,7 +116,7 @@ export class EventShowController extends DialogController<Parameters, void> {
   async downloadIcsFile(): Promise<void> {
     try {
       const calendar = await inject(EventDataService).loadIcsFile(this.event!);
-      download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
+      await download(new Blob([calendar], { type: "text/calendar" }), `${this.event!.name}.ics`);
     } catch {
       void this.notifications.error(
         t("events.notification.body.save_calendar_entry_error"),
@@ -162,13 +163,8 @@ export class EventShowController extends DialogController<Parameters, void> {
 
   private async loadMembers(): Promise<void> {
     const wrapper = await inject(HiddenChatsService).loadGroup(this.parameters.groupId);
-    const { readerRestriction, authorRestriction, ownerRestriction } = wrapper?.group ?? {};
     try {
-      const users = await loadUserVisibility([
-        readerRestriction,
-        authorRestriction,
-        ownerRestriction,
-      ]);
+      const users = await loadUserVisibility(restrictionsOf(wrapper?.group ?? {}));
       this.memberIds = users.map(({ user }) => user.id);
     } catch (error) {
       vlRemoteLogger.error("EventShowController: Error loading the members", error);

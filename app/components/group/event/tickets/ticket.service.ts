@@ -3,7 +3,7 @@ import {
   mdiCheckCircleOutline,
   mdiCloseCircleOutline,
 } from "@quasar/extras/mdi-v7";
-import { escapeHtml, Markup } from "@/base/language/markup";
+import { escapeHtml, Markup, type Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { EventDataService } from "@/common/group-events/event-data.service";
@@ -21,7 +21,7 @@ export const ticketOf = ({ id }: GroupEvent, userId: string) => `${id}_${userId}
 /** How it went, in words. */
 interface Outcome {
   title: string;
-  body: string | Markup;
+  body: Wording;
   sign: PopupContent["sign"];
 }
 

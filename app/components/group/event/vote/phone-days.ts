@@ -1,6 +1,6 @@
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import type { PossibleEventDate } from "@/common/group-events/group-event";
 import { type DeviceDate, findDeviceDates, mayUseCalendar } from "@/device/calendar";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Live } from "@/live";
 import { type ServerDate, toDate } from "@/ui/date/server-date";
 

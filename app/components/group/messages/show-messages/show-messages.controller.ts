@@ -1,8 +1,8 @@
+import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import type { Message } from "@/common/messages/message";
 import { MessagesDataService } from "@/common/messages/messages-data.service";
 import { isShown } from "@/common/messages/system-message";
-import { GroupCacheService } from "@/common/groups/group-cache.service";
-import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";

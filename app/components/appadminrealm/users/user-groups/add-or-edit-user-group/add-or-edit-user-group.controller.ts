@@ -5,7 +5,6 @@ import { LatestQuestion } from "@/base/requests/latest-question";
 import { plain } from "@/base/storage/stored-entry";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { omit } from "@/base/utils/omit";
-import { StatisticUserDialogService } from "@/common/statistic-user-dialog/statistic-user-dialog.service";
 import { makeKnown } from "@/common/users/listed-users";
 import { UserDataService } from "@/common/users/user-data.service";
 import type { UserGroup } from "@/common/users/user-group";
@@ -123,7 +122,8 @@ export class AddOrEditUserGroupController extends RecordDialogController<
     const userIds = [...this.reach];
     try {
       await makeKnown(userIds);
-      inject(StatisticUserDialogService).showUsers(userIds, "statistics.label.visible_for");
+      const headerTranslationKey = "statistics.label.visible_for";
+      void inject(VlModalService).showUsers({ userIds, headerTranslationKey });
     } catch {
       void this.notifications.unexpectedError();
     }

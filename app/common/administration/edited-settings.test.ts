@@ -1,0 +1,22 @@
+import { expect, test } from "vitest";
+import { EditedSettings } from "./edited-settings";
+import type { Setting } from "./setting";
+
+interface Settings {
+  pattern?: string;
+  password?: string;
+}
+
+const TEXT = { label: "common.label.title", control: "text", none: "", most: 99 } as const;
+const settings: Setting<Settings>[] = [
+  { ...TEXT, field: "pattern", type: "regexp" },
+  { ...TEXT, field: "password", type: "password" },
+];
+
+test("blanks that were pasted with a text are not saved, but for those of a password", () => {
+  const edited = new EditedSettings<Settings>({}, [{ title: "common.label.title", settings }]);
+  edited.draft.pattern = " @corvane\\.example$\t";
+  edited.draft.password = " secret ";
+  expect(edited.check()).toBe(true);
+  expect(edited.takeCopy()).toEqual({ pattern: "@corvane\\.example$", password: " secret " });
+});

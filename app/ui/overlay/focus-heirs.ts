@@ -1,0 +1,73 @@
+/** What the keyboard stops at. Where somebody writes is not among it: on phones, its keyboard would open. */
+const STOP =
+  ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"]))';
+
+/** What had the keyboard's focus and may still get it back. */
+const kept = new Set<Element>();
+/** What stands next to something that has gone. */
+const heirs = new WeakMap<Element, HTMLElement>();
+
+const observer = new MutationObserver((changes) => {
+  for (const { target, removedNodes, previousSibling, nextSibling } of changes) {
+    for (const element of kept) {
+      if (element.isConnected || heirs.has(element)) continue;
+      if (![...removedNodes].some((node) => node.contains(element))) continue;
+      const heir = findHeir(target as Element, previousSibling, nextSibling);
+      if (heir) heirs.set(element, heir);
+    }
+  }
+  // Whoever has removed it may know better where to go on.
+  setTimeout(goOn);
+});
+
+/** Remembers the place of what has the focus; `alone`: nothing else waits to get it back. */
+export function keepPlace(element: Element, alone: boolean): void {
+  if (alone) {
+    observer.disconnect();
+    kept.clear();
+  }
+  if (!element.matches(":focus-visible")) return;
+  kept.add(element);
+  for (let place = element.parentElement; place; place = place.parentElement) {
+    observer.observe(place, { childList: true });
+  }
+}
+
+/** The element or, when it has gone, what now stands in its place. */
+export function heirOf(element: Element): Element {
+  const heir = element.isConnected ? undefined : heirs.get(element);
+  return heir ? heirOf(heir) : element;
+}
+
+/** A ticked task leaves its list, and the keyboard goes on with the next one, not at the top of the page. */
+function goOn(): void {
+  const last = [...kept].at(-1);
+  if (!last || document.activeElement !== document.body) return;
+  const heir = heirOf(last);
+  if (heir instanceof HTMLElement && heir !== last) heir.focus({ preventScroll: true });
+}
+
+/** The next entry, else the one before, else what follows or precedes their list. Never on another page. */
+function findHeir(
+  place: Element,
+  before: Node | null,
+  after: Node | null,
+): HTMLElement | undefined {
+  if (!place.closest("main, [role=dialog], section[aria-label]")) return undefined;
+  for (let node = after; node; node = node.nextSibling) {
+    const stop = firstStop(node);
+    if (stop) return stop;
+  }
+  for (let node = before; node; node = node.previousSibling) {
+    const stop = firstStop(node);
+    if (stop) return stop;
+  }
+  const { parentElement, previousSibling, nextSibling } = place;
+  return parentElement ? findHeir(parentElement, previousSibling, nextSibling) : undefined;
+}
+
+function firstStop(node: Node): HTMLElement | undefined {
+  if (!(node instanceof HTMLElement)) return undefined;
+  const stops = [node, ...node.querySelectorAll<HTMLElement>(STOP)];
+  return stops.find((stop) => stop.matches(`${STOP}:not(:disabled)`) && stop.checkVisibility());
+}
