@@ -24,6 +24,7 @@ const [{ appEvents }, { liveData }, { forgetServices }] = await Promise.all([
 const endApps = followApps();
 const endTimers = followTimers();
 const endListeners = followListeners(window, document);
+const endChannels = followChannels();
 const address = location.href;
 const { waitFor } = vi;
 // Its own limit is a second, which a busy machine reaches.
@@ -44,6 +45,7 @@ afterAll(() => {
   endApps();
   endTimers();
   endListeners();
+  endChannels();
   dayjs.locale("en");
   Lang.set(english as typeof Lang.props);
   Dark.set(false);
@@ -80,6 +82,22 @@ function followTimers(): () => void {
   return () => {
     timers.forEach(clearTimeout);
     Object.assign(globalThis, { setTimeout, setInterval });
+  };
+}
+
+/** What one file leaves open would answer the next one. */
+function followChannels(): () => void {
+  const channels: BroadcastChannel[] = [];
+  const { BroadcastChannel } = globalThis;
+  globalThis.BroadcastChannel = class extends BroadcastChannel {
+    constructor(name: string) {
+      super(name);
+      channels.push(this);
+    }
+  };
+  return () => {
+    channels.forEach((channel) => channel.close());
+    globalThis.BroadcastChannel = BroadcastChannel;
   };
 }
 

@@ -6,6 +6,7 @@ import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
+import { connectionEvents } from "@/base/update/resume-triggers";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { CacheService } from "@/common/cache/cache.service";
@@ -142,6 +143,15 @@ test("at the start the stored groups are there at once, and loaded again when th
   expect(loadGroups).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(loadGroups).toHaveBeenCalledOnce();
+});
+
+test("a group that was renamed while the line was down has its new name in the lists", async () => {
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  backEnd = [group("g1", { name: "Drivers" }), group("g2")];
+  connectionEvents().dispatchEvent(new Event("online"));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(names()).toEqual(["Drivers", "g2"]);
 });
 
 test("without stored groups they are loaded at once", async () => {

@@ -92,6 +92,10 @@ export class GroupCacheService {
       () => this.reload(),
       () => this.clear(),
     );
+    // Of new names and members, only those hear who have the group open just then.
+    update.onResumeOrOnline((kind) => {
+      if (kind !== "Resume_Browser" && kind !== "Click") this.loadSoon();
+    });
     watch(
       () => this.activeItems.groupId,
       () => this.openActiveGroup(),
@@ -248,6 +252,10 @@ export class GroupCacheService {
       this.deriveAgain();
     }
     if (Object.keys(this.groups.all).length === 0) return this.reload();
+    this.loadSoon();
+  }
+
+  private loadSoon(): void {
     const load = () => this.loadGroups();
     void this.delayed.callWithDelayAndLowPrio("groups_load_groups", REFRESH_DELAY, load);
   }
