@@ -80,6 +80,7 @@ export class RichTextEditorController extends Controller {
     super();
     this.untilEnd(
       appEvents.on("storage:last-chance", () => this.reports.flush()),
+      appEvents.on("language:changed", () => this.text?.translate()),
       () => this.close(),
     );
   }
@@ -89,17 +90,16 @@ export class RichTextEditorController extends Controller {
   }
 
   open(element: HTMLElement): void {
-    const { placeholderTextTranslationKey, placeholderTitleTranslationKey } = this.props;
-    const placeholder = placeholderTextTranslationKey && t(placeholderTextTranslationKey);
-    const titlePlaceholder = placeholderTitleTranslationKey && t(placeholderTitleTranslationKey);
-    const label = placeholder ?? t("rich-text-editor.label.text");
+    const { placeholderTextTranslationKey: textKey, placeholderTitleTranslationKey: titleKey } =
+      this.props;
+    const label = () => t(textKey ?? "rich-text-editor.label.text");
     const options = {
       hasTitle: this.props.showTitleInEditor,
       ownAddress: getWebOrigin(),
-      placeholder,
-      titlePlaceholder,
+      placeholder: textKey && label,
+      titlePlaceholder: titleKey && (() => t(titleKey)),
       // Whoever begins to write is in the title.
-      label: titlePlaceholder ? `${titlePlaceholder}, ${label}` : label,
+      label: titleKey ? () => `${t(titleKey)}, ${label()}` : label,
     };
     this.text = markRaw(
       new RichText(element, this.prepared(), options, {

@@ -4,8 +4,7 @@ import { isCleared, withTitle } from "@/common/rich-text/title";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { withoutTables } from "./paste/without-tables";
-import { RichText } from "./rich-text";
-import type { SchemaOptions } from "./schema/schema";
+import { RichText, type RichTextOptions } from "./rich-text";
 import { sampleTexts } from "./text/sample-texts";
 import { withClass } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
@@ -13,7 +12,7 @@ import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes
 let text: RichText;
 afterEach(() => text.destroy());
 
-function open(html: string, options: Partial<SchemaOptions> = {}): RichText {
+function open(html: string, options: Partial<RichTextOptions> = {}): RichText {
   const place = document.body.appendChild(document.createElement("div"));
   text = new RichText(place, html, { ownAddress: "https://app.corvane.example", ...options });
   return text;
@@ -47,6 +46,20 @@ test.each(sampleTexts)("untouched, it comes back as it was: $name", ({ html, has
   select();
   text.insertText("!");
   expect(text.html).toBe(html.replace(/<\/p>$/, "!</p>"));
+});
+
+test("its name and its placeholder follow a change of language, what was written stands", () => {
+  let word = "Write a comment";
+  open("", { label: () => word, placeholder: () => word });
+  const { dom } = text.editor.view;
+  const shown = () => [dom.getAttribute("aria-label"), dom.querySelector("p")?.dataset.placeholder];
+  expect(shown()).toEqual([word, word]);
+  word = "Napisz komentarz";
+  text.translate();
+  expect(shown()).toEqual([word, word]);
+  text.insertText("Cześć");
+  text.translate();
+  expect(text.html).toContain("Cześć");
 });
 
 test("what somebody writes is stored with the marks of old", () => {

@@ -1,4 +1,5 @@
 import { Editor, type EditorEvents } from "@tiptap/core";
+import { PLUGIN_KEY } from "@tiptap/extensions";
 import { Fragment, type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import { cleanForeignText } from "./paste/foreign-text";
@@ -24,7 +25,7 @@ export interface EditorHooks {
 
 export interface RichTextOptions extends SchemaOptions {
   /** Names the text for those who only hear it. */
-  label?: string;
+  label?(): string;
 }
 
 /** A stored text that is being edited. What nobody has touched comes back as it was, letter for letter. */
@@ -51,12 +52,12 @@ export class RichText {
       onUpdate: () => hooks.onChange?.(),
       onFocus: (event) => hooks.onFocus?.(event),
       editorProps: {
-        attributes: {
+        attributes: () => ({
           class: "vl-prose",
           role: "textbox",
           "aria-multiline": "true",
-          ...(options.label && { "aria-label": options.label }),
-        },
+          ...(options.label && { "aria-label": options.label() }),
+        }),
         handleKeyDown: (_, event) => hooks.onKey?.(event) ?? false,
         handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
         // The usual hook for drops hears only of those over the text itself.
@@ -101,6 +102,15 @@ export class RichText {
   /** Whether the title is being written. */
   get isInTitle(): boolean {
     return this.editor.state.selection.$from.parent.type.name === "title";
+  }
+
+  /** Shows its label and placeholders in the language of now. */
+  translate(): void {
+    const { state, view } = this.editor;
+    // The placeholders are made once. Without their plugin they are forgotten, with it made again.
+    const others = state.plugins.filter((plugin) => plugin.spec.key !== PLUGIN_KEY);
+    const { plugins } = state;
+    view.updateState(state.reconfigure({ plugins: others }).reconfigure({ plugins }));
   }
 
   /** Begins anew with another text: nothing can bring the former one back. */

@@ -31,6 +31,7 @@ export class MyDocumentsController extends Controller {
     super();
     this.untilEnd(
       appEvents.on("badges:new-document-dispatch-entries", () => void this.refresh()),
+      appEvents.on("language:changed", () => void this.refresh()),
       appEvents.on("update:document-updated", ({ galleryId, currentUserRead }) => {
         if (currentUserRead) this.markAsRead(galleryId);
       }),

@@ -13,13 +13,14 @@ export interface SchemaOptions {
   hasTitle?: boolean;
   /** Links to there stay in the app. */
   ownAddress: string;
-  placeholder?: string;
-  titlePlaceholder?: string;
+  /** Both are asked for whenever they show: the language may change meanwhile. */
+  placeholder?(): string;
+  titlePlaceholder?(): string;
 }
 
 /** All that a text may hold. What has no name here is kept as it was read. */
 export function schemaOf(options: SchemaOptions): AnyExtension[] {
-  const { hasTitle, ownAddress, placeholder = "", titlePlaceholder = "" } = options;
+  const { hasTitle, ownAddress } = options;
   const content = hasTitle ? "title block+" : "block+";
   return [
     Node.create({ name: "doc", topNode: true, content }),
@@ -36,7 +37,8 @@ export function schemaOf(options: SchemaOptions): AnyExtension[] {
     Gapcursor,
     Placeholder.configure({
       showOnlyCurrent: false,
-      placeholder: ({ node }) => (node.type.name === "title" ? titlePlaceholder : placeholder),
+      placeholder: ({ node }) =>
+        (node.type.name === "title" ? options.titlePlaceholder : options.placeholder)?.() ?? "",
     }),
   ];
 }
