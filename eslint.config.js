@@ -1,6 +1,9 @@
 import vue from "eslint-plugin-vue";
 import typescript from "typescript-eslint";
 import { floors } from "./tools/lint/floors.js";
+import { importOrder } from "./tools/lint/import-order.js";
+
+const house = { rules: { floors, "import-order": importOrder } };
 
 export default typescript.config(
   { ignores: ["dist", "dist-device", ".cache"] },
@@ -11,7 +14,9 @@ export default typescript.config(
     languageOptions: { parserOptions: { parser: typescript.parser } },
   },
   {
+    plugins: { house },
     rules: {
+      "house/import-order": "error",
       "no-console": "error",
       eqeqeq: ["error", "always", { null: "ignore" }],
       "@typescript-eslint/no-unused-vars": ["error", { argsIgnorePattern: "^_" }],
@@ -42,7 +47,6 @@ export default typescript.config(
     files: ["app/*/**"],
     // Tests may build on whatever the app has.
     ignores: ["**/*.test.ts"],
-    plugins: { house: { rules: { floors } } },
     rules: { "house/floors": "error" },
   },
   { files: ["tools/**", "demo/**"], rules: { "no-console": "off" } },

@@ -1,6 +1,6 @@
-import { fileURLToPath } from "node:url";
 import { quasar } from "@quasar/vite-plugin";
 import vue from "@vitejs/plugin-vue";
+import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
 import { readBuildSettings } from "./tools/build-settings.ts";

@@ -1,7 +1,7 @@
-import { join, resolve } from "node:path";
-import { fileURLToPath } from "node:url";
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
+import { join, resolve } from "node:path";
+import { fileURLToPath } from "node:url";
 import { PAGE_HEADERS } from "./page-headers";
 
 export const BUILD = fileURLToPath(new URL("../dist", import.meta.url));

@@ -3,8 +3,8 @@ import dayjs from "dayjs";
 import { IDBFactory } from "fake-indexeddb";
 import { Dark, Lang } from "quasar";
 import english from "quasar/lang/en-US";
-import { type App, type devtools, setDevtoolsHook } from "vue";
 import { afterAll, afterEach, vi } from "vitest";
+import { type App, type devtools, setDevtoolsHook } from "vue";
 
 /**
  * Test files share processes, as starting one costs more than the tests of a file. Each file has

@@ -16,8 +16,8 @@ import type { AddUsersAndUserGroupsController } from "@/components/add-users-and
 import type { AppInstallationController } from "@/components/app-installation/app-installation.controller";
 import type { AddOrEditDocumentDispatchDefinitionController } from "@/components/appadminrealm/document-dispatch/add-or-edit-document-dispatch-definition/add-or-edit-document-dispatch-definition.controller";
 import type { AddOrEditFormTemplateController } from "@/components/appadminrealm/form-templates/add-or-edit-form-template/add-or-edit-form-template.controller";
-import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
 import type { FormTemplateSettingsNotAppAdminController } from "@/components/appadminrealm/form-templates/form-template-settings-not-app-admin/form-template-settings-not-app-admin.controller";
+import type { FormTemplateSettingsController } from "@/components/appadminrealm/form-templates/form-template-settings/form-template-settings.controller";
 import type { AddOrEditLinkController } from "@/components/appadminrealm/links/add-or-edit-link/add-or-edit-link.controller";
 import type { AddOrEditMultiSelectAttributeController } from "@/components/appadminrealm/userprofilefields/add-or-edit-multi-select-attribute/add-or-edit-multi-select-attribute.controller";
 import type { AddOrEditUserProfileCustomFieldController } from "@/components/appadminrealm/userprofilefields/add-or-edit-user-profile-custom-field/add-or-edit-user-profile-custom-field.controller";

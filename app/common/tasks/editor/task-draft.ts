@@ -1,7 +1,7 @@
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
-import { hasText } from "@/common/rich-text/has-text";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
+import { hasText } from "@/common/rich-text/has-text";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { EditableTask } from "../task";
