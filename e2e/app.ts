@@ -138,8 +138,6 @@ export function useApp(settings?: string) {
     );
     await page.goto(addressOf("", visitor));
     await page.waitForURL(/#\/dashboard/);
-    // An address that is typed while the app is still on its way there would be lost.
-    await page.locator("#home-main").waitFor();
     return page;
   }
 

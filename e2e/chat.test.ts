@@ -94,17 +94,8 @@ async function openChat(): Promise<[Page, Page]> {
     app.visitAs("Kwame", { width: 390, height: 800 }),
   ]);
   for (const page of people) {
-    // The start may still lead to the start page, and drop an address that comes in its first second.
-    await expect
-      .poll(async () => {
-        await go(page, "#/group/messages?groupId=g1");
-        const isThere = messageOf(page, "Loading at 6:30").waitFor({ timeout: 4000 });
-        return isThere.then(
-          () => true,
-          () => false,
-        );
-      })
-      .toBe(true);
+    await go(page, "#/group/messages?groupId=g1");
+    await messageOf(page, "Loading at 6:30").waitFor();
   }
   return people;
 }

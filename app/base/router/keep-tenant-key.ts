@@ -11,7 +11,6 @@ export function keepTenantKeyInAddress(): () => void {
       if (query.tenantKey || !tenantKey || matched.length === 0) return;
       void appRouter.replace({ query: { ...query, tenantKey } });
     },
-    // By then, a frame that the new page has no use for is gone, and leaves that page's address alone.
-    { immediate: true, flush: "post" },
+    { immediate: true },
   );
 }
