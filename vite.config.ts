@@ -107,8 +107,6 @@ export default defineConfig(({ mode }) => {
           test: {
             name: "browser",
             include: ["e2e/**/*.test.ts"],
-            // An address that is typed in the app's first second can be dropped for the start page.
-            retry: 3,
             ...ONLY_REAL_HANGS,
           },
         },

@@ -165,6 +165,17 @@ export class TenantConfigurationService extends Live {
     return end;
   }
 
+  /** On a first start, nobody can say what the company has before its record is there. */
+  async untilKnown(): Promise<void> {
+    if (this.isKnown()) return;
+    await new Promise<void>((resolve) => {
+      const end = this.listeners.add(() => {
+        end();
+        resolve();
+      });
+    });
+  }
+
   /** Signs out of a suspended company, too. */
   isTenantSuspended(): boolean {
     return this.checkSuspended(this.properties);

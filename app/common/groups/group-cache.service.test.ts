@@ -26,6 +26,7 @@ const chat = (id: string, ...userIds: string[]) =>
 
 let backEnd: Group[];
 const company = ref<Partial<TenantProperties>>({});
+let isCompanyKnown: Promise<void>;
 let isDark: boolean;
 const loadGroups = vi.fn(async () => [...backEnd]);
 const load = vi.fn(async (id: string) => {
@@ -47,6 +48,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   backEnd = [group("g1"), group("g2")];
   company.value = { groupEnabled: true, rapidGroupEnabled: true };
+  isCompanyKnown = Promise.resolve();
   isDark = false;
   heard = [];
   provide(GroupDataService, { loadGroups, load, loadHiddenRapidGroup: load });
@@ -56,6 +58,7 @@ beforeEach(() => {
   });
   provide(TenantConfigurationService, {
     getTenantProperties: () => company.value as TenantProperties,
+    untilKnown: () => isCompanyKnown,
     theme: { isDarkModeEnabled: () => isDark } as never,
   });
   provide(UserService, {
@@ -208,6 +211,19 @@ test("the group that opens is the active one, and is asked for anew a little lat
   cache.setActiveGroup("unknown");
   await vi.advanceTimersByTimeAsync(0);
   expect([opened.length, heard]).toEqual([2, ["home"]]);
+});
+
+test("a link opens its group also on a first start, before the company's record is there", async () => {
+  company.value = {};
+  let arrive = () => {};
+  isCompanyKnown = new Promise((resolve) => (arrive = resolve));
+  const cache = inject(GroupCacheService);
+  cache.setActiveGroup("g1");
+  await vi.advanceTimersByTimeAsync(1000);
+  company.value = { groupEnabled: true };
+  arrive();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([cache.activeGroupWrapper?.group.id, heard]).toEqual(["g1", []]);
 });
 
 test("a hidden chat has its name in old news, and is there again for whoever opens it", async () => {

@@ -68,6 +68,7 @@ export class GroupCacheService {
   });
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
+    await this.tenant.untilKnown();
     const groups = this.isIncluded
       ? await this.serverErrors.logged(
           "GroupCacheService: Error loading groups",
@@ -103,7 +104,8 @@ export class GroupCacheService {
     );
     watch(
       () => this.isIncluded,
-      () => this.user.signedIn() && this.reload(),
+      // A load that is running has waited for the same record.
+      () => this.user.signedIn() && void this.loadGroups().catch(() => undefined),
     );
     followGroupNews(this);
     const clear = () => this.refreshGroupWrappers();

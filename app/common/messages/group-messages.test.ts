@@ -179,6 +179,15 @@ test("a quoted message that is gone leaves the reader where he is", async () => 
   expect(shown()).toEqual(ids(76, 100));
 });
 
+test("whoever loses the line while the newest messages are on their way is away all the same", async () => {
+  const answer = group.refresh();
+  group.lookAway();
+  await answer;
+  expect(group.isAway).toBe(true);
+  await group.refresh();
+  expect(group.isAway).toBe(false);
+});
+
 test("what the person has sent says nothing of what others wrote while the line was down", async () => {
   await group.refresh();
   backEnd = range(1, 140);

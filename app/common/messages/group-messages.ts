@@ -47,6 +47,8 @@ export class GroupMessages {
   /** How often the newest ones were asked for, and which of these questions was answered last. */
   private asked = 0;
   private answered = 0;
+  /** After which question the reader has looked away. */
+  private leftAfter = 0;
   /** By message: after which question it was changed here. */
   private readonly changedAfter = new Map<string, number>();
 
@@ -100,7 +102,8 @@ export class GroupMessages {
       if (!this.hasNewer) this.takeNewest(page, asked, onMissed);
       this.status = "messages_loaded";
       await this.refreshOlder(page, asked);
-      this.isAway = document.hidden;
+      // What was asked before the reader left says nothing of the time since.
+      if (asked > this.leftAfter) this.isAway = document.hidden;
     } catch (error) {
       if (asked === this.asked) this.status = "messages_loading_error";
       throw error;
@@ -133,6 +136,7 @@ export class GroupMessages {
   lookAway(): void {
     if (this.isFollowing) this.newIds = [];
     this.isAway = true;
+    this.leftAfter = this.asked;
   }
 
   async showNewest(): Promise<void> {

@@ -57,5 +57,7 @@ export class HomeController extends Controller {
 
 function isSwitchedOff(screen: string): boolean {
   const module = MODULES[screen];
-  return Boolean(module) && !inject(TenantConfigurationService).getTenantProperties()[module!];
+  const company = inject(TenantConfigurationService).getTenantProperties();
+  // On a first start, its record is still on the way.
+  return Boolean(module && company.tenantKey) && !company[module!];
 }
