@@ -75,6 +75,14 @@ export function applyUrlRules(
   return to.matched.length > 0 || notFound(to);
 }
 
+/** Whoever is sent the address of a page finds it in the same company. */
+export function nameCompany(to: RouteLocationNormalized): Outcome {
+  const { serverTenantKey } = BASE_CONFIG.settings;
+  const isOfCompany = /^(home|public|app-admin)\./.test(String(to.name));
+  if (!isOfCompany || !serverTenantKey || to.query.tenantKey) return true;
+  return withTenantKey(to, serverTenantKey);
+}
+
 /** An invitation from another company leads there. Any other address keeps to the present one. */
 function applyTenantKey(key: string, to: RouteLocationNormalized, isReturn: boolean): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;

@@ -1,4 +1,3 @@
-import { keepTenantKeyInAddress } from "@/base/router/keep-tenant-key";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { RegistrationService } from "@/common/registration/registration.service";
@@ -14,10 +13,7 @@ export class PublicHomeController extends Controller {
 
   constructor() {
     super();
-    this.untilEnd(
-      keepTenantKeyInAddress(),
-      this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)),
-    );
+    this.untilEnd(this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)));
   }
 
   signIn(): void {
