@@ -151,8 +151,8 @@ function openPublicLink({ channelId, articleId }: Parameters<Rule>[0]): Outcome 
 }
 
 async function showProfile(userId: string): Promise<void> {
-  if (!inject(UserService).signedIn()) return sayNotSignedIn();
-  await openUserProfile(userId);
+  if (inject(UserService).signedIn()) await openUserProfile(userId);
+  else await sayNotSignedIn(() => openUserProfile(userId));
 }
 
 /** Whoever is in the app already remains where he is. */

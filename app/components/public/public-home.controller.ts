@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { RegistrationService } from "@/common/registration/registration.service";
@@ -13,7 +14,10 @@ export class PublicHomeController extends Controller {
 
   constructor() {
     super();
-    this.untilEnd(this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)));
+    this.untilEnd(
+      appEvents.on("navigation:sign-in-wanted", () => this.signIn()),
+      this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)),
+    );
   }
 
   signIn(): void {
