@@ -68,7 +68,7 @@ export class MapCacheService {
   }
 
   async createMap(map: NewMap): Promise<void> {
-    await this.maps.changed("creating a map", this.data.createMap(map));
+    await this.maps.create(map, () => this.data.createMap(map));
     this.maps.reload();
   }
 
