@@ -93,7 +93,7 @@ export class SignInController extends DialogController<object, "cancel"> {
       const minutes = this.serverErrors.getDetailValue<number>(error, "lockedInMinutes");
       this.refusal = { reason: "locked", minutes };
     } else {
-      this.serverErrors.report(error, "SignInController");
+      this.serverErrors.report(error, "SignInController: An error occurred");
     }
   }
 }
