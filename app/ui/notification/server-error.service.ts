@@ -28,8 +28,8 @@ export class ServerErrorService {
   }
 
   /** Says what went wrong where the screen that asked has no words of its own for it. */
-  report(error: unknown, reporter: string): void {
-    if (!this.handleError(error)) this.sayUnexpected(`${reporter}: An error occurred`, error);
+  report(error: unknown, textOfFailure: string): void {
+    if (!this.handleError(error)) this.sayUnexpected(textOfFailure, error);
   }
 
   /** Hands on what a load answers. Who asked shows a failure; here it gets into the log, where it belongs. */
@@ -44,7 +44,7 @@ export class ServerErrorService {
 
   /**
    * Hands on the answer to what somebody wants to change. A failure is told here, with words of the
-   * screen where it has some.
+   * screen where it has some. Without an answer, nobody can say that nothing was saved.
    */
   async told<T>(
     textOfFailure: string,
@@ -56,7 +56,7 @@ export class ServerErrorService {
     } catch (error) {
       this.notifications.hide();
       if (this.handleError(error)) throw error;
-      if (!body || !title) this.sayUnexpected(textOfFailure, error);
+      if (this.isUnanswered(error) || !body || !title) this.sayUnexpected(textOfFailure, error);
       else {
         vlRemoteLogger.error(textOfFailure, error);
         void this.notifications.error(t(body), t(title));
@@ -88,9 +88,14 @@ export class ServerErrorService {
     return body?.status?.details?.[key];
   }
 
+  /** Gateways say so, too, where they lose what is behind them. */
+  private isUnanswered(error: unknown): boolean {
+    return [TIMED_OUT, NO_ANSWER, 502, 504].includes(this.getStatusCode(error)!);
+  }
+
   /** A line that fails is not worth a word in the log. */
   private sayUnexpected(textOfFailure: string, error: unknown): void {
-    if (this.requestTimeout(error) || this.probablyOffline(error)) return void sayServiceOffline();
+    if (this.isUnanswered(error)) return void sayServiceOffline();
     vlRemoteLogger.error(textOfFailure, error);
     void this.notifications.unexpectedError();
   }

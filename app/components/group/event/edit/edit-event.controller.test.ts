@@ -39,7 +39,7 @@ beforeEach(() => {
   };
   provide(VlPopupService, { show: show as never, alert: alert as never });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {}, async error() {} });
-  provide(ServerErrorService, { handleError: () => false });
+  provide(ServerErrorService, { told: (_text, answer) => answer });
 });
 
 const edit = (isPoll: boolean) => new EditEventController({ groupId: "g1", isPoll }, close);
