@@ -82,7 +82,7 @@ import type { AddOrEditTaskContainerController } from "@/components/tasks/add-or
 import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.controller";
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
-import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
+import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/choose-custom-time-range.controller";
 import type { EditLinkController } from "@/ui/links/edit-link.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
 import type { IframeController } from "@/ui/modal/iframe.controller";
@@ -428,7 +428,7 @@ export class VlModalService {
     cssClass: "vl-more-height-modal",
   });
   showChooseCustomTimeRange = fromRight<ChooseCustomTimeRangeController>(
-    "ui/custom-time-range/custom-time-range.modal",
+    "ui/custom-time-range/choose-custom-time-range.modal",
     { narrow: true },
   );
   showColorSchemeChooser = fromBottom<ColorSchemeChooserDialogController>(

@@ -62,7 +62,7 @@ async function photograph({ onlyImages, isOfOneself }: FileWish): Promise<File[]
     const photo = await takePhoto({ isFront: Boolean(isOfOneself), mayBeVideo: !onlyImages });
     return photo ? [photo] : [];
   } catch (error) {
-    vlRemoteLogger.error("VlCameraService: Error taking a photo", error);
+    vlRemoteLogger.error("ChooseFiles: Error taking a photo", error);
     void inject(NotificationFactory).unexpectedError();
     return [];
   }

@@ -41,6 +41,6 @@ export async function showStored(
   } catch (error) {
     notifications.hide();
     closeModal();
-    inject(ServerErrorService).report(error, "NotificationSettings");
+    inject(ServerErrorService).report(error, "NotificationSettings: Error loading switches");
   }
 }

@@ -34,8 +34,8 @@ export class ServerErrorService {
   }
 
   /** Says what went wrong where the screen that asked has no words of its own for it. */
-  report(error: unknown, reporter: string): void {
-    if (!this.handleError(error)) this.sayUnexpected(`${reporter}: An error occurred`, error);
+  report(error: unknown, textOfFailure: string): void {
+    if (!this.handleError(error)) this.sayUnexpected(textOfFailure, error);
   }
 
   /** Hands on what a load answers. Who asked shows a failure; here it gets into the log, where it belongs. */

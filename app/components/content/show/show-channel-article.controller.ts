@@ -83,8 +83,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   constructor(parameters: Parameters, closeModal: () => void) {
     super(parameters, closeModal);
     if (this.channelWrapper) {
-      const { channelColorBackground, channelColor } = this.channelWrapper;
-      this.tenant.theme.pushThemeColorToStack(channelColorBackground, channelColor);
+      this.tenant.theme.pushThemeColorToStack(this.channelWrapper.channelColorBackground);
     }
     if (this.isPreview) return;
     this.followAddress();
