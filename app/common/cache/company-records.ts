@@ -145,10 +145,10 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
     return this.serverErrors.told(`Error ${change}`, answer);
   }
 
-  /** As `changed`, for a new one. */
-  create<A>(wanted: Partial<R>, create: () => Promise<A>): Promise<R | A> {
+  /** Answers the new record, or what the call for it does. */
+  createOnce<A>(wanted: Partial<R>, create: () => Promise<A>): Promise<R | A> {
     const { load, loadAll = load } = this.calls;
-    const creation = createOnce<R, A>({
+    return createOnce<R, A>({
       place: this.name,
       wanted,
       id: "id",
@@ -157,7 +157,6 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
       load: this.user.hasRoleAdmin() ? loadAll : load,
       create,
     });
-    return this.changed(`creating one of the ${this.name}`, creation);
   }
 
   toggleFavorite(item: T, mark: (isFavorite: boolean) => Promise<R>): Promise<void> {

@@ -88,7 +88,8 @@ export class CalendarCacheService {
 
   async createCalendar(calendar: NewCalendar): Promise<Calendar> {
     const create = () => savedRecord(this.data.createCalendar(calendar), "id");
-    const created = this.take(await this.calendars.create(calendar, create));
+    const answer = this.calendars.createOnce(calendar, create);
+    const created = this.take(await this.calendars.changed("creating a calendar", answer));
     this.calendars.reload();
     return created;
   }

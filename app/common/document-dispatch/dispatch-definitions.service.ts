@@ -59,7 +59,8 @@ export class DispatchDefinitionsService {
       const { length } = await this.loadDocumentDispatchDefinitionsForAdminRealm();
       return this.data.createDocumentDispatchDefinition({ ...definition, position: length + 1 });
     };
-    await this.definitions.create(definition, create);
+    const answer = this.definitions.createOnce(definition, create);
+    await this.told("creating documentDispatchDefinition", answer);
     await this.definitions.reload();
   }
 

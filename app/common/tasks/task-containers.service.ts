@@ -101,7 +101,8 @@ export class TaskContainersService {
       const position = (await this.loadForAdminRealm()).length + 1;
       return savedRecord(this.data.createTaskContainer({ ...container, position }), "id");
     };
-    return this.afterReload(await this.containers.create(container, create));
+    const answer = this.containers.createOnce(container, create);
+    return this.afterReload(await this.told("creating taskContainer", answer));
   }
 
   async update(container: TaskContainer): Promise<TaskContainerWrapper | undefined> {
