@@ -79,6 +79,19 @@ test("an invitation to another company leads there, also for somebody who is sig
   await dialog.getByLabel("Personnel number").waitFor();
 });
 
+test("a link that led nowhere without a connection leads there when it is followed again", async () => {
+  const page = await app.visitAs("Anna");
+  await page.context().setOffline(true);
+  await go(page, "#/links");
+  await page.getByRole("alertdialog", { name: "Offline!" }).getByRole("button").click();
+  await page.context().setOffline(false);
+  await go(page, "#/links");
+  await page.getByRole("heading", { name: "Links", level: 1 }).waitFor();
+
+  await page.goBack();
+  await page.getByRole("heading", { name: "Start", level: 1 }).waitFor();
+});
+
 test("a phone hands links to the app, also the one that starts it", async () => {
   const page = await app.visitAs("Anna", { width: 360, phone: "ios" });
   const openLater = () => {

@@ -45,6 +45,9 @@ export function installRoutes(): void {
   });
   appRouter.onError(async (error, _to, from) => {
     vlRemoteLogger.error("AppConfig: Error opening a screen", error);
+    // Else the same link, followed once more, would change nothing in the address.
+    if (isFollowing && from !== START_LOCATION) appRouter.options.history.go(-1, false);
+    isFollowing = false;
     await reportMissingCode();
     // Whoever has no screen yet could do nothing on the empty page.
     if (from === START_LOCATION) location.reload();

@@ -64,7 +64,7 @@ async function photograph({ onlyImages, isOfOneself }: FileWish): Promise<File[]
     return photo ? [photo] : [];
   } catch (error) {
     if (await sayCameraRefused()) return [];
-    vlRemoteLogger.error("VlCameraService: Error taking a photo", error);
+    vlRemoteLogger.error("ChooseFiles: Error taking a photo", error);
     void inject(NotificationFactory).unexpectedError();
     return [];
   }

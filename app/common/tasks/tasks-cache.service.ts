@@ -26,7 +26,7 @@ declare module "@/base/events/app-events" {
 }
 
 /** Whoever has more open tasks sees the first of them. */
-const MOST_OPEN_TASKS = 500;
+export const MOST_OPEN_TASKS = 500;
 const REFRESH_PERIOD = 7_200_000;
 const INTERVAL_DELAY = 4000;
 /** What is stored serves the first screens. */

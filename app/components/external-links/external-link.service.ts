@@ -19,6 +19,8 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
+const NAME = "ExternalLinkService";
+
 /** Opens what links in e-mails and text messages, and printed codes, lead to. */
 export class ExternalLinkService {
   private readonly user = inject(UserService);
@@ -67,7 +69,7 @@ export class ExternalLinkService {
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayRegistrationIsCompleted();
       else if (this.serverErrors.notFound(error)) sayCodeIsWrong();
-      else reportUncheckedCode(error, "ExternalLinkService");
+      else reportUncheckedCode(error, `${NAME}: Unexpected error confirming code`);
     }
   }
 
@@ -80,7 +82,7 @@ export class ExternalLinkService {
       await this.modals.showForgotpasswordFinish({ confirmationId });
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayCodeIsWrong();
-      else this.serverErrors.report(error, "ExternalLinkService");
+      else this.serverErrors.report(error, `${NAME}: Error checking a code for a new password`);
     }
   }
 
@@ -93,7 +95,7 @@ export class ExternalLinkService {
     } catch (error) {
       this.notifications.hide();
       if (!this.serverErrors.badRequest(error)) {
-        this.serverErrors.report(error, "ExternalLinkService");
+        this.serverErrors.report(error, `${NAME}: Error loading a form`);
         return;
       }
       void inject(VlPopupService).alert(

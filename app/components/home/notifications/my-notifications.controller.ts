@@ -147,15 +147,13 @@ export class MyNotificationsController extends Controller implements Overlay {
   async markAllAsRead(): Promise<void> {
     this.notifications.showWithSpinner();
     try {
-      await inject(BadgeCacheService).resetAllBadges();
-      this.notifications.success();
-      void this.refresh();
-    } catch (error) {
-      this.notifications.hide();
-      if (inject(ServerErrorService).handleError(error)) return;
-      vlRemoteLogger.error("BadgeCacheService: Error resetting all badges", error);
-      void this.notifications.unexpectedError();
+      const failure = "BadgeCacheService: Error resetting all badges";
+      await inject(ServerErrorService).told(failure, inject(BadgeCacheService).resetAllBadges());
+    } catch {
+      return;
     }
+    this.notifications.success();
+    void this.refresh();
   }
 
   showPauses(event: Event): void {
