@@ -68,7 +68,6 @@ import type { MySpaceController } from "@/components/my-space/my-space.controlle
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
-import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
 import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
@@ -326,10 +325,6 @@ export class VlModalService {
     "components/mysettings/mysettings-notification-settings.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showMySettingsGroupNotificationSettings =
-    fromRight<MySettingsGroupNotificationSettingsController>(
-      "components/mysettings/mysettings-group-notification-settings.modal",
-    );
   showConfigureNotificationSchedule = fromRight<ConfigureNotificationScheduleController>(
     "components/configure-notification-schedule/configure-notification-schedule.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },

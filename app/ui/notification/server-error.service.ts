@@ -8,6 +8,9 @@ import { inject } from "@/registry";
 import { sayOffline, sayServiceOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
+/** Gateways answer the last two where they lose what is behind them. */
+const UNANSWERED = [TIMED_OUT, NO_ANSWER, 502, 504];
+
 /** Asked first whenever a request has failed: whoever gets true need not say anything more. */
 export class ServerErrorService {
   private readonly notifications = inject(NotificationFactory);
@@ -21,10 +24,13 @@ export class ServerErrorService {
       if (!silent) void sayOffline();
       return true;
     }
-    if (error.status === TIMED_OUT) return silent;
+    if (error.status === TIMED_OUT && silent) return true;
     if (error.status === 412) return this.tooManyUsers(error, silent);
     if (error.status === 503) return this.unavailable(error, silent);
-    return false;
+    // Nobody knows what has become of the request: no screen is to say that nothing was saved.
+    if (silent || !UNANSWERED.includes(error.status)) return false;
+    void sayServiceOffline();
+    return true;
   }
 
   /** Says what went wrong where the screen that asked has no words of its own for it. */
@@ -44,7 +50,7 @@ export class ServerErrorService {
 
   /**
    * Hands on the answer to what somebody wants to change. A failure is told here, with words of the
-   * screen where it has some. Without an answer, nobody can say that nothing was saved.
+   * screen where it has some.
    */
   async told<T>(
     textOfFailure: string,
@@ -56,7 +62,7 @@ export class ServerErrorService {
     } catch (error) {
       this.notifications.hide();
       if (this.handleError(error)) throw error;
-      if (this.isUnanswered(error) || !body || !title) this.sayUnexpected(textOfFailure, error);
+      if (!body || !title) this.sayUnexpected(textOfFailure, error);
       else {
         vlRemoteLogger.error(textOfFailure, error);
         void this.notifications.error(t(body), t(title));
@@ -88,14 +94,7 @@ export class ServerErrorService {
     return body?.status?.details?.[key];
   }
 
-  /** Gateways say so, too, where they lose what is behind them. */
-  private isUnanswered(error: unknown): boolean {
-    return [TIMED_OUT, NO_ANSWER, 502, 504].includes(this.getStatusCode(error)!);
-  }
-
-  /** A line that fails is not worth a word in the log. */
   private sayUnexpected(textOfFailure: string, error: unknown): void {
-    if (this.isUnanswered(error)) return void sayServiceOffline();
     vlRemoteLogger.error(textOfFailure, error);
     void this.notifications.unexpectedError();
   }
