@@ -1,5 +1,5 @@
 import { reactive } from "vue";
-import { classifyScreen, type DeviceClass } from "@/base/screen/screen-dimensions";
+import { classifyScreen } from "@/base/screen/screen-dimensions";
 import type { BuildSettings } from "../tools/build-settings";
 
 declare const __BUILD__: {
@@ -29,15 +29,11 @@ export const Config = {
   UA: {
     browser: { name: "", version: "" },
     os: { name: "", version: "" },
-    isSafariBrowser: false,
   },
   isMobileOrTablet: false,
-  isBuildTargetBrowserAndMobileDevice: false,
-  platformVersion: undefined as string | undefined,
   deviceModel: undefined as string | undefined,
   /** Follows the window. */
   ScreenDimensions: reactive(classifyScreen(0, 0)),
-  CurrentDevice: "isSmall" as DeviceClass,
   errorReportInitialized: false,
   /** Settles once, with the outcome of the start. */
   successfullyCompleted: undefined as Promise<true> | undefined,

@@ -1,4 +1,5 @@
 import {
+  getCurrentInstance,
   nextTick,
   onActivated,
   onBeforeMount,
@@ -65,8 +66,15 @@ export function onVisits(enter: () => void, leave?: () => void): void {
     if (isNow) enter();
     else leave?.();
   };
-  onBeforeMount(change(true));
+  // Part of a page may be made while the page is kept for later.
+  if (!isKeptAway()) onBeforeMount(change(true));
   onActivated(change(true));
   onDeactivated(change(false));
   onBeforeUnmount(change(false));
+}
+
+function isKeptAway(): boolean {
+  let instance = getCurrentInstance();
+  while (instance && !instance.isDeactivated) instance = instance.parent;
+  return instance !== null;
 }

@@ -21,7 +21,6 @@ export function detectPlatform(): void {
     isBrowserIOS: isBrowser && isMobileOrTablet && os.name === "iOS",
     isBrowserAndroid: isBrowser && isMobileOrTablet && os.name === "Android",
   };
-  Config.UA = { browser, os, isSafariBrowser: isBrowser && browser.name === "Safari" };
+  Config.UA = { browser, os };
   Config.isMobileOrTablet = isMobileOrTablet;
-  Config.isBuildTargetBrowserAndMobileDevice = isBrowser && isMobileOrTablet;
 }

@@ -6,7 +6,6 @@ import { onDevice } from "./platform-ready";
 /** Takes over what the phone says of itself, and of the app that is installed on it. */
 export async function readDeviceFacts(): Promise<void> {
   await onDevice(async ({ app, facts }) => {
-    Config.platformVersion = facts.osVersion;
     Config.deviceModel = facts.model;
     try {
       const [version, code] = await Promise.all([app.getVersionNumber(), app.getVersionCode()]);

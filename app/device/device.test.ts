@@ -41,7 +41,7 @@ test("the installed version counts, and one that differs from the build's is rep
   installFakeBridge("android", { app: app as DeviceBridge["app"] });
   await readDeviceFacts();
   expect(Config).toMatchObject({ AppVersion: "3.28.0", AppVersionCode: "328000" });
-  expect(Config).toMatchObject({ platformVersion: "9", deviceModel: "Test" });
+  expect(Config.deviceModel).toBe("Test");
   expect(error).toHaveBeenCalledOnce();
 
   app.getVersionCode = () => Promise.reject(new Error());

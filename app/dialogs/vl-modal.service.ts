@@ -68,7 +68,6 @@ import type { MySpaceController } from "@/components/my-space/my-space.controlle
 import type { AccessibilitySettingsController } from "@/components/mysettings/accessibility-settings/accessibility-settings.controller";
 import type { ChooseLanguageController } from "@/components/mysettings/chooselanguage/chooselanguage.controller";
 import type { DevDebugScreenController } from "@/components/mysettings/devdebug/devdebug-screen.controller";
-import type { MySettingsGroupNotificationSettingsController } from "@/components/mysettings/mysettings-group-notification-settings.controller";
 import type { MySettingsNotificationSettingsController } from "@/components/mysettings/mysettings-notification-settings.controller";
 import type { MySettingsController } from "@/components/mysettings/mysettings.controller";
 import type { ScreenLockController } from "@/components/mysettings/screen-lock/screen-lock.controller";
@@ -82,7 +81,7 @@ import type { AddOrEditTaskContainerController } from "@/components/tasks/add-or
 import type { EditTaskController } from "@/components/tasks/edit-task/edit-task.controller";
 import type { UserProfileController } from "@/components/userprofile/userprofile.controller";
 import type { ChooseElementController } from "@/ui/choose-element/choose-element.controller";
-import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/custom-time-range.controller";
+import type { ChooseCustomTimeRangeController } from "@/ui/custom-time-range/choose-custom-time-range.controller";
 import type { EditLinkController } from "@/ui/links/edit-link.controller";
 import { fromBottom, fromRight, preloadDialog } from "@/ui/modal/catalogue-entry";
 import type { IframeController } from "@/ui/modal/iframe.controller";
@@ -326,10 +325,6 @@ export class VlModalService {
     "components/mysettings/mysettings-notification-settings.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
   );
-  showMySettingsGroupNotificationSettings =
-    fromRight<MySettingsGroupNotificationSettingsController>(
-      "components/mysettings/mysettings-group-notification-settings.modal",
-    );
   showConfigureNotificationSchedule = fromRight<ConfigureNotificationScheduleController>(
     "components/configure-notification-schedule/configure-notification-schedule.modal",
     { narrow: true, cssClass: "vl-more-height-modal" },
@@ -428,7 +423,7 @@ export class VlModalService {
     cssClass: "vl-more-height-modal",
   });
   showChooseCustomTimeRange = fromRight<ChooseCustomTimeRangeController>(
-    "ui/custom-time-range/custom-time-range.modal",
+    "ui/custom-time-range/choose-custom-time-range.modal",
     { narrow: true },
   );
   showColorSchemeChooser = fromBottom<ColorSchemeChooserDialogController>(

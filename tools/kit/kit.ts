@@ -8,7 +8,7 @@ import { FontService } from "@/base/fonts/font.service";
 import { followLanguage } from "@/base/language/quasar-language";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { VlScreenDimensionsService } from "@/base/screen/vl-screen-dimensions.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { vlStorage } from "@/base/storage/vl-storage";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";

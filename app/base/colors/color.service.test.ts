@@ -14,14 +14,9 @@ test.each([
   expect(colors.getHslObject(hex)).toEqual(hsl);
 });
 
-test.each([
-  ["hsl(210,50%,40%)", "#336699"],
-  ["hsl(360,100%,50%)", "#ff0000"],
-  ["hsl( 0.5turn 100% 50% )", "#00ffff"],
-  ["hsl(3.14159rad, 100%, 50%)", "#00ffff"],
-  ["hsl(-10,100%,50%)", "#000000"],
-])("%s is %s", (hsl, hex) => {
-  expect(colors.hslStringToHex(hsl)).toBe(hex);
+test("a hue beyond the circle is black", () => {
+  expect(colors.hslToHex(210, 50, 40)).toBe("#336699");
+  expect(colors.hslToHex(-10, 100, 50)).toBe("#000000");
 });
 
 test("lightness and saturation change only beyond their bounds, else the colour stays as written", () => {
@@ -37,11 +32,6 @@ test("the colours of signs turn at their own brightness", () => {
   const grounds = ["#8c8c8c", "#898989", "#FFFFFF", "#000000", ""];
   const signs = grounds.map((ground) => colors.getContrastColor(ground));
   expect(signs).toEqual(["black", "white", "black", "white", "black"]);
-});
-
-test("channels are read", () => {
-  expect(colors.hexToRgb("#abc")).toBe("170, 187, 204");
-  expect(colors.hexToRgb("#abcd")).toBeNull();
 });
 
 test("text in any colour can be read on the surfaces of the app, and text on any colour", () => {

@@ -35,10 +35,6 @@ export class ColorService {
     return { h, s: `${s}%`, l: `${l}%` };
   }
 
-  hslObjectToHsl({ h, s, l }: Hsl): string {
-    return `hsl(${h},${s}%,${l}%)`;
-  }
-
   hslToHex(h: number, s: number, l: number): string {
     const lightness = l / 100;
     const chroma = (1 - Math.abs(2 * lightness - 1)) * (s / 100);
@@ -53,29 +49,6 @@ export class ColorService {
     ][Math.floor(h / 60)];
     if (!byHue) return "#000000";
     return toHex(byHue.map((part) => 255 * (part + lightness - chroma / 2)));
-  }
-
-  /** Also takes hues in "rad" and "turn", and values that only blanks separate. */
-  hslStringToHex(hsl: string): string {
-    const values = hsl.slice("hsl(".length).split(")")[0] ?? "";
-    const [hue = "", saturation = "", lightness = ""] = values.trim().split(/[\s,]+/);
-    return this.hslToHex(toDegrees(hue) % 360, parseFloat(saturation), parseFloat(lightness));
-  }
-
-  lightenHsl(hsl: Hsl, amount: number): string {
-    return this.tintHsl(hsl, Math.min(100, Math.max(0, hsl.l + amount)));
-  }
-
-  darkenHsl(hsl: Hsl, amount: number): string {
-    return this.lightenHsl(hsl, -amount);
-  }
-
-  tintHsl(hsl: Hsl, lightness: number): string {
-    return this.hslObjectToHsl({ ...hsl, l: lightness });
-  }
-
-  lightenHex(hex: string, amount: number): string {
-    return hex && this.hslStringToHex(this.lightenHsl(this.getHslObject(hex), amount));
   }
 
   /** The same hue and saturation with another lightness. */
@@ -133,12 +106,6 @@ export class ColorService {
     }
     return readable;
   }
-
-  /** For style values that add the transparency themselves, such as "51, 102, 204". */
-  hexToRgb(hex: string): string | null {
-    const digits = hex.replace("#", "");
-    return [3, 6].includes(digits.length) ? toChannels(`#${digits}`).join(", ") : null;
-  }
 }
 
 type Channels = [red: number, green: number, blue: number];
@@ -160,12 +127,6 @@ function toHex(channels: number[]): string {
 
 function toPercent(share: number): number {
   return Math.round(share * 1000) / 10;
-}
-
-function toDegrees(hue: string): number {
-  const value = parseFloat(hue);
-  if (hue.endsWith("rad")) return Math.round((value * 180) / Math.PI);
-  return hue.endsWith("turn") ? Math.round(value * 360) : value;
 }
 
 /** How bright people see a colour, from 0 to 1. */

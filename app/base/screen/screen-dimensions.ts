@@ -21,21 +21,3 @@ export function classifyScreen(width: number, height: number, textSize = 1): Scr
     isLargerThan1500px: room > 1500,
   };
 }
-
-/** The device classes of the style sheets, with the largest width of each. */
-const DEVICES = {
-  isXSmall: 320,
-  isSmall: 480,
-  isMedium: 768,
-  isLarge: 992,
-  isXLarge: 1400,
-  isXXLarge: Infinity,
-};
-
-export type DeviceClass = keyof typeof DEVICES;
-
-export const DEVICE_CLASSES = Object.keys(DEVICES) as DeviceClass[];
-
-export function deviceClassOf(width: number): DeviceClass {
-  return DEVICE_CLASSES.find((name) => width <= DEVICES[name]) ?? "isXXLarge";
-}

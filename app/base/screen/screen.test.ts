@@ -10,7 +10,6 @@ let size: { width: number; height: number };
 
 function resize(width: number, height = 800): void {
   size = { width, height };
-  window.innerWidth = width;
   dispatchEvent(new Event("resize"));
 }
 
@@ -36,16 +35,13 @@ test.each([
   expect(classifyScreen(2 * width, 800, 2)).toMatchObject({ [name]: true });
 });
 
-test("a change of size is told once, and marks the page", () => {
+test("a change of size is told once", () => {
   const error = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   resize(480);
-  const marks = () => [...document.body.classList].filter((name) => name.startsWith("eq-screen-"));
   const seen: number[] = [];
   const end = inject(VlScreenDimensionsService).onInitAndResize(({ width }) => seen.push(width));
-  expect(marks()).toEqual(["eq-screen-isSmall"]);
   resize(480);
   resize(481);
-  expect(marks()).toEqual(["eq-screen-isMedium"]);
   expect(Config.ScreenDimensions).toMatchObject({ width: 481, isPhone: true });
 
   resize(481, 0);

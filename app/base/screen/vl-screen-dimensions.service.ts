@@ -1,12 +1,7 @@
 import { CallbackList } from "@/base/events/callback-list";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { Config } from "@/config";
-import {
-  classifyScreen,
-  DEVICE_CLASSES,
-  deviceClassOf,
-  type ScreenDimensions,
-} from "./screen-dimensions";
+import { classifyScreen, type ScreenDimensions } from "./screen-dimensions";
 
 /**
  * Follows the size of the window. Screens read it from `Config.ScreenDimensions`, which redraws
@@ -50,9 +45,7 @@ export class VlScreenDimensionsService {
     const { clientWidth, clientHeight } = document.documentElement;
     const screen = Config.ScreenDimensions;
     if (clientWidth === screen.width && clientHeight === screen.height) return;
-    const textSize = readTextSize();
-    Object.assign(screen, classifyScreen(clientWidth, clientHeight, textSize));
-    markDeviceClass(textSize);
+    Object.assign(screen, classifyScreen(clientWidth, clientHeight, readTextSize()));
     if (clientWidth === 0 || clientHeight === 0) {
       vlRemoteLogger.error(
         `VlScreenDimensionsService: Error getting screen dimensions, screen width: ${clientWidth}, height: ${clientHeight}`,
@@ -60,13 +53,6 @@ export class VlScreenDimensionsService {
       return;
     }
     this.callbacks.call(screen);
-  }
-}
-
-function markDeviceClass(textSize: number): void {
-  Config.CurrentDevice = deviceClassOf(innerWidth / textSize);
-  for (const name of DEVICE_CLASSES) {
-    document.body.classList.toggle(`eq-screen-${name}`, name === Config.CurrentDevice);
   }
 }
 

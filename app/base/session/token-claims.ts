@@ -1,5 +1,5 @@
 import { inject } from "@/registry";
-import { VlBase64UrlService } from "./base64url.service";
+import { VlBase64UrlService } from "./vl-base64-url.service";
 
 /** What a sign-in token says of the person. */
 export interface TokenUserClaims {

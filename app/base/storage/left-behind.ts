@@ -1,7 +1,7 @@
 import { learnKind, liveData, plain, storedEntry } from "./stored-entry";
 
 /** What nobody can load again. Named here: the code of their owners may not be there when a sign-in ends. */
-const WRITTEN = ["newMessage", "unsavedMessages"];
+const WRITTEN = ["newMessage", "unsavedMessages", "unansweredCreations"];
 
 interface LeftBehind {
   userId: string;

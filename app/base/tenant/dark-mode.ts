@@ -1,6 +1,6 @@
 import { Dark } from "quasar";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import type { TenantProperties } from "./tenant-properties";

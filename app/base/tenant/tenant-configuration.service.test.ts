@@ -4,8 +4,8 @@ import { FontService } from "@/base/fonts/font.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { liveData, replaceInPlace } from "@/base/storage/stored-entry";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { BASE_CONFIG } from "@/config";
 import { forgetServices, inject, provide } from "@/registry";
@@ -179,7 +179,7 @@ test("a look that is tried stays while the record is loaded anew, until it is ta
   answer = async () => ({ ...CORVANE, primaryColor: "#111111", secondaryColor: "#222222" });
   await tenant.getTenantPropertiesFromServerViaTenantKey("corvane");
   const { style } = document.documentElement;
-  const shown = () => style.getPropertyValue("--vlPrimaryColor");
+  const shown = () => style.getPropertyValue("--theme-primary-color");
   tenant.tryLook({ ...tenant.getTenantProperties(), primaryColor: "#00aa00" });
   await tenant.refreshTenantProperties();
   expect([shown(), tenant.getTenantProperties().primaryColor]).toEqual(["#00aa00", "#111111"]);

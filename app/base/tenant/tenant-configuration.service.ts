@@ -8,7 +8,7 @@ import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient, NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { pageTitle } from "@/base/screen/page-title";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { BASE_CONFIG } from "@/config";

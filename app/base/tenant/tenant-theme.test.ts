@@ -3,7 +3,7 @@ import { getContrast } from "@/base/colors/color.service";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { SplashScreenService } from "@/base/start/splash-screen.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { Config } from "@/config";
 import { statusBar } from "@/device/status-bar";
 import { inject, provide } from "@/registry";
@@ -43,11 +43,8 @@ const styleOf = (name: string) => document.documentElement.style.getPropertyValu
 test("the palette of a company in light and dark mode", () => {
   const theme = new TenantTheme();
   theme.apply({ ...CORVANE });
-  expect(styleOf("--vlPrimaryColorLight")).toBe("#b6c8ed");
-  expect(styleOf("--vlPrimaryColorHSL")).toBe("hsl(220,60%,50%)");
-  expect(styleOf("--vlPrimaryColorHSL--lightened-20")).toBe("hsl(220,60%,70%)");
-  expect(styleOf("--vlWarningColorRgb")).toBe("238, 68, 27");
   expect(styleOf("--theme-primary-color")).toBe("#3366CC");
+  expect(styleOf("--vlWarningColor")).toBe("#EE441B");
 
   setSystemDark(true);
   expect(styleOf("--theme-primary-color")).toBe("#7997d2");
@@ -113,7 +110,7 @@ test("the frame of the browser follows what lies over the page", () => {
   expect(frame.content).toBe("#224488");
 
   theme.pushThemeColorPrimaryColor();
-  theme.pushThemeColorToStack("#0f8102", "white");
+  theme.pushThemeColorToStack("#0f8102");
   theme.pushThemeColorPrimaryColor();
   expect(frame.content).toBe("#b6c8ed");
   setSystemDark(true);
@@ -122,8 +119,8 @@ test("the frame of the browser follows what lies over the page", () => {
 
   theme.removeThemeColorFromStack();
   expect(frame.content).toBe("#0f8102");
-  // The dialog that was covered has both its colours again.
-  expect(theme.headerStyles["--vlModalCustomColorSecondary"]).toBe("#ffffff");
+  // The dialog that was covered has its own colour again.
+  expect(theme.headerStyles["--vlModalCustomColorPrimary"]).toBe("#0f8102");
   theme.removeThemeColorFromStack();
   theme.removeThemeColorFromStack();
   expect(frame.content).toBe("#224488");
@@ -137,9 +134,9 @@ test("the status bar of a phone takes only the last of colours that follow each 
   Config.IsBuildTargetBrowser = false;
   Config.OS.isAndroid = true;
   const theme = new TenantTheme();
-  theme.pushThemeColorToStack("white", "#3366CC");
+  theme.pushThemeColorToStack("white");
   await vi.advanceTimersByTimeAsync(90);
-  theme.pushThemeColorToStack("#224488", "white");
+  theme.pushThemeColorToStack("#224488");
   await vi.advanceTimersByTimeAsync(100);
   Config.IsBuildTargetBrowser = true;
   Config.OS.isAndroid = false;
@@ -201,7 +198,7 @@ test("a record that is being edited fails without a main colour and changes noth
   const theme = new TenantTheme();
   theme.apply({ ...CORVANE });
   expect(() => theme.updateColorTenantProperties({ ...CORVANE, primaryColor: "" })).toThrow();
-  expect(styleOf("--vlPrimaryColor")).toBe("#3366CC");
+  expect(styleOf("--theme-primary-color")).toBe("#3366CC");
 });
 
 test("the same record tells listeners once, also when dark mode has changed its colours", async () => {

@@ -1,12 +1,12 @@
 import { appEvents } from "@/base/events/app-events";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { appearanceFor, isDark, onSystemAppearance, showDarkMode } from "./dark-mode";
 import { deriveColors, type Look, type ThemedLook } from "./derived-colors";
 import { colorSurroundings } from "./surroundings";
 import type { TenantProperties } from "./tenant-properties";
-import { getHeaderStyles, getPrimaryLight, getThemeStyles } from "./theme-styles";
+import { getHeaderStyles, getThemeStyles } from "./theme-styles";
 import { getPlainBarColor, getTopBarColor, hasLightTopBar } from "./top-bar";
 
 declare module "@/base/events/app-events" {
@@ -14,12 +14,6 @@ declare module "@/base/events/app-events" {
     /** The look was chosen anew. It may be as dark as before. */
     "tenant:dark-mode-changed": void;
   }
-}
-
-/** The colours of the header that is on top of the page, which colours what surrounds the app, too. */
-interface HeaderColors {
-  ground: string;
-  accent: string;
 }
 
 /** The colours of a bar, and of what is filled with the company's own. */
@@ -33,13 +27,16 @@ const FIRST_STYLES = [
 /** What the app looks like until a company is known, and where one has no colours. */
 const APP_COLORS = { primaryColor: "#1f6f5c", secondaryColor: "#c2541d" };
 
-/** The two colours that others give by name. */
+/** The colours that others give by name. */
 const HEX: Record<string, string> = { white: "#ffffff", black: "#000000" };
 
 /** Turns the colours of a company into the look of the app. */
 export class TenantTheme extends Live {
-  /** Lowest first. Another look colours them anew. */
-  private readonly headers: (() => HeaderColors)[] = [];
+  /**
+   * The colours of the headers that lie over the page, lowest first. The top one colours what surrounds
+   * the app, too. Another look colours them anew.
+   */
+  private readonly headers: (() => string)[] = [];
   /** For the dialogs alone: a style of the whole page makes the browser go through all of it. */
   headerStyles: Record<string, string> = {};
   private isDark = false;
@@ -111,17 +108,17 @@ export class TenantTheme extends Live {
   }
 
   pushThemeColorSidemenuOpen(): void {
-    this.push(() => ({ ground: getPlainBarColor(this.isDark), accent: this.look.primaryColor }));
+    this.push(() => getPlainBarColor(this.isDark));
   }
 
   pushThemeColorPrimaryColor(): void {
-    this.push(() => this.getPrimaryPair());
+    this.push(() => this.getHeaderColor());
   }
 
-  /** Gives the dialog on top colours of its own. */
-  pushThemeColorToStack(ground: string, accent: string): void {
+  /** Gives the dialog on top a colour of its own. */
+  pushThemeColorToStack(color: string): void {
     this.headers.pop();
-    this.push(() => ({ ground: HEX[ground] ?? ground, accent: HEX[accent] ?? accent }));
+    this.push(() => HEX[color] ?? color);
   }
 
   removeThemeColorFromStack(): void {
@@ -129,24 +126,20 @@ export class TenantTheme extends Live {
     this.showHeaderColors();
   }
 
-  private push(colors: () => HeaderColors): void {
-    this.headers.push(colors);
+  private push(color: () => string): void {
+    this.headers.push(color);
     this.showHeaderColors();
   }
 
   private showHeaderColors(): void {
     const top = this.headers.at(-1)?.();
-    colorSurroundings(top?.ground ?? getTopBarColor(this.look, this.isDark));
-    const { ground, accent } = top ?? this.getPrimaryPair();
-    this.headerStyles = getHeaderStyles(ground, accent);
+    colorSurroundings(top ?? getTopBarColor(this.look, this.isDark));
+    this.headerStyles = getHeaderStyles(top ?? this.getHeaderColor());
   }
 
-  private getPrimaryPair(): HeaderColors {
-    const light = getPrimaryLight(this.look);
-    const { primaryColor } = this.look;
-    return this.isDark
-      ? { ground: primaryColor, accent: light }
-      : { ground: light, accent: primaryColor };
+  private getHeaderColor(): string {
+    const { primaryColor, primaryColorLight, primaryColorLightDefault } = this.look;
+    return this.isDark ? primaryColor : primaryColorLight || primaryColorLightDefault;
   }
 }
 

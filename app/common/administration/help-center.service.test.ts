@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { effectScope, nextTick, reactive } from "vue";
-import { LazyJsInitializer } from "@/base/scripts/lazy-js-initializer.service";
+import { LazyJsInitializer } from "@/base/scripts/lazy-js-initializer";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject, provide } from "@/registry";

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from "vue";
 import { ScrollUtilService } from "@/base/screen/scroll-util.service";
-import { LazyJsInitializer } from "@/base/scripts/lazy-js-initializer.service";
+import { LazyJsInitializer } from "@/base/scripts/lazy-js-initializer";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { Live } from "@/live";

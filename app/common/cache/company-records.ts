@@ -2,6 +2,7 @@ import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { createOnce } from "@/base/requests/create-once";
 import { UserService } from "@/base/session/user.service";
 import { cachedIds, plain, type StoredEntry } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
@@ -142,6 +143,20 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
   /** Waits for a change. Where it fails, the person is told, and whoever has asked for it hears so too. */
   changed<A>(change: string, answer: Promise<A>): Promise<A> {
     return this.serverErrors.told(`Error ${change}`, answer);
+  }
+
+  /** Answers the new record, or what the call for it does. */
+  createOnce<A>(wanted: Partial<R>, create: () => Promise<A>): Promise<R | A> {
+    const { load, loadAll = load } = this.calls;
+    return createOnce<R, A>({
+      place: this.name,
+      wanted,
+      id: "id",
+      known: this.all.map((item) => this.recordOf(item)),
+      // Administrators may create what they don't see themselves.
+      load: this.user.hasRoleAdmin() ? loadAll : load,
+      create,
+    });
   }
 
   toggleFavorite(item: T, mark: (isFavorite: boolean) => Promise<R>): Promise<void> {

@@ -1,6 +1,7 @@
 import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
+import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -86,7 +87,8 @@ export class CalendarCacheService {
   }
 
   async createCalendar(calendar: NewCalendar): Promise<Calendar> {
-    const answer = this.data.createCalendar(calendar);
+    const create = () => savedRecord(this.data.createCalendar(calendar), "id");
+    const answer = this.calendars.createOnce(calendar, create);
     const created = this.take(await this.calendars.changed("creating a calendar", answer));
     this.calendars.reload();
     return created;

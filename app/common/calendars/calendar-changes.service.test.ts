@@ -48,6 +48,8 @@ beforeEach(() => {
   });
   provide(CalendarCacheService, {
     loadPresent: async () => calendar,
+    getCachedCalendar: () => calendar,
+    refreshCalendars: async () => [calendar],
     take: (answered) => (calendar = answered),
   });
   provide(VlPopupService, {
@@ -97,6 +99,17 @@ test("where the second part can't be saved, the series is as it was", async () =
   failsToAdd = true;
   await expect(move("2026-03-31", new Date("2026-04-01T16:00Z"))).rejects.toThrow();
   expect(calendar.entries).toEqual([SERIES]);
+});
+
+test("where only the answer was lost, another try finds the second part and adds no third", async () => {
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  const tryToMove = () => move("2026-03-17", new Date("2026-03-18T17:00Z"));
+  failsToAdd = true;
+  await expect(tryToMove()).rejects.toThrow();
+  const [, added] = sent.find(([call]) => call === "add")!;
+  calendar.entries = [SERIES, { ...added, entryId: "new", calendarId: "c1" } as CalendarEntry];
+  await tryToMove();
+  expect(daysShown()).toEqual(["03-03", "03-10", "03-18", "03-24", "03-31", "04-07", "04-14"]);
 });
 
 test("whoever does not say which days are meant changes nothing", async () => {

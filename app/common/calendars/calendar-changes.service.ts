@@ -1,5 +1,6 @@
 import { t } from "@/base/language/texts";
 import { layOver } from "@/base/records/lay-over";
+import { createOnce } from "@/base/requests/create-once";
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
@@ -28,7 +29,7 @@ export class CalendarChangesService {
   private readonly notifications = inject(NotificationFactory);
 
   async addCalendarEntry(calendarId: string, entry: NewCalendarEntry): Promise<void> {
-    await this.take("creating", this.data.addCalendarEntry(calendarId, alignWithRule(entry)));
+    await this.create(calendarId, alignWithRule(entry));
   }
 
   /** With the entry as it was before, and the day of the series that was edited. */
@@ -85,12 +86,30 @@ export class CalendarChangesService {
   ): Promise<void> {
     await this.put(rest);
     try {
-      const entry = omit(separate, "entryId");
-      await this.take("creating", this.data.addCalendarEntry(stored.calendarId, entry));
+      await this.create(stored.calendarId, omit(separate, "entryId"));
     } catch (error) {
       await this.put(stored).catch(() => undefined);
       throw error;
     }
+  }
+
+  private async create(calendarId: string, entry: NewCalendarEntry): Promise<void> {
+    const entries = () => this.calendars.getCachedCalendar(calendarId)?.entries ?? [];
+    const creation = createOnce<CalendarEntry, Calendar>({
+      place: calendarId,
+      wanted: entry,
+      id: "entryId",
+      known: entries(),
+      load: async () => {
+        await this.calendars.refreshCalendars();
+        return entries();
+      },
+      create: async () => {
+        const calendar = await this.data.addCalendarEntry(calendarId, entry);
+        return this.calendars.take(calendar);
+      },
+    });
+    await this.told("creating", creation);
   }
 
   private put(entry: CalendarEntry): Promise<Calendar> {
@@ -98,8 +117,11 @@ export class CalendarChangesService {
   }
 
   private async take(doing: string, answer: Promise<Calendar>): Promise<Calendar> {
-    const failure = `CalendarChangesService: ${doing} an entry`;
-    return this.calendars.take(await inject(ServerErrorService).told(failure, answer));
+    return this.calendars.take(await this.told(doing, answer));
+  }
+
+  private told<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return inject(ServerErrorService).told(`CalendarChangesService: ${doing} an entry`, answer);
   }
 
   private async loadPresent({ calendarId, entryId }: CalendarEntry): Promise<CalendarEntry> {

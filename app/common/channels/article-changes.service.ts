@@ -1,6 +1,9 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
+import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
@@ -43,7 +46,15 @@ export class ArticleChangesService {
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     const publishTimezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
     const post = { ...article, publishTimezone, imageUpdated: Boolean(picture) };
-    const created = await this.saved("creating", this.data.createArticle(channel.id, post));
+    const creation = createOnce<Article>({
+      place: channel.id,
+      wanted: { ...article, authorUserId: inject(UserService).getUserId() },
+      id: "id",
+      known: this.articles.ofChannel(channel.id).drafts.map((draft) => draft.article),
+      load: () => this.data.loadChannelArticlesInStateDraft(channel.id),
+      create: () => savedRecord(this.data.createArticle(channel.id, post), "id"),
+    });
+    const created = await this.saved("creating", creation);
     await this.upload(created, picture);
     return this.articles.take(created);
   }

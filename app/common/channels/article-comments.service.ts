@@ -1,4 +1,5 @@
 import { reactive } from "vue";
+import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -56,19 +57,25 @@ export class ArticleCommentsService {
     articleWrapper: ArticleWrapper,
     text: string,
     documentEmbeddedGalleryIds: string[] = [],
+    others: readonly CommentWrapper[] = [],
   ): Promise<CommentWrapper> {
     const { channelId, id } = articleWrapper.article;
-    const comment = await toldOfArticle(
-      "ChannelCacheService: Error creating a comment",
-      savedRecord(
-        this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
-        "commentId",
-      ),
-      [
-        "channel.notification.body.save_post_comment_error",
-        "channel.notification.title.save_post_comment_error",
-      ],
-    );
+    const created = createOnce<ArticleComment>({
+      place: id,
+      wanted: { text, documentEmbeddedGalleryIds, authorUserId: this.user.getUserId()! },
+      id: "commentId",
+      known: others.map(({ comment }) => comment),
+      load: () => this.data.getArticleComments(channelId, id),
+      create: () =>
+        savedRecord(
+          this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
+          "commentId",
+        ),
+    });
+    const comment = await toldOfArticle("ChannelCacheService: Error creating a comment", created, [
+      "channel.notification.body.save_post_comment_error",
+      "channel.notification.title.save_post_comment_error",
+    ]);
     const { article } = articleWrapper;
     this.note(article, { countComments: article.countComments + 1, notificationActive: true });
     return this.initCommentWrapper(channelId, comment);

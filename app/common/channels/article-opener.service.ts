@@ -135,7 +135,7 @@ export class ArticleOpenerService {
       if (!inject(UserService).signedIn()) return undefined;
       const errors = inject(ServerErrorService);
       if (errors.notFound(error)) sayArticleIsGone();
-      else errors.report(error, "ArticleOpenerService");
+      else errors.report(error, "ArticleOpenerService: Error loading an article");
       return undefined;
     }
   }
@@ -154,7 +154,10 @@ export class ArticleOpenerService {
       sayMissing();
     } catch (error) {
       notifications.hide();
-      inject(ServerErrorService).report(error, "ArticleOpenerService");
+      inject(ServerErrorService).report(
+        error,
+        "ArticleOpenerService: Error loading public articles",
+      );
     }
     return undefined;
   }

@@ -1,5 +1,7 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { toggleFavorite } from "@/common/cache/toggle-favorite";
@@ -43,9 +45,21 @@ export class ChannelChangesService {
   /** Whoever creates a channel owns it. */
   async createChannel(channel: NewChannel, pictures: ChannelPictures): Promise<ChannelWrapper> {
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
+    const content = { ...channel, ...pictureTimes(pictures) };
+    const creation = createOnce<Channel>({
+      place: "channels",
+      wanted: channel,
+      id: "id",
+      known: this.channels.getChannelWrappers().map((wrapper) => wrapper.channel),
+      load: () =>
+        inject(UserService).hasRoleAdmin()
+          ? this.data.loadChannelsForAdminRealm()
+          : this.data.loadChannels(),
+      create: () => savedRecord(this.data.createChannel(content), "id"),
+    });
     const created = await this.serverErrors.told(
       "ChannelCacheService: Error creating channel",
-      this.data.createChannel({ ...channel, ...pictureTimes(pictures) }),
+      creation,
       [
         "createoreditchannel.notification.body.create_channel_error",
         "createoreditchannel.notification.title.create_channel_error",

@@ -17,6 +17,7 @@ export class DispatchDefinitionsService {
     "dispatchDefinitions",
     {
       load: () => this.data.loadDocumentDispatchDefinitions(),
+      loadAll: () => this.data.loadDocumentDispatchDefinitionsForAdminRealm(),
       isIncluded: () => this.isEnabled,
     },
   );
@@ -58,7 +59,8 @@ export class DispatchDefinitionsService {
       const { length } = await this.loadDocumentDispatchDefinitionsForAdminRealm();
       return this.data.createDocumentDispatchDefinition({ ...definition, position: length + 1 });
     };
-    await this.told("creating documentDispatchDefinition", create());
+    const answer = this.definitions.createOnce(definition, create);
+    await this.told("creating documentDispatchDefinition", answer);
     await this.definitions.reload();
   }
 

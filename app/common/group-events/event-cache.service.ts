@@ -4,11 +4,14 @@ import { t } from "@/base/language/texts";
 import { LiveRecords } from "@/base/records/live-records";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { SharedLoads } from "@/base/records/shared-loads";
+import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { omit } from "@/base/utils/omit";
 import { CacheService } from "@/common/cache/cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
@@ -121,6 +124,11 @@ export class EventCacheService {
     inject(CacheService).register({ name: "events", turn: "documents", clear, clearForGroup });
   }
 
+  /** Whether there was an answer since the first sign-in. */
+  get isKnown(): boolean {
+    return Boolean(lastUpdate.value) || !inject(GroupCacheService).isIncluded;
+  }
+
   /** By their start. */
   upcoming(groupId?: string): GroupEvent[] {
     return this.select(groupId, false).sort(byStart);
@@ -183,7 +191,7 @@ export class EventCacheService {
   // Changes. Whoever makes them tells what has failed.
 
   async save(event: GroupEvent, notice: Notice): Promise<GroupEvent> {
-    return this.take(event.id ? this.data.update(event, notice) : this.data.create(event));
+    return this.take(event.id ? this.data.update(event, notice) : this.create(event));
   }
 
   publish = (event: GroupEvent, notice: Notice) => this.take(this.data.publish(event, notice));
@@ -223,6 +231,18 @@ export class EventCacheService {
     const event = await answer;
     if (signInNumber !== this.user.signInNumber) throw new Error("The sign-in has ended");
     return this.events.take(event);
+  }
+
+  private create(event: GroupEvent): Promise<GroupEvent> {
+    const { groupId } = event;
+    return createOnce<GroupEvent>({
+      place: groupId,
+      wanted: omit(event, "id", "lastModified"),
+      id: "id",
+      known: this.select(groupId, false),
+      load: () => this.data.loadEvents(groupId),
+      create: () => savedRecord(this.data.create(event), "id"),
+    });
   }
 
   private select(groupId: string | undefined, isPast: boolean): GroupEvent[] {

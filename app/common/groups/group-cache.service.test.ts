@@ -55,6 +55,7 @@ beforeEach(() => {
   provide(UserDataService, {
     loadUserVisibility,
     loadCurrentUser: async () => ({ id: "me", enabled: true }) as User,
+    setTimezone: async () => undefined,
   });
   provide(TenantConfigurationService, {
     getTenantProperties: () => company.value as TenantProperties,

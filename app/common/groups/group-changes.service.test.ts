@@ -34,6 +34,7 @@ beforeEach(() => {
   provide(GroupCacheService, {
     existsCachedGroup: () => true,
     getGroupWrapper: () => cached,
+    getGroupWrappers: () => [],
     getOrLoadGroupWrapper: async () => cached,
     remove: note("removed"),
     reload: note("reloaded"),

@@ -1,8 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey, type TextParameters } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
+import { omit } from "@/base/utils/omit";
 import { toggleFavorite } from "@/common/cache/toggle-favorite";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
@@ -45,12 +47,7 @@ export class GroupChangesService {
   /** For a chat of people who have one already, that one is answered. */
   async create(group: NewGroup, picture?: Blob): Promise<GroupWrapper> {
     this.checkMemberCount(group);
-    const created = await this.data.create(group).catch((error) => this.notCreated(group, error));
-    if (!created.id) {
-      vlRemoteLogger.error("GroupCacheService: Created group has no id");
-      this.say("create_group_error");
-      throw new Error("group_has_no_id");
-    }
+    const created = await this.send(group).catch((error) => this.notCreated(group, error));
     const wrapper = await this.show(created);
     if (group.rapid) this.groups.reload();
     if (!picture || !(await this.upload(created.id, picture))) return wrapper;
@@ -168,6 +165,21 @@ export class GroupChangesService {
       "GroupCacheService: Error loading managed groups in app admin area",
       this.data.loadGroupsForAdminRealm(),
     );
+  }
+
+  private send(group: NewGroup): Promise<Group> {
+    const create = () => savedRecord(this.data.create(group), "id");
+    if (group.rapid) return create();
+    // Whoever creates a group of his own comes to its owners.
+    const content = group.managed ? group : omit(group, "ownerRestriction");
+    return createOnce<Group>({
+      place: "groups",
+      wanted: { ...content, createdBy: this.user.getUserId() },
+      id: "id",
+      known: this.groups.getGroupWrappers().map((wrapper) => wrapper.group),
+      load: () => (group.managed ? this.data.loadGroupsForAdminRealm() : this.data.loadGroups()),
+      create,
+    });
   }
 
   /** Answers whether the picture has arrived; if not, the person has been told why. */

@@ -20,7 +20,7 @@ export class VlSaveImageService {
         this.explainPermission();
       }
     } catch (error) {
-      inject(ServerErrorService).report(error, "VlSaveImageService");
+      inject(ServerErrorService).report(error, "VlSaveImageService: Error saving a picture");
     }
   }
 

@@ -61,7 +61,7 @@ export class LinkCacheService {
       const { length } = await this.data.loadLinksForAdminRealm();
       return this.data.createLink({ ...link, position: length + 1 });
     };
-    await this.links.changed("creating a link", create());
+    await this.links.changed("creating a link", this.links.createOnce(link, create));
     this.links.reload();
   }
 

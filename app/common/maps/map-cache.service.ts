@@ -68,7 +68,8 @@ export class MapCacheService {
   }
 
   async createMap(map: NewMap): Promise<void> {
-    await this.maps.changed("creating a map", this.data.createMap(map));
+    const answer = this.maps.createOnce(map, () => this.data.createMap(map));
+    await this.maps.changed("creating a map", answer);
     this.maps.reload();
   }
 

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { GroupMessages } from "./group-messages";
 import type { Message } from "./message";
@@ -29,6 +31,8 @@ beforeEach(() => {
   provide(UserService, user);
   provide(MessagesCacheService, { messagesOf: () => group });
   provide(MessagesDataService, { create, addReactionToMessage: react });
+  const tell = () => undefined;
+  provide(NotificationFactory, { showWithSpinner: tell, hide: tell, successWithLink: tell });
   provide(ServerErrorService, { handleError: () => isOffline, report: () => undefined });
 });
 
@@ -70,6 +74,22 @@ test("an answer that comes after a sign-out changes nothing", async () => {
   });
   await send();
   expect(states()).toEqual([["temp", "sending"]]);
+});
+
+test("a message is forwarded again where it has not arrived, and only there", async () => {
+  const message = { id: "m1", userId: "kim", creationDate: 5 } as Message;
+  const target = [{ group: { id: "g2", rapid: true } }] as GroupWrapper[];
+  const forwardMessage = vi.fn(async () => Promise.reject(new Error("No answer")));
+  let arrived: Message[] = [];
+  provide(MessagesDataService, { forwardMessage, listNew: async () => arrived });
+  const forward = (comment: string) =>
+    inject(MessageChangesService).forwardMessage("g1", message, target, comment);
+  expect([await forward("Look"), await forward("Look")]).toEqual([false, false]);
+  expect(forwardMessage).toHaveBeenCalledTimes(2);
+  const record = { originatorUserId: "kim", originatorCreateAt: 5, content: "Look" };
+  arrived = [{ id: "m2", userId: "me", forward: record } as Message];
+  expect([await forward("Look"), await forward("Look!")]).toEqual([true, false]);
+  expect(forwardMessage).toHaveBeenCalledTimes(3);
 });
 
 test("a reaction that was refused goes, and leaves those that came meanwhile", async () => {

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
@@ -13,6 +14,7 @@ import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { PAGE } from "./group-messages";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
 import { showDeleted } from "./message-news";
 import { MessagesCacheService } from "./messages-cache.service";
@@ -150,7 +152,7 @@ export class MessageChangesService {
     this.notifications.showWithSpinner();
     try {
       const ids = targets.map(({ group }) => group.id);
-      await this.data.forwardMessage(groupId, message.id, ids, comment);
+      await this.forward(groupId, message, ids, comment);
     } catch (error) {
       this.notifications.hide();
       this.serverErrors.report(error, "MessagesCacheService: Error forwarding message");
@@ -158,6 +160,27 @@ export class MessageChangesService {
     }
     this.sayForwarded(targets);
     return true;
+  }
+
+  /** The groups get it all at once: the first of them tells whether it has arrived. */
+  private forward(
+    groupId: string,
+    { id, userId: originatorUserId, creationDate: originatorCreateAt }: ChatMessage,
+    targetIds: string[],
+    content: string,
+  ): Promise<unknown> {
+    const [first] = targetIds;
+    return createOnce<Message, unknown>({
+      place: targetIds.join(),
+      wanted: {
+        userId: this.user.getUserId(),
+        forward: { originatorUserId, originatorCreateAt, content },
+      },
+      id: "id",
+      known: this.cache.messagesOf(first!).messages,
+      load: () => this.data.listNew(first!, PAGE),
+      create: () => this.data.forwardMessage(groupId, id, targetIds, content),
+    });
   }
 
   private sayForwarded([only, ...others]: readonly GroupWrapper[]): void {

@@ -60,6 +60,11 @@ test("messages that nobody answered for are asked for again while the group is o
   const messages = cache.open("g3");
   await cache.catchUp("g3");
   expect(messages.messages).toEqual([written]);
+
+  // Whoever opens it later is not told at first that this failed, which is asked anew.
+  listNew.mockRejectedValueOnce(new Error("Out of order"));
+  await cache.catchUp("g3");
+  expect([messages.status, cache.open("g3").status]).toEqual(["messages_loading_error", undefined]);
 });
 
 test("what was written while the line was down is news, but not what a group has had before it was opened", async () => {

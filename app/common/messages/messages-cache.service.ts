@@ -105,6 +105,8 @@ export class MessagesCacheService {
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
     messages.isAway = document.hidden;
+    // A load that has failed is tried again now.
+    if (messages.status === "messages_loading_error") messages.status = undefined;
     this.openGroupId = groupId;
     void this.follow(groupId);
     return messages;

@@ -13,11 +13,11 @@ export function sayCodeIsWrong(): void {
 }
 
 /** Says that a code could not be checked. Elsewhere a 401 or 403 ends the sign-in, and says enough. */
-export function reportUncheckedCode(error: unknown, reporter: string): void {
+export function reportUncheckedCode(error: unknown, textOfFailure: string): void {
   const errors = inject(ServerErrorService);
   const status = errors.getStatusCode(error);
   if (status === 401 || status === 403) void inject(NotificationFactory).unexpectedError();
-  else errors.report(error, reporter);
+  else errors.report(error, textOfFailure);
 }
 
 export function sayRegistrationIsCompleted(): void {

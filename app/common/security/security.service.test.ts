@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, type MockInstance, test, vi } from "vite
 import { appEvents } from "@/base/events/app-events";
 import { type Answer, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { openFileChooser } from "@/common/files/file-chooser";

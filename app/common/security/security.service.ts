@@ -2,7 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlUpdateService } from "@/base/update/vl-update.service";

@@ -1,7 +1,7 @@
 import { t, tMarkup } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { wait } from "@/base/utils/wait";

@@ -1,5 +1,7 @@
 import { t, type TextKey } from "@/base/language/texts";
+import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
+import { UserService } from "@/base/session/user.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -7,7 +9,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, FieldsOfBackEnd, Task, TaskComment } from "./task";
 import { TaskContainersService } from "./task-containers.service";
 import type { TaskWrapper } from "./task-wrapper";
-import { TasksCacheService } from "./tasks-cache.service";
+import { MOST_OPEN_TASKS, TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
 
 const FIELDS_OF_BACK_END = [
@@ -38,7 +40,19 @@ export class TaskChangesService {
   /** Without a list, it comes into that which the person has alone. */
   async createTask(task: EditableTask): Promise<TaskWrapper> {
     const containerId = task.containerId ?? inject(TaskContainersService).getDefaultContainerId();
-    const answer = this.data.createTask({ ...task, containerId });
+    const answer = createOnce<Task>({
+      place: "tasks",
+      wanted: { ...task, title: task.title?.trim(), containerId, createdBy: this.me },
+      id: "id",
+      known: this.cache.getCachedUncompletedTasks().map((wrapper) => wrapper.task),
+      load: () =>
+        this.data.loadTasks({
+          isCompleted: false,
+          limit: MOST_OPEN_TASKS,
+          filter: { containerId },
+        }),
+      create: () => savedRecord(this.data.createTask({ ...task, containerId }), "id"),
+    });
     return this.cache.take(await this.told("creating task", answer, NOT_SAVED));
   }
 
@@ -88,11 +102,21 @@ export class TaskChangesService {
   }
 
   async createTaskComment(wrapper: TaskWrapper, text: string): Promise<void> {
-    const answer = savedRecord(this.data.createTaskComment(wrapper.task.id, text), "id");
+    const { id: taskId, comments = [] } = wrapper.task;
+    const answer = createOnce<TaskComment>({
+      place: taskId,
+      wanted: { text, createdBy: this.me },
+      id: "id",
+      known: comments,
+      load: async () =>
+        (await this.data.loadTask(taskId)).comments?.filter(({ trash }) => !trash) ?? [],
+      create: () => savedRecord(this.data.createTaskComment(taskId, text), "id"),
+    });
     const comment = await this.told("creating task comment", answer);
     // Others may have changed the task meanwhile: the wrapper has another record then.
     const { task } = wrapper;
     const { id, createdAt, createdBy } = comment;
+    if (presentComment(wrapper, id)) return;
     const entry = { id, createdAt, createdBy, commentId: id, actions: ["ADDED_COMMENT"] };
     task.comments = [...(task.comments ?? []), comment];
     task.historyEntries = [...(task.historyEntries ?? []), entry];
@@ -109,6 +133,10 @@ export class TaskChangesService {
     await this.told("deleting task comment", answer);
     const trash = { trashed: true, trashedAt: new Date().toISOString() };
     Object.assign(presentComment(wrapper, id) ?? {}, { trash });
+  }
+
+  private get me(): string | undefined {
+    return inject(UserService).getUserId();
   }
 
   private told<T>(doing: string, answer: Promise<T>, words?: [TextKey, TextKey]): Promise<T> {

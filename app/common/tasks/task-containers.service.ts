@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import { savedRecord } from "@/base/requests/saved-record";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { type BadgeOwner, badgeOwners } from "@/common/badges/badge-owners";
 import { CompanyRecords } from "@/common/cache/company-records";
@@ -25,7 +26,11 @@ export class TaskContainersService {
   private readonly serverErrors = inject(ServerErrorService);
   private readonly containers = new CompanyRecords<TaskContainer, TaskContainerWrapper>(
     "taskContainers",
-    { load: () => this.data.loadTaskContainers(), isIncluded: () => this.isEnabled },
+    {
+      load: () => this.data.loadTaskContainers(),
+      loadAll: () => this.data.loadTaskContainersForAdminRealm(),
+      isIncluded: () => this.isEnabled,
+    },
     "taskContainer",
   );
 
@@ -94,9 +99,10 @@ export class TaskContainersService {
   async create(container: NewTaskContainer): Promise<TaskContainerWrapper | undefined> {
     const create = async () => {
       const position = (await this.loadForAdminRealm()).length + 1;
-      return this.data.createTaskContainer({ ...container, position });
+      return savedRecord(this.data.createTaskContainer({ ...container, position }), "id");
     };
-    return this.afterReload(await this.told("creating taskContainer", create()));
+    const answer = this.containers.createOnce(container, create);
+    return this.afterReload(await this.told("creating taskContainer", answer));
   }
 
   async update(container: TaskContainer): Promise<TaskContainerWrapper | undefined> {

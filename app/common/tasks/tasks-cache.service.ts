@@ -26,7 +26,7 @@ declare module "@/base/events/app-events" {
 }
 
 /** Whoever has more open tasks sees the first of them. */
-const MOST_OPEN_TASKS = 500;
+export const MOST_OPEN_TASKS = 500;
 const REFRESH_PERIOD = 7_200_000;
 const INTERVAL_DELAY = 4000;
 /** What is stored serves the first screens. */
@@ -83,6 +83,11 @@ export class TasksCacheService {
       await this.load();
     };
     inject(CacheService).register({ name: "tasks", turn: "documents", clear });
+  }
+
+  /** Whether there was an answer since the first sign-in. */
+  get isKnown(): boolean {
+    return Boolean(order.value) || !this.isEnabled;
   }
 
   get tasksLoadingState(): `tasks_${LoadingState}` {

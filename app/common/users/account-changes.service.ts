@@ -160,11 +160,9 @@ export class AccountChangesService {
   private async send(request: () => Promise<unknown>): Promise<boolean> {
     this.notifications.showWithSpinner();
     try {
-      await request();
+      await this.serverErrors.told("AccountChangesService: Error changing an account", request());
       return true;
-    } catch (error) {
-      this.notifications.hide();
-      if (!this.serverErrors.handleError(error)) void this.notifications.unexpectedError();
+    } catch {
       return false;
     }
   }

@@ -31,10 +31,9 @@ async function applyLanguage(user: User): Promise<void> {
 async function reportTimezone(user: User): Promise<void> {
   const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
   if (!timeZone || timeZone === user.timezone) return;
-  try {
-    await inject(UserDataService).setTimezone(timeZone);
-  } catch (error) {
-    if (inject(ServerErrorService).handleError(error, true)) return;
-    vlRemoteLogger.error("UserCacheService: Error sending device timezone to server", error);
-  }
+  const failure = "UserCacheService: Error sending device timezone to server";
+  const sending = inject(UserDataService).setTimezone(timeZone);
+  await inject(ServerErrorService)
+    .logged(failure, sending)
+    .catch(() => undefined);
 }

@@ -1,4 +1,4 @@
-import { type StoredFlag, VlLocalSettings } from "@/base/storage/local-settings.service";
+import { type StoredFlag, VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { postCounts } from "@/base/tenant/post-counts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject } from "@/registry";

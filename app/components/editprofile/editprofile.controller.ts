@@ -131,17 +131,18 @@ export class EditProfileController extends DialogController<{ userId: string }> 
     const { id, superior } = userWrapper.user;
     const change = superiorRoleChange(superior, profileFields);
     if (!change || !this.user.hasRoleAdminOrSuperior()) return true;
-    try {
-      await this.data[change](id);
-      return true;
-    } catch (error) {
-      if (this.serverErrors.handleError(error)) return false;
-      void this.notifications.error(
-        t("editprofile.notification.body.update_profile_error"),
-        t("editprofile.notification.title.update_profile_error"),
-      );
-      return false;
-    }
+    const changing = this.serverErrors.told(
+      `${NAME}: Error changing the role`,
+      this.data[change](id),
+      [
+        "editprofile.notification.body.update_profile_error",
+        "editprofile.notification.title.update_profile_error",
+      ],
+    );
+    return changing.then(
+      () => true,
+      () => false,
+    );
   }
 
   private async storeProfile(profile: EditedProfile): Promise<boolean> {

@@ -19,6 +19,8 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
+const NAME = "ExternalLinkService";
+
 /** Opens what links in e-mails and text messages, and printed codes, lead to. */
 export class ExternalLinkService {
   private readonly user = inject(UserService);
@@ -29,38 +31,21 @@ export class ExternalLinkService {
   private readonly modals = inject(VlModalService);
 
   gotoGroupEvent(eventId?: string): void {
-    if (eventId && this.isSignedIn()) {
-      void this.navigation.navigateToGroupEventTabWithoutGroupId(eventId);
-    }
+    if (!eventId) return;
+    this.openSignedIn(() => this.navigation.navigateToGroupEventTabWithoutGroupId(eventId));
   }
 
   gotoOrganisationCalendarEntry(entryId?: string): void {
-    if (entryId && this.isSignedIn()) void this.navigation.navigateToCalendar(undefined, entryId);
+    if (!entryId) return;
+    this.openSignedIn(() => this.navigation.navigateToCalendar(undefined, entryId));
   }
 
   gotoDocumentMyDocuments(): void {
-    if (this.isSignedIn()) void this.navigation.navigateToMyDocuments();
+    this.openSignedIn(() => this.navigation.navigateToMyDocuments());
   }
 
-  async gotoForm(formId?: string): Promise<void> {
-    if (!formId || !this.isSignedIn()) return;
-    this.notifications.showWithSpinner();
-    try {
-      const { templateId } = await inject(FormDataService).loadForm(formId);
-      this.notifications.hide();
-      void this.navigation.navigateToFormTemplate(templateId, formId);
-    } catch (error) {
-      this.notifications.hide();
-      if (!this.serverErrors.badRequest(error)) {
-        this.serverErrors.report(error, "ExternalLinkService");
-        return;
-      }
-      void inject(VlPopupService).alert(
-        t("navigation.notification.error.title.no_access_to_this_entry"),
-        t("navigation.notification.error.body.no_access_to_this_entry"),
-        t("common.button.close"),
-      );
-    }
+  gotoForm(formId?: string): void {
+    if (formId) this.openSignedIn(() => this.openForm(formId));
   }
 
   /** Goes on with the registration to which the code belongs. */
@@ -84,7 +69,7 @@ export class ExternalLinkService {
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayRegistrationIsCompleted();
       else if (this.serverErrors.notFound(error)) sayCodeIsWrong();
-      else reportUncheckedCode(error, "ExternalLinkService");
+      else reportUncheckedCode(error, `${NAME}: Unexpected error confirming code`);
     }
   }
 
@@ -97,13 +82,33 @@ export class ExternalLinkService {
       await this.modals.showForgotpasswordFinish({ confirmationId });
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayCodeIsWrong();
-      else this.serverErrors.report(error, "ExternalLinkService");
+      else this.serverErrors.report(error, `${NAME}: Error checking a code for a new password`);
     }
   }
 
-  private isSignedIn(): boolean {
-    if (!this.user.signedIn()) sayNotSignedIn();
-    return this.user.signedIn();
+  private async openForm(formId: string): Promise<void> {
+    this.notifications.showWithSpinner();
+    try {
+      const { templateId } = await inject(FormDataService).loadForm(formId);
+      this.notifications.hide();
+      void this.navigation.navigateToFormTemplate(templateId, formId);
+    } catch (error) {
+      this.notifications.hide();
+      if (!this.serverErrors.badRequest(error)) {
+        this.serverErrors.report(error, `${NAME}: Error loading a form`);
+        return;
+      }
+      void inject(VlPopupService).alert(
+        t("navigation.notification.error.title.no_access_to_this_entry"),
+        t("navigation.notification.error.body.no_access_to_this_entry"),
+        t("common.button.close"),
+      );
+    }
+  }
+
+  private openSignedIn(open: () => unknown): void {
+    if (this.user.signedIn()) void open();
+    else void sayNotSignedIn(open);
   }
 
   private async continueRegistration(details: RegistrationRecord): Promise<void> {

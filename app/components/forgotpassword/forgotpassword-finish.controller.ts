@@ -22,7 +22,10 @@ export class ForgotpasswordFinishController extends DialogController<{ confirmat
         );
       } catch (error) {
         if (this.password.takeRefusal(error)) return;
-        inject(ServerErrorService).report(error, "ForgotpasswordFinishController");
+        inject(ServerErrorService).report(
+          error,
+          "ForgotpasswordFinishController: Error occurred setting new password",
+        );
         return;
       }
       this.closeModal();

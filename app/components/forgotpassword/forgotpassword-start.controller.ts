@@ -60,7 +60,7 @@ export class ForgotpasswordStartController extends DialogController<
         await this.choosePassword(confirmationId);
       } catch (error) {
         if (this.serverErrors.conflict(error)) sayCodeIsWrong();
-        else this.serverErrors.report(error, NAME);
+        else this.serverErrors.report(error, `${NAME}: Error checking the code`);
       }
     });
   }
@@ -85,7 +85,7 @@ export class ForgotpasswordStartController extends DialogController<
     } catch (error) {
       this.stage = "name";
       if (this.serverErrors.notFound(error)) this.isUnknown = true;
-      else this.serverErrors.report(error, NAME);
+      else this.serverErrors.report(error, `${NAME}: Error asking for a code`);
     }
   }
 

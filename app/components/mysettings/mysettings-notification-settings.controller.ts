@@ -3,8 +3,8 @@ import type { TextKey } from "@/base/language/texts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import { showStored } from "@/common/notifications/group-notification-switches";
 import { SavedSwitch } from "@/common/notifications/saved-switch";
+import { showStored } from "@/common/notifications/show-stored";
 import {
   type GlobalNotificationSettings,
   UserNotificationDataService,
@@ -76,8 +76,11 @@ export class MySettingsNotificationSettingsController extends DialogController {
     void showStored(load, () => this.closeModal());
   }
 
-  openGroup({ group }: GroupWrapper): void {
-    void inject(VlModalService).showMySettingsGroupNotificationSettings({ group });
+  openGroup(groupWrapper: GroupWrapper): void {
+    void inject(VlModalService).showGroupNotificationSettings({
+      groupWrapper,
+      alwaysOffersEmail: true,
+    });
   }
 
   private switchFor(name: keyof GlobalNotificationSettings): SavedSwitch {

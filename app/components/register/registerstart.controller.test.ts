@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
 import { appRouter } from "@/base/router/app-router";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { CustomFieldConfig, TenantProperties } from "@/base/tenant/tenant-properties";
 import { VlUpdateService } from "@/base/update/vl-update.service";

@@ -33,6 +33,8 @@ export interface RegisterParameters {
   optionalRegistrationInfo?: RegistrationRecord;
 }
 
+const NAME = "RegisterstartController";
+
 /**
  * Where a person becomes a member: with the code of an invitation, or with an address or number and
  * the code that is sent there. An invitation that names neither leads through both.
@@ -110,7 +112,7 @@ export class RegisterstartController extends DialogController<RegisterParameters
         this.stage = "sent code";
       } catch (error) {
         if (this.serverErrors.conflict(error)) this.refusal = "address";
-        else this.serverErrors.report(error, "RegisterstartController");
+        else this.serverErrors.report(error, `${NAME}: Error creating registration`);
       }
     });
   }
@@ -170,7 +172,7 @@ export class RegisterstartController extends DialogController<RegisterParameters
     } else if (status === 401 && this.stage === "code" && this.secondFactorName) {
       this.refusal = "second factor";
     } else {
-      reportUncheckedCode(error, "RegisterstartController");
+      reportUncheckedCode(error, `${NAME}: Unexpected error confirming code`);
     }
   }
 
@@ -182,7 +184,8 @@ export class RegisterstartController extends DialogController<RegisterParameters
       this.closeModal();
     } catch (error) {
       const isWrong = this.serverErrors.conflict(error) || this.serverErrors.notFound(error);
-      if (!isWrong) this.serverErrors.report(error, "RegisterstartController");
+      if (!isWrong)
+        this.serverErrors.report(error, `${NAME}: Error checking a code for a new password`);
       else if (this.stage === "code") this.refusal = "code";
       else sayCodeIsWrong();
     }

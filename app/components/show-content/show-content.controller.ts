@@ -86,7 +86,11 @@ export class ShowContentController extends Controller implements Overlay {
       const parts = await LOADERS[asked](inject(TenantDataService));
       if (type() === asked) this.parts = parts.map(trimmed);
     } catch (error) {
-      if (type() === asked) inject(ServerErrorService).report(error, "ShowContentController");
+      if (type() === asked)
+        inject(ServerErrorService).report(
+          error,
+          "ShowContentController: Error loading what a link names",
+        );
     }
   }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { type Answer, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { AuthDataService, type SignInData } from "@/common/sign-in/auth-data.service";

@@ -1,7 +1,7 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import type { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { loginNameField, loginNameForServer } from "@/common/contact/login-name";
 import { RegistrationService } from "@/common/registration/registration.service";
 import { AuthDataService } from "@/common/sign-in/auth-data.service";
@@ -93,7 +93,7 @@ export class SignInController extends DialogController<object, "cancel"> {
       const minutes = this.serverErrors.getDetailValue<number>(error, "lockedInMinutes");
       this.refusal = { reason: "locked", minutes };
     } else {
-      this.serverErrors.report(error, "SignInController");
+      this.serverErrors.report(error, "SignInController: An error occurred");
     }
   }
 }

@@ -51,7 +51,7 @@ export class StartController extends Controller {
         if (!this.tenant.isTenantSuspended()) this.openLandingPage();
       } catch (error) {
         if (this.serverErrors.notFound(error)) this.isUnknown = true;
-        else this.serverErrors.report(error, "StartController");
+        else this.serverErrors.report(error, "StartController: An error occurred");
       }
     });
   }

@@ -1,6 +1,6 @@
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { LoginLabels } from "@/base/tenant/tenant-properties";
 import { RegistrationService } from "@/common/registration/registration.service";

@@ -1,6 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -17,7 +16,6 @@ import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { DialogController } from "@/ui/modal/dialog";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import {
   type ActionGroup,
@@ -39,7 +37,6 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
   private readonly tenant = inject(TenantConfigurationService);
   private readonly system = inject(AppSystemService);
   private readonly dates = inject(VlDateFormatService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly serverErrors = inject(ServerErrorService);
 
   userWrapper?: UserWrapper;
@@ -166,9 +163,7 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
     } catch (error) {
       if (this.userWrapper || this.hasEnded) return;
       this.closeModal();
-      if (this.serverErrors.handleError(error)) return;
-      vlRemoteLogger.error("UserProfileController: Error occurred loading user", error);
-      void this.notifications.unexpectedError();
+      this.serverErrors.report(error, "UserProfileController: Error occurred loading user");
     }
   }
 

@@ -31,8 +31,9 @@ test.each([
   { status: 503, handled: true, says: true },
   { status: 0, offline: true, handled: true, says: true },
   { status: -1, offline: true, handled: true, says: true },
-  { status: 0, handled: false, silently: false, says: false },
-  { status: -1, handled: false, silently: true, says: false },
+  { status: 0, handled: true, silently: false, says: true },
+  { status: -1, handled: true, silently: true, says: true },
+  { status: 504, handled: true, silently: false, says: true },
   { status: 500, handled: false, silently: false, says: false },
 ])("status $status, offline: $offline", ({ status, offline, handled, silently, says }) => {
   isOnline = !offline;

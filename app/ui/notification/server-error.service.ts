@@ -8,6 +8,9 @@ import { inject } from "@/registry";
 import { sayOffline, sayServiceOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
+/** Gateways answer the last two where they lose what is behind them. */
+const UNANSWERED = [TIMED_OUT, NO_ANSWER, 502, 504];
+
 /** Asked first whenever a request has failed: whoever gets true need not say anything more. */
 export class ServerErrorService {
   private readonly notifications = inject(NotificationFactory);
@@ -21,15 +24,18 @@ export class ServerErrorService {
       if (!silent) void sayOffline();
       return true;
     }
-    if (error.status === TIMED_OUT) return silent;
+    if (error.status === TIMED_OUT && silent) return true;
     if (error.status === 412) return this.tooManyUsers(error, silent);
     if (error.status === 503) return this.unavailable(error, silent);
-    return false;
+    // Nobody knows what has become of the request: no screen is to say that nothing was saved.
+    if (silent || !UNANSWERED.includes(error.status)) return false;
+    void sayServiceOffline();
+    return true;
   }
 
   /** Says what went wrong where the screen that asked has no words of its own for it. */
-  report(error: unknown, reporter: string): void {
-    if (!this.handleError(error)) this.sayUnexpected(`${reporter}: An error occurred`, error);
+  report(error: unknown, textOfFailure: string): void {
+    if (!this.handleError(error)) this.sayUnexpected(textOfFailure, error);
   }
 
   /** Hands on what a load answers. Who asked shows a failure; here it gets into the log, where it belongs. */
@@ -88,9 +94,7 @@ export class ServerErrorService {
     return body?.status?.details?.[key];
   }
 
-  /** A line that fails is not worth a word in the log. */
   private sayUnexpected(textOfFailure: string, error: unknown): void {
-    if (this.requestTimeout(error) || this.probablyOffline(error)) return void sayServiceOffline();
     vlRemoteLogger.error(textOfFailure, error);
     void this.notifications.unexpectedError();
   }

@@ -3,7 +3,7 @@ import { ColorService } from "@/base/colors/color.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { download } from "@/base/utils/download";
-import { Config } from "@/config";
+import { BASE_CONFIG, Config } from "@/config";
 import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -83,7 +83,7 @@ export class PdfDocumentService {
     return {
       pageSize: "A4",
       pageOrientation: isLandscape ? "landscape" : "portrait",
-      info: { title, author: "Bremholt" },
+      info: { title, author: BASE_CONFIG.settings.makerName },
       content: withWideBlanks(content),
       images,
       styles: {

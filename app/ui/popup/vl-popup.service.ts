@@ -1,6 +1,6 @@
 import type { Markup, Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { OpenPopup, type PopupButton, type PopupContent } from "./open-popup";

@@ -17,7 +17,8 @@ const CORVANE: TenantProperties = {
 let edited: EditedRecord<TenantProperties>;
 let look: EditedLook;
 
-const shown = (name = "--vlPrimaryColor") => document.documentElement.style.getPropertyValue(name);
+const shown = (name = "--theme-primary-color") =>
+  document.documentElement.style.getPropertyValue(name);
 
 beforeEach(() => {
   provide(VlLanguageService, { deactivateAdditionalFallbackLanguage: async () => undefined });

@@ -53,9 +53,8 @@ export class EditChannelArticleController extends DialogController<Parameters, E
 
   constructor(parameters: Parameters, closeModal: (end?: End) => void) {
     super(parameters, closeModal);
-    const { channelColorBackground, channelColor } = this.channelWrapper;
     const { theme } = inject(TenantConfigurationService);
-    theme.pushThemeColorToStack(channelColorBackground, channelColor);
+    theme.pushThemeColorToStack(this.channelWrapper.channelColorBackground);
     this.untilEnd(warnOnReloadPage(), () => this.draft.picture.end());
   }
 

@@ -29,7 +29,7 @@ export async function editArticle(
     return end;
   } catch (error) {
     notifications.hide();
-    inject(ServerErrorService).report(error, "ArticleEditing");
+    inject(ServerErrorService).report(error, "EditArticle: Error editing an article");
     return null;
   }
 }

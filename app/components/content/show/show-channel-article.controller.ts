@@ -8,7 +8,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import type { Article, Reactions } from "@/common/channels/article";
+import type { Article, ArticleComment, Reactions } from "@/common/channels/article";
 import { ArticleActionsService } from "@/common/channels/article-actions.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
@@ -83,8 +83,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   constructor(parameters: Parameters, closeModal: () => void) {
     super(parameters, closeModal);
     if (this.channelWrapper) {
-      const { channelColorBackground, channelColor } = this.channelWrapper;
-      this.tenant.theme.pushThemeColorToStack(channelColorBackground, channelColor);
+      this.tenant.theme.pushThemeColorToStack(this.channelWrapper.channelColorBackground);
     }
     if (this.isPreview) return;
     this.followAddress();
@@ -158,8 +157,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   /** For one that has been deleted. */
   forgetComment({ comment }: CommentWrapper): void {
     this.deleted.add(comment.commentId);
-    const isOther = (one: CommentWrapper) => one.comment.commentId !== comment.commentId;
-    this.commentWrappers = this.commentWrappers.filter(isOther);
+    this.commentWrappers = this.without(comment);
   }
 
   /** Answers whether the comment has arrived. */
@@ -168,10 +166,15 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner(t("common.notification.send_progress"));
     try {
-      const written = this.comments.createArticleComment(this.wrapper, messageContent, galleryIds);
-      const comment = await written;
+      const comment = await this.comments.createArticleComment(
+        this.wrapper,
+        messageContent,
+        galleryIds,
+        this.commentWrappers,
+      );
       this.sent.push(comment);
-      this.commentWrappers.push(comment);
+      // Where its first answer was lost, it may stand there already.
+      this.commentWrappers = [...this.without(comment.comment), comment];
       // Others may have written above it meanwhile.
       if (this.commentsState === "loaded") void this.loadComments();
       notifications.success(t("common.notification.send_success"));
@@ -230,6 +233,10 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   /** How many may read it, for those who may know. */
   get reach(): number {
     return (this.mayKnowReach && this.channelWrapper?.userReachCount) || 0;
+  }
+
+  private without({ commentId }: ArticleComment): CommentWrapper[] {
+    return this.commentWrappers.filter(({ comment }) => comment.commentId !== commentId);
   }
 
   private get mayKnowReach(): boolean {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inject, provide } from "@/registry";
 import { AppearanceSettingsController } from "./appearance-settings.controller";

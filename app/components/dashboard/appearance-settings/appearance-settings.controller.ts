@@ -1,5 +1,5 @@
 import { t } from "@/base/language/texts";
-import { type AppTheme, VlLocalSettings } from "@/base/storage/local-settings.service";
+import { type AppTheme, VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { themeOfCompany } from "@/base/tenant/dark-mode";
 import { postCounts } from "@/base/tenant/post-counts";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";

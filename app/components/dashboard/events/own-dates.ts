@@ -1,18 +1,17 @@
 import dayjs from "dayjs";
-import { computed, markRaw } from "vue";
+import { markRaw } from "vue";
 import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import {
   CalendarEntriesService,
-  type CalendarOccurrences,
   type EntryItem,
 } from "@/common/calendars/calendar-entries.service";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
-import { Live } from "@/live";
+import { derived, Live } from "@/live";
 import { inject } from "@/registry";
 import { byTime, periodOf, touches } from "@/ui/calendar/days";
 import { today } from "@/ui/date/clock";
@@ -36,17 +35,17 @@ export class OwnDates extends Live {
   /** Without one it is today, also on the morning after. */
   private chosenDay?: Date;
   /** Its first moment, which stays when another of its days is chosen. */
-  private readonly month = computed(() =>
+  private readonly month = derived(() =>
     new Date(this.date.getFullYear(), this.date.getMonth()).getTime(),
-  ) as unknown as number;
+  );
   /** To go through all birthdays of a large company takes long. */
-  private readonly occurrences = computed(() => {
+  private readonly occurrences = derived(() => {
     const shown = this.calendars.getCachedCalendars().filter(({ id }) => !hidden.value?.[id]);
     const month = periodOf("month", new Date(this.month));
     return markRaw(inject(CalendarEntriesService).occurrencesBetween(shown, ...month));
-  }) as unknown as CalendarOccurrences[];
+  });
   /** Of the whole month. */
-  readonly items = computed(() => markRaw(this.makeItems())) as unknown as readonly OwnDate[];
+  readonly items = derived<readonly OwnDate[]>(() => markRaw(this.makeItems()));
 
   get date(): Date {
     return this.chosenDay ?? today().toDate();

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { ArticleFeedService } from "@/common/channels/article-feed.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";

@@ -207,7 +207,10 @@ export class DeliverDispatchMappingController extends Controller {
         this.refresh(),
       ]);
     } catch (error) {
-      inject(ServerErrorService).report(error, "DeliverDispatchMappingController");
+      inject(ServerErrorService).report(
+        error,
+        "DeliverDispatchMappingController: Error loading the documents",
+      );
     }
     if (!this.isVisited || (this.mapping && this.definition)) return;
     inject(NavigationService).replaceByHome();

@@ -43,7 +43,7 @@ export class DispatchUploadService extends Live {
     this.left[mappingId] = { left: files.length, count: files.length };
     const outcome = await this.carryOut(mappingId, files, isOver).catch((error: unknown) => {
       // Without knowing what is there, somebody could get a document twice.
-      this.serverErrors.report(error, "DeliverDispatchMappingController");
+      this.serverErrors.report(error, "DispatchUploadService: Error adding documents");
     });
     // Neither questions nor names are for whoever signs in next.
     if (isOver()) return;

@@ -58,7 +58,7 @@ export class SwitchTenantController extends DialogController {
       void this.switching.switchTo(company);
     } catch (error) {
       if (!this.serverErrors.notFound(error)) {
-        this.serverErrors.report(error, "SwitchTenantController");
+        this.serverErrors.report(error, "SwitchTenantController: Error getting tenant properties");
         return;
       }
       void inject(NotificationFactory).error(

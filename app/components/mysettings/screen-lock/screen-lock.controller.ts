@@ -1,4 +1,4 @@
-import { VlLocalSettings } from "@/base/storage/local-settings.service";
+import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";

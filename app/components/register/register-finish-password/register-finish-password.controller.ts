@@ -34,7 +34,10 @@ export class RegisterFinishPasswordController extends DialogController<{ registr
   private refused(error: unknown): void {
     if (this.password.takeRefusal(error)) return;
     if (!this.serverErrors.conflict(error)) {
-      this.serverErrors.report(error, "RegisterFinishPasswordController");
+      this.serverErrors.report(
+        error,
+        "RegisterFinishPasswordController: Error setting the password",
+      );
       return;
     }
     sayRegistrationIsCompleted();

@@ -140,7 +140,7 @@ export class RegisterFinishProfileController extends DialogController<FinishProf
 
   private refused(error: unknown): void {
     if (!this.serverErrors.conflict(error)) {
-      this.serverErrors.report(error, NAME);
+      this.serverErrors.report(error, `${NAME}: Error completing the registration`);
       return;
     }
     const fieldId = this.serverErrors.getDetailValue<string>(error, "customFieldId");

@@ -5,7 +5,6 @@ import {
   mdiSend,
 } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { pickSquarePicture } from "@/common/files/pick-picture";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
@@ -19,7 +18,6 @@ import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { UserExportService } from "../user-export/user-export.service";
 
@@ -30,7 +28,6 @@ const MORE_ROWS = 10;
 /** Finds the people of the company, and looks after their accounts. */
 export class AppAdminUserAdministrationController extends Controller {
   private readonly modals = inject(VlModalService);
-  private readonly notifications = inject(NotificationFactory);
 
   /** Typing never asks the back end. */
   readonly list = new UserList(true);
@@ -88,9 +85,7 @@ export class AppAdminUserAdministrationController extends Controller {
       const data = await inject(UserSearchService).serverExportSearch(criteria);
       await inject(UserExportService).generateExportFile(data);
     } catch (error) {
-      if (inject(ServerErrorService).handleError(error)) return;
-      vlRemoteLogger.error(`${NAME}: Error exporting users`, error);
-      void this.notifications.unexpectedError();
+      inject(ServerErrorService).report(error, `${NAME}: Error exporting users`);
     }
   }
 

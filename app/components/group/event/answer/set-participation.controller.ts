@@ -81,12 +81,19 @@ export class EventSetParticipationController extends DialogController<Parameters
         personalNote: this.note,
         additionalParticipants: this.companions,
       };
-      const event = await this.cache.saveUserParticipation(this.event, answer);
+      const event = await inject(ServerErrorService).told(
+        "EventSetParticipationController: Error saving the answer",
+        this.cache.saveUserParticipation(this.event, answer),
+        [
+          "events.participation.body.save_participation_error",
+          "events.participation.title.save_participation_error",
+        ],
+      );
       this.notifications.success(t("common.notification.save_success"));
       this.closeModal(event);
       if (decision.isSavedInPhone) await saveEventInPhone(event);
-    } catch (error) {
-      this.tellFailure(error);
+    } catch {
+      // The person has been told.
     } finally {
       this.isSaving = false;
     }
@@ -119,13 +126,5 @@ export class EventSetParticipationController extends DialogController<Parameters
     }
     if (!(await popup)) return undefined;
     return { isSavedInPhone: Boolean(popup.content.checkbox?.isTicked) };
-  }
-
-  private tellFailure(error: unknown): void {
-    if (inject(ServerErrorService).handleError(error)) return this.notifications.hide();
-    void this.notifications.error(
-      t("events.participation.body.save_participation_error"),
-      t("events.participation.title.save_participation_error"),
-    );
   }
 }

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
@@ -19,7 +18,6 @@ let mayPublish: boolean;
 beforeEach(() => {
   saved = [];
   mayPublish = true;
-  vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   provide(GroupCacheService, {});
   provide(DocumentLookupService, {});
   provide(EventCacheService, {
@@ -39,7 +37,7 @@ beforeEach(() => {
   };
   provide(VlPopupService, { show: show as never, alert: alert as never });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {}, async error() {} });
-  provide(ServerErrorService, { handleError: () => false });
+  provide(ServerErrorService, { told: (_text, answer) => answer });
 });
 
 const edit = (isPoll: boolean) => new EditEventController({ groupId: "g1", isPoll }, close);

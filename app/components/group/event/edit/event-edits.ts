@@ -1,5 +1,4 @@
-import { t, type TextKey } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { t } from "@/base/language/texts";
 import { UploadService } from "@/common/files/upload.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { type GroupEvent, isPoll, type Notice } from "@/common/group-events/group-event";
@@ -132,17 +131,13 @@ export class EventEdits {
   ): Promise<GroupEvent | undefined> {
     this.notifications.showWithSpinner(t(`common.notification.${doing}_progress`));
     try {
-      const event = await work();
+      const event = await inject(ServerErrorService).told(`EventEdits: ${failure}`, work(), [
+        `events.notification.body.${failure}`,
+        `events.notification.title.${failure}`,
+      ]);
       this.notifications.success(t(`common.notification.${doing}_success`));
       return event;
-    } catch (error) {
-      this.notifications.hide();
-      if (inject(ServerErrorService).handleError(error)) return undefined;
-      vlRemoteLogger.error(`EventEdits: ${failure}`, error);
-      void this.notifications.error(
-        t(`events.notification.body.${failure}` satisfies TextKey),
-        t(`events.notification.title.${failure}` satisfies TextKey),
-      );
+    } catch {
       return undefined;
     }
   }

@@ -5,12 +5,10 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { escapeHtml, Markup, type Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { EventDataService } from "@/common/group-events/event-data.service";
 import type { CheckInResult, GroupEvent } from "@/common/group-events/group-event";
 import { inject } from "@/registry";
 import { QrCodeService } from "@/ui/links/qr-code.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -33,7 +31,6 @@ const REFUSED = { icon: mdiCloseCircleOutline, color: "negative" } as const;
 export class TicketService {
   private readonly data = inject(EventDataService);
   private readonly codes = inject(QrCodeService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly popups = inject(VlPopupService);
   private readonly serverErrors = inject(ServerErrorService);
 
@@ -47,9 +44,7 @@ export class TicketService {
         await this.popups.alert(title, body, t("common.button.ok_got_it"), { sign });
       }
     } catch (error) {
-      if (this.serverErrors.handleError(error)) return;
-      vlRemoteLogger.error("TicketService: Unexpected error checking user in", error);
-      void this.notifications.unexpectedError();
+      this.serverErrors.report(error, "TicketService: Unexpected error checking user in");
     }
   }
 

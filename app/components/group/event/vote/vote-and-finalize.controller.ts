@@ -180,15 +180,15 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     this.isSaving = true;
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
-      const event = await work();
+      const event = await inject(ServerErrorService).told(
+        `EventVoteAndFinalizeController: ${failure}`,
+        work(),
+        [`events.vote.popup.body.${failure}`, `events.vote.popup.title.${failure}`],
+      );
       this.notifications.success(t("common.notification.save_success"));
       this.closeModal(event);
-    } catch (error) {
-      if (inject(ServerErrorService).handleError(error)) return this.notifications.hide();
-      void this.notifications.error(
-        t(`events.vote.popup.body.${failure}`),
-        t(`events.vote.popup.title.${failure}`),
-      );
+    } catch {
+      // The person has been told.
     } finally {
       this.isSaving = false;
     }

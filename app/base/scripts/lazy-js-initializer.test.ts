@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
-import { LazyJsInitializer } from "./lazy-js-initializer.service";
+import { LazyJsInitializer } from "./lazy-js-initializer";
 
 let start: () => void;
 let scripts: HTMLScriptElement[];

@@ -6,7 +6,7 @@ import type { ServerDate } from "@/ui/date/server-date";
 import {
   ChooseCustomTimeRangeController,
   type CustomTimeRangeParameters,
-} from "./custom-time-range.controller";
+} from "./choose-custom-time-range.controller";
 
 const selectDate = vi.fn();
 const close = vi.fn();

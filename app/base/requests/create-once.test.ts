@@ -1,0 +1,91 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { createOnce } from "./create-once";
+import { NO_ANSWER, RequestFailure, TIMED_OUT } from "./http-client";
+
+interface Comment {
+  id: string;
+  text: string;
+  author: string;
+  createdAt: string;
+}
+
+const DAY = 24 * 3_600_000;
+
+let backEnd: Comment[];
+const asked = vi.fn();
+
+/** What becomes of a request on its way there, or of its answer on the way back. */
+type Line = "sound" | "answer lost" | "request lost" | "refuses";
+
+const write = (text: string, author = "me", at = Date.now()) => {
+  const comment = { id: `k${backEnd.length}`, text, author, createdAt: new Date(at).toISOString() };
+  backEnd.push(comment);
+  return comment;
+};
+
+function send(text: string, line: Line, { known = backEnd.slice(), status = NO_ANSWER } = {}) {
+  return createOnce<Comment>({
+    place: "a1",
+    wanted: { text, author: "me" },
+    id: "id",
+    known,
+    async load() {
+      asked();
+      return backEnd;
+    },
+    async create() {
+      const failure = (code: number) =>
+        new RequestFailure(code, undefined, {}, { method: "POST", url: "" });
+      if (line === "refuses") throw failure(400);
+      if (line === "request lost") throw failure(status);
+      const comment = write(text);
+      if (line === "answer lost") throw failure(status);
+      return comment;
+    },
+  });
+}
+
+const texts = () => backEnd.map(({ text }) => text).join(" ");
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 10 * DAY });
+  asked.mockClear();
+  backEnd = [];
+});
+
+test.each([NO_ANSWER, TIMED_OUT, 500, 502, 504])(
+  "what has arrived is not sent again after status %i",
+  async (status) => {
+    write("Yes", "tom");
+    await expect(send("Yes", "answer lost", { status })).rejects.toThrow();
+    expect(await send("Yes", "sound")).toBe(backEnd[1]);
+    expect(texts()).toBe("Yes Yes");
+    // Whoever has got an answer means another one.
+    expect(await send("Yes", "sound")).toBe(backEnd[2]);
+    expect(asked).toHaveBeenCalledOnce();
+  },
+);
+
+test("what has not arrived is sent again, whatever the person had said before", async () => {
+  write("Yes");
+  await expect(send("Yes", "request lost")).rejects.toThrow();
+  await expect(send("Yes", "request lost")).rejects.toThrow();
+  expect(await send("Yes", "sound")).toBe(backEnd[1]);
+
+  // The others had not been loaded.
+  write("No", "me", Date.now() - DAY);
+  await expect(send("No", "request lost", { known: [] })).rejects.toThrow();
+  expect(await send("No", "sound")).toBe(backEnd[3]);
+  expect(texts()).toBe("Yes Yes No No");
+});
+
+test("nobody looks after a refusal, for other words, or the day after", async () => {
+  await expect(send("Yes", "refuses")).rejects.toThrow();
+  await send("Yes", "sound");
+  await expect(send("No", "answer lost")).rejects.toThrow();
+  await send("No!", "sound");
+  vi.setSystemTime(Date.now() + DAY + 1);
+  await send("No", "sound");
+  expect(asked).not.toHaveBeenCalled();
+  expect(texts()).toBe("Yes No No! No");
+});

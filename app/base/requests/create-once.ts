@@ -1,0 +1,79 @@
+import { says } from "@/base/records/says";
+import { storedEntry } from "@/base/storage/stored-entry";
+import { RequestFailure } from "./http-client";
+
+const HOUR = 3_600_000;
+/** Whoever tries again does so within that time. Later, the same words are another wish. */
+const DAY = 24 * HOUR;
+/** The clocks of people and of the back end hardly differ by more. */
+const CLOCKS_DIFFER = HOUR;
+
+interface Attempt {
+  at: number;
+  /** Those that said the same before. */
+  knownIds: unknown[];
+}
+
+/** What was sent and has no answer yet, by what it says. A page that is closed meanwhile hears of none. */
+const unanswered = storedEntry<Record<string, Attempt>>("unansweredCreations");
+
+interface Creation<R, A> {
+  /** Where the record is to stand. */
+  place: string;
+  /** What it is to say, its author included. */
+  wanted: Partial<R>;
+  /** The field with its id. */
+  id: keyof R;
+  /** Those that stand there already, as far as the app knows. */
+  known: readonly R[];
+  /** Asks for those that stand there now. */
+  load(): Promise<readonly R[]>;
+  create(): Promise<A>;
+}
+
+/**
+ * Creates a record of which the back end would make two if it were asked twice. When an answer gets lost,
+ * nobody knows whether the record has arrived: whoever sends the same again is answered the one that has.
+ */
+export async function createOnce<R extends object, A = R>(
+  creation: Creation<R, A>,
+): Promise<R | A> {
+  const key = JSON.stringify([creation.place, creation.wanted]);
+  const attempt = attempts()[key];
+  const arrived = attempt && (await findArrived(creation, attempt));
+  if (!attempt) attempts()[key] = { at: Date.now(), knownIds: knownIdsOf(creation) };
+  try {
+    const answer = arrived ?? (await creation.create());
+    delete attempts()[key];
+    return answer;
+  } catch (error) {
+    if (isRefusal(error)) delete attempts()[key];
+    throw error;
+  }
+}
+
+async function findArrived<R extends object>(
+  { wanted, id, load }: Creation<R, unknown>,
+  { at, knownIds }: Attempt,
+): Promise<R | undefined> {
+  const isOlder = ({ createdAt = "" }: { createdAt?: string }) =>
+    Date.parse(createdAt) < at - CLOCKS_DIFFER;
+  return (await load()).find(
+    (record) => says(record, wanted) && !knownIds.includes(record[id]) && !isOlder(record),
+  );
+}
+
+function knownIdsOf<R extends object>({ known, wanted, id }: Creation<R, unknown>): unknown[] {
+  return known.filter((record) => says(record, wanted)).map((record) => record[id]);
+}
+
+function attempts(): Record<string, Attempt> {
+  unanswered.value ??= {};
+  const all = unanswered.value;
+  for (const [key, { at }] of Object.entries(all)) if (Date.now() - at > DAY) delete all[key];
+  return all;
+}
+
+/** After any other failure, the back end may have done it. */
+const isRefusal = (error: unknown) =>
+  error instanceof RequestFailure && error.status >= 400 && error.status < 500;

@@ -1,0 +1,24 @@
+import { type AsyncComponentLoader, type Component, defineAsyncComponent } from "vue";
+import { reportMissingCode } from "@/ui/notification/report-missing-code";
+
+const NEXT_TRY = 5000;
+
+/** A part of a screen whose code comes when it is first shown: without a connection, as soon as it can. */
+export function latePart<T extends Component>(loader: AsyncComponentLoader<T>): T {
+  const onError = (_error: Error, retry: () => void) => void setTimeout(retry, NEXT_TRY);
+  return defineAsyncComponent({ loader, onError });
+}
+
+/** What covers the page, and has its code from its first use on. Where that can't be had, the page is free again. */
+export function lateOverlay<T extends Component>(
+  load: AsyncComponentLoader<T>,
+  close: () => void,
+): T {
+  return defineAsyncComponent(() =>
+    load().catch((error: unknown) => {
+      close();
+      void reportMissingCode();
+      throw error;
+    }),
+  );
+}
