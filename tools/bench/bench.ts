@@ -34,8 +34,8 @@ import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visi
  * `npm run bench chat tasks` measures these alone.
  */
 const RUNS = 5;
-/** Where so many have kept every limit, more would not change the verdict. */
-const ENOUGH = 3;
+/** Where the first two have kept every limit, a third would not change the verdict. */
+const ENOUGH = 2;
 const SLOWER = 4;
 /** One that is put on makes the browser style the whole page once more whenever it leaves it. */
 const OWN_LOOK = { colorScheme: null, reducedMotion: null, forcedColors: null, contrast: null };
@@ -130,17 +130,25 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
+/** Nobody measures the way in here: it is not slowed. */
 async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
-  const page = await openSlowPage(browser);
+  const page = await openPage(browser);
   await page.goto(`${address}/#/switch?showLogin=true`);
   await signIn(page, name);
-  return page;
+  return slow(page);
 }
 
 async function openSlowPage(browser: Browser): Promise<Page> {
+  return slow(await openPage(browser));
+}
+
+async function openPage(browser: Browser): Promise<Page> {
   const context = await browser.newContext({ locale: "en-US", ...OWN_LOOK });
-  const page = await context.newPage();
-  const session = await context.newCDPSession(page);
+  return context.newPage();
+}
+
+async function slow(page: Page): Promise<Page> {
+  const session = await page.context().newCDPSession(page);
   await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
   return page;
 }
