@@ -14,7 +14,7 @@ interface InvitingGroup {
   isCurrentUserGroupOwner: boolean;
 }
 
-export interface InviteeSignUpParameters {
+interface InviteeSignUpParameters {
   userId: string;
   /** Without it, the dialog loads it. */
   code?: string;

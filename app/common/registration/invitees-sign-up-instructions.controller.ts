@@ -9,7 +9,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
 import { type CodeOfInvitee, isReachable } from "./sign-up-guide";
 
-export interface InviteesSignUpParameters {
+interface InviteesSignUpParameters {
   /** Those who have registered already are left out. */
   invitedUserIds: string[];
 }

@@ -27,7 +27,7 @@ const areEventsHidden = storedEntry<boolean>("hideGroupEventsInDashboardCalendar
 /** Among the calendars to choose from, the events of groups. */
 const EVENTS = "group-events";
 
-export type OwnDate = EntryItem | EventItem;
+type OwnDate = EntryItem | EventItem;
 
 /** The dates of the company's calendars and of the person's groups, a month at a time. */
 export class OwnDates extends Live {
