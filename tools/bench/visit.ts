@@ -78,13 +78,14 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   // Browsers keep compiled code from the second visit on. Nobody reloads a page that is still being drawn.
   await page.reload();
   await page.locator("#home-main").waitFor();
-  await page.waitForTimeout(3000);
+  await page.waitForTimeout(1700);
   await noteWhenSeen(page, ["#home-main"]);
   const frames: number[] = [];
   while (frames.length < 3) {
     await page.reload();
     frames.push(...(await seen(page)));
-    await page.waitForTimeout(3000);
+    // Later on, the app fetches what it may need, while nobody does anything.
+    await page.waitForTimeout(1700);
   }
   const [, frame] = frames.sort((a, b) => a - b);
   await page.context().close();
