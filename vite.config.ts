@@ -27,6 +27,12 @@ const VISITORS_CHUNK = {
 /** What everybody who is signed in sees first, with all that it needs. */
 const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
 
+/** The way in. What it shows of the app's other code comes with it, but not all of that code. */
+const SIGN_IN_CHUNK = {
+  name: "sign-in",
+  test: /components\/(switch\/switch|signin\/signin)\.modal\.vue$/,
+};
+
 /** Those that neither visitors nor the signed-in frame need. */
 const ICONS_CHUNK = { name: "icons", test: /^icon:/ };
 
@@ -77,7 +83,14 @@ export default defineConfig(({ mode }) => {
       rolldownOptions: {
         output: {
           codeSplitting: {
-            groups: [...START_CHUNKS, VISITORS_CHUNK, FRAME_CHUNK, EDITOR_MODEL_CHUNK, ICONS_CHUNK],
+            groups: [
+              ...START_CHUNKS,
+              VISITORS_CHUNK,
+              SIGN_IN_CHUNK,
+              FRAME_CHUNK,
+              EDITOR_MODEL_CHUNK,
+              ICONS_CHUNK,
+            ],
           },
         },
       },

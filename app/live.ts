@@ -1,4 +1,4 @@
-import { reactive } from "vue";
+import { computed, reactive } from "vue";
 
 /**
  * Base of everything with state that screens show: a changed field redraws what shows it. `this` is
@@ -10,3 +10,9 @@ export abstract class Live {
     return reactive(this) as this;
   }
 }
+
+/**
+ * A field of a live object that is made from others: when it is first read, and again only when those have
+ * changed.
+ */
+export const derived = <T>(make: () => T): T => computed(make) as unknown as T;

@@ -55,6 +55,25 @@ test("signed in, no address leads out of what is one's own, and none catches who
   await page.waitForURL(/#\/map\/4(?!.*entryId)/);
 });
 
+test("an address names its company from the start, and none that is entered early is lost", async () => {
+  const page = await app.visitAs("Anna");
+  await page.waitForURL(/#\/dashboard\?tenantKey=corvane$/);
+  for (const delay of [0, 100, 300, 700]) {
+    await page.goto("about:blank");
+    await page.goto(`${app.address()}/#/dashboard`, { waitUntil: "commit" });
+    await page.locator("#home-main").waitFor({ state: "attached" });
+    await page.waitForTimeout(delay);
+    const places = await page.evaluate(() => history.length);
+    await go(page, "#/map/people");
+    await page.getByRole("heading", { name: "Who works where" }).waitFor();
+    await page.waitForTimeout(1000 - delay);
+    expect(new URL(page.url()).hash).toBe("#/map/people?tenantKey=corvane");
+    expect(await page.evaluate(() => history.length)).toBe(places + 1);
+  }
+  await page.goBack();
+  await page.waitForURL(/#\/dashboard\?tenantKey=corvane$/);
+});
+
 test("a link that names only an event leads to its group, or says that it is gone", async () => {
   const page = await app.visitAs("Tom");
   await go(page, "#/group/events?eventId=e1");

@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { useApp } from "./app";
 
@@ -82,6 +82,29 @@ test("a form that is filled in without a line loses no word, and is sent once", 
   await send.dblclick();
   await page.getByText("In process").first().waitFor();
   expect(asked.filter((path) => path === "action")).toHaveLength(1);
+});
+
+test("on a phone, what is written in a form and the button that sends it stay above the keyboard", async () => {
+  const page = await app.visitAs("Anna", { width: 390, phone: "android" });
+  await page.addInitScript(() => {
+    window.deviceBridge!.autoStart.hasSetting = async () => false;
+    window.deviceBridge!.keyboard.onWillShow = (open) =>
+      document.addEventListener("test-keyboard", () => open(336));
+  });
+  await page.reload();
+  await openFromMenu(page, "Forms", "Sick note");
+  await page.getByRole("button", { name: "Fill out new form" }).click();
+  const words = page.getByRole("textbox", { name: "What has to be taken over?" });
+  await words.focus();
+  await page.evaluate(() => document.dispatchEvent(new Event("test-keyboard")));
+
+  const edges = async (piece: Locator) => {
+    const { y, height } = (await piece.boundingBox())!;
+    return { top: y, bottom: y + height };
+  };
+  const send = page.getByRole("button", { name: "Send form" });
+  await expect.poll(async () => (await edges(send)).bottom).toBeLessThan(800 - 336);
+  expect((await edges(words)).bottom).toBeLessThan((await edges(send)).top);
 });
 
 const waitingSurveys = (page: Page) =>

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { go, useApp } from "./app";
+import { go, signIn, useApp } from "./app";
 
 const app = useApp();
 
@@ -169,6 +169,33 @@ test("a post that is open calls nobody back who taps a notification", async () =
     await page.waitForURL(/#\/content\/c1\?articleId=a1/);
   }
   await tap({ groupId: "g1" });
+  await page.locator(".composer").waitFor();
+  expect(page.url()).toContain("#/group/messages?groupId=g1");
+});
+
+test.each([
+  { link: "#/tasks/all", leadsTo: /#\/tasks\/all/ },
+  { link: "#/external/target?groupId=g1", leadsTo: /#\/group\/messages\?groupId=g1/ },
+])("whoever has to sign in first comes to $link afterwards", async ({ link, leadsTo }) => {
+  const page = await app.visit(link);
+  await page.getByRole("alertdialog").getByRole("button", { name: "Close" }).click();
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
+  await signIn(page, "anna@corvane.example");
+  await page.waitForURL(leadsTo);
+});
+
+test("a notification that is tapped signed out asks for the sign-in, and opens after it", async () => {
+  const page = await app.visit("", { width: 360, phone: "ios" });
+  await page.addInitScript(() => {
+    window.deviceBridge!.push.onMessage = (listener) =>
+      listener({ groupId: "g1", userHasClickedPushNotification: true });
+  });
+  await page.reload();
+  const message = page.getByRole("alertdialog", { name: "Not signed in" });
+  await message.getByRole("button", { name: "Close" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
+  await signIn(page, "anna@corvane.example");
   await page.locator(".composer").waitFor();
   expect(page.url()).toContain("#/group/messages?groupId=g1");
 });

@@ -33,7 +33,7 @@ test("the address says which post is open, and a link to one that is gone says s
   const address = page.url();
   expect(address).toContain("articleId=");
   await page.getByRole("button", { name: "Close" }).click();
-  await page.waitForURL(/my-articles$/);
+  await page.waitForURL(/my-articles\?(?!.*articleId)/);
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await page.goForward();
   await page.getByRole("dialog").waitFor();

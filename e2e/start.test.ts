@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import { useApp } from "./app";
+import { signIn, useApp } from "./app";
 
 const app = useApp();
 
@@ -49,6 +49,23 @@ describe("in a browser", () => {
     for (const address of [...links, ...files.map((file) => `${app.address()}/${file}`)]) {
       expect([address, (await page.request.get(address)).status()]).toEqual([address, 200]);
     }
+  });
+
+  test("after a first sign-in, nothing pushes down the post that somebody begins to read", async () => {
+    const page = await app.visit("", { width: 390 });
+    await page.route("**/service/task/**", async (route) => {
+      await new Promise((resolve) => setTimeout(resolve, 1500));
+      await route.continue();
+    });
+    await page.getByRole("button", { name: "Sign in" }).click();
+    await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
+    await signIn(page, "anna@corvane.example");
+    const post = page.getByRole("heading", { name: "Forty sensors now read the wind" });
+    const top = async () => (await post.boundingBox())!.y;
+    await post.waitFor();
+    const before = await top();
+    await page.getByText("overdue and today's tasks").waitFor();
+    expect(await top()).toBe(before);
   });
 
   test("who presses before the app is there finds the ways in when it comes", async () => {

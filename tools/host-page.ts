@@ -1,4 +1,5 @@
-import type { HtmlTagDescriptor, Plugin } from "vite";
+import type { HtmlTagDescriptor, Plugin, Rolldown } from "vite";
+import { UI_LANGUAGES } from "../app/base/language/languages.ts";
 import type { BuildSettings } from "./build-settings";
 import { contentSecurityPolicy } from "./content-security-policy.ts";
 import { firstVisit } from "./first-visit.ts";
@@ -18,12 +19,19 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
     name: "host-page",
     transformIndexHtml: {
       order: "post",
-      handler(html) {
+      handler(html, { bundle }) {
         const page = letPaintFirst(html)
           .replaceAll("%APP_NAME%", appName)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
           .replace("%VISIT%", () =>
             JSON.stringify(firstVisit({ settings, appVersion, isDeviceBuild })),
+          )
+          .replace("%START%", () =>
+            JSON.stringify({
+              version: appVersion,
+              languages: UI_LANGUAGES,
+              frame: filesOfFrame(bundle),
+            }),
           );
         return {
           html: page.replace("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(page, settings)),
@@ -47,6 +55,20 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
       });
     },
   };
+}
+
+/** What the signed-in frame needs beside the code of every start. */
+function filesOfFrame(bundle: Rolldown.OutputBundle = {}): string[] {
+  const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
+  const first = new Set(
+    chunks
+      .filter(({ isEntry }) => isEntry)
+      .flatMap(({ fileName, imports }) => [fileName, ...imports]),
+  );
+  return chunks
+    .filter(({ name }) => name === "frame")
+    .flatMap(({ fileName, imports }) => [fileName, ...imports])
+    .filter((file) => !first.has(file));
 }
 
 /** A page is not painted before the style sheets in its head are there. What stands above them is. */

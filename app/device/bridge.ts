@@ -131,8 +131,10 @@ export interface DeviceBridge {
   };
 
   camera: {
+    /** Whether its owner lets the app use it, for photos and for codes. */
+    isAllowed(): Promise<boolean>;
     /**
-     * A photo, upright and at most 1536 pixels wide and high, or a video. It is not put among the
+     * Asks its owner for permission, and fails without. A photo, upright and at most 1536 pixels wide and high, or a video. It is not put among the
      * photos of the phone. Nothing when the person leaves the camera before.
      */
     take(wish: PhotoWish): Promise<DeviceFile | undefined>;

@@ -12,3 +12,8 @@ export async function takePhoto(wish: PhotoWish): Promise<File | undefined> {
   const photo = await onDevice(({ camera }) => camera.take(wish));
   return photo && toFile(photo);
 }
+
+/** Whether the camera has failed because its owner does not let the app use it. */
+export async function isCameraRefused(): Promise<boolean> {
+  return (await onDevice(({ camera }) => camera.isAllowed())) === false;
+}

@@ -109,7 +109,7 @@ export function installFakeBridge(
     vibration: { tick: note("tick"), vibrate: note("vibrate") },
     sounds: { play: note("play") },
     clipboard: { copy: async (text) => note("copy")(text) },
-    camera: { take: async () => undefined },
+    camera: { isAllowed: async () => true, take: async () => undefined },
     microphone: {
       start: async () => {
         note("record")();

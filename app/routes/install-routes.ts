@@ -9,7 +9,7 @@ import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
-import { applyUrlRules } from "./url-rules";
+import { applyUrlRules, nameCompany } from "./url-rules";
 
 /** Gives the router its screens and the rules by which addresses are read. */
 export function installRoutes(): void {
@@ -37,6 +37,8 @@ export function installRoutes(): void {
     if (to.path !== from.path && !mayLeavePage(goAgain)) return false;
     let outcome = applyUrlRules(to, from, steps !== 0);
     if (outcome === true) outcome = guardRoute(to, from);
+    // Later, it could call back somebody who has gone on already.
+    if (outcome === true) outcome = nameCompany(to);
     // An address that leads elsewhere must not catch whoever goes back in the browser.
     const isInHistory = appRouter.options.history.location === to.fullPath;
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;

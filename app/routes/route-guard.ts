@@ -1,5 +1,6 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -27,6 +28,6 @@ export function guardRoute(
   // The sign-in has ended under a screen that was still completing its address: nobody asked for it.
   if (from.name && !OPEN.test(String(from.name))) return signedOutHome();
   appEvents.emit("close-all-modals");
-  sayNotSignedIn();
+  void sayNotSignedIn(() => appRouter.push(to.fullPath));
   return signedOutHome();
 }

@@ -75,6 +75,14 @@ export function applyUrlRules(
   return to.matched.length > 0 || notFound(to);
 }
 
+/** Whoever is sent the address of a page finds it in the same company. */
+export function nameCompany(to: RouteLocationNormalized): Outcome {
+  const { serverTenantKey } = BASE_CONFIG.settings;
+  const isOfCompany = /^(home|public|app-admin)\./.test(String(to.name));
+  if (!isOfCompany || !serverTenantKey || to.query.tenantKey) return true;
+  return withTenantKey(to, serverTenantKey);
+}
+
 /** An invitation from another company leads there. Any other address keeps to the present one. */
 function applyTenantKey(key: string, to: RouteLocationNormalized, isReturn: boolean): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;
@@ -143,8 +151,8 @@ function openPublicLink({ channelId, articleId }: Parameters<Rule>[0]): Outcome 
 }
 
 async function showProfile(userId: string): Promise<void> {
-  if (!inject(UserService).signedIn()) return sayNotSignedIn();
-  await openUserProfile(userId);
+  if (inject(UserService).signedIn()) await openUserProfile(userId);
+  else await sayNotSignedIn(() => openUserProfile(userId));
 }
 
 /** Whoever is in the app already remains where he is. */

@@ -1,5 +1,6 @@
 import { inTime } from "@/base/utils/in-time";
 import { isEqual } from "@/base/utils/is-equal";
+import { takeFirstRecords } from "./first-records";
 import { readLocalItems, timesOfItems, writeLocalItem } from "./local-items";
 import { reportOnce } from "./report-once";
 import { inSignIn, isOfSignIn, keysUnder } from "./sign-in-entries";
@@ -31,13 +32,15 @@ export function readLocalStorage(): void {
 }
 
 export async function readDatabase(): Promise<void> {
-  const database = await openVlDatabase();
+  // Also for what is written soon.
+  openVlDatabase().catch(() => undefined);
+  const first = await takeFirstRecords();
   // Nearly always the local storage knows the right sign-in, and both can be read at once.
   const likelyCache = inCache("");
-  const likelyRecords = likelyCache ? recordsUnder(database, likelyCache) : undefined;
+  const likelyRecords = likelyCache ? recordsUnder(likelyCache, first?.cache) : undefined;
   likelyRecords?.catch(() => undefined);
-  const records = await inTime(LONGEST_WAIT, readItems(database));
-  takeNewest(itemsOfDevice(database, records));
+  const records = first?.items ?? (await readItems());
+  takeNewest(itemsOfDevice(records));
 
   const own = inSignIn("");
   if (!own) return;
@@ -46,7 +49,7 @@ export async function readDatabase(): Promise<void> {
   }
   const cache = inCache("")!;
   const isLikely = cache === likelyCache && likelyRecords;
-  await readCache(database, cache, isLikely || recordsUnder(database, cache));
+  await readCache(cache, isLikely || recordsUnder(cache, first?.cache));
 }
 
 /**
@@ -67,12 +70,14 @@ export async function readLate(): Promise<void> {
   });
 }
 
-const recordsUnder = (database: OpenDatabase, cache: string) =>
-  inTime(LONGEST_WAIT, readInShares(database, cache));
+async function recordsUnder(cache: string, all?: StoredRecord[]): Promise<StoredRecord[]> {
+  const own = all?.filter(({ key }) => key.startsWith(cache));
+  return own ?? inTime(LONGEST_WAIT, readInShares(cache));
+}
 
 /** The browser reads the next share while the page takes this one over. */
-async function readInShares(database: OpenDatabase, cache: string): Promise<StoredRecord[]> {
-  const { store } = database.transaction("cache");
+async function readInShares(cache: string): Promise<StoredRecord[]> {
+  const { store } = (await openVlDatabase()).transaction("cache");
   const keys = await store.getAllKeys(keysUnder(cache));
   const size = Math.ceil(keys.length / SHARES);
   const reads: Promise<StoredRecord[]>[] = [];
@@ -87,7 +92,7 @@ async function readInShares(database: OpenDatabase, cache: string): Promise<Stor
  * Earlier versions have written no times, and the one before kept what belongs to a person side by side
  * with what belongs to the device. That must not outlive its sign-in, and goes.
  */
-function itemsOfDevice(database: OpenDatabase, records: StoredRecord[]): StoredRecord[] {
+function itemsOfDevice(records: StoredRecord[]): StoredRecord[] {
   const ofDevice = records.filter(({ key }) => !isOfSignIn(key));
   if (ofDevice.every(({ time }) => time !== undefined)) return ofDevice;
 
@@ -97,12 +102,13 @@ function itemsOfDevice(database: OpenDatabase, records: StoredRecord[]): StoredR
     Array.isArray(names) &&
     !names.includes(key) &&
     entryKinds.get(key) !== "device";
-  void removeOutdated(database, ofDevice.filter(isOutdated));
+  void removeOutdated(ofDevice.filter(isOutdated));
   return ofDevice.filter((record) => !isOutdated(record));
 }
 
-async function removeOutdated(database: OpenDatabase, records: StoredRecord[]): Promise<void> {
+async function removeOutdated(records: StoredRecord[]): Promise<void> {
   try {
+    const database = await openVlDatabase();
     const deletions = records.map(({ key }) => database.delete("items", key));
     await Promise.all([database.clear("cache"), ...deletions]);
   } catch (error) {
@@ -110,7 +116,12 @@ async function removeOutdated(database: OpenDatabase, records: StoredRecord[]): 
   }
 }
 
-async function readItems(database: OpenDatabase): Promise<StoredRecord[]> {
+async function readItems(): Promise<StoredRecord[]> {
+  const database = await openVlDatabase();
+  return inTime(LONGEST_WAIT, readAllItems(database));
+}
+
+async function readAllItems(database: OpenDatabase): Promise<StoredRecord[]> {
   try {
     return await database.getAll("items");
   } catch (error) {
@@ -140,11 +151,7 @@ function takeNewest(records: StoredRecord[]): void {
 }
 
 /** Who finds only a part of what was there would not know what to load again: then nothing counts. */
-async function readCache(
-  database: OpenDatabase,
-  cache: string,
-  reading: Promise<StoredRecord[]>,
-): Promise<void> {
+async function readCache(cache: string, reading: Promise<StoredRecord[]>): Promise<void> {
   const entries = new Map<string, StoredRecord[]>();
   try {
     for (const record of await reading) {
@@ -154,7 +161,7 @@ async function readCache(
     }
   } catch (error) {
     reportOnce("reading the cache", error);
-    void database.delete("cache", keysUnder(cache));
+    void openVlDatabase().then((database) => database.delete("cache", keysUnder(cache)));
     return;
   }
   for (const [name, records] of entries) {

@@ -245,6 +245,27 @@ test("a page that begins finds last words also where another window takes them o
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
 });
 
+test("a start takes what the host page has read, unless another window has written since", async () => {
+  const { list, flush, openVlDatabase } = await signIn();
+  list.value = [{ alias: "stored" }];
+  await flush();
+  const database = await openVlDatabase();
+  const [items, cache] = await Promise.all([database.getAll("items"), database.getAll("cache")]);
+  items.find(({ key }) => key.endsWith("/list"))!.value = [{ alias: "read early" }];
+  const startWith = async (isOutdated: boolean) => {
+    const read = () => {
+      if (isOutdated) delete window.firstRecords;
+      return { items, cache };
+    };
+    const otherWindows = new BroadcastChannel("vl-storage");
+    window.firstRecords = { reading: Promise.resolve().then(read), otherWindows };
+    return (await openWindow()).list.value;
+  };
+  expect(await startWith(false)).toEqual([{ alias: "read early" }]);
+  expect(window.firstRecords).toBeUndefined();
+  expect(await startWith(true)).toEqual([{ alias: "stored" }]);
+});
+
 test("what a person types stays theirs in a window that has not loaded the code for it yet", async () => {
   const one = await signIn();
   await one.flush();

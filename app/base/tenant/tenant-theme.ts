@@ -46,7 +46,10 @@ export class TenantTheme extends Live {
 
   constructor() {
     super();
-    this.show({ ...APP_COLORS });
+    const lastLook = inject(VlLocalSettings).getLastUsedTenantProperties();
+    // The start shows it in a moment.
+    if (lastLook) this.look = lastLook as ThemedLook;
+    else this.show({ ...APP_COLORS });
     onSystemAppearance(() => {
       this.show(this.look);
       this.announce();

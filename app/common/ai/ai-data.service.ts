@@ -11,7 +11,7 @@ export interface ChatRequest {
 }
 
 /** Any part may be missing. */
-export interface ChatAnswer {
+interface ChatAnswer {
   result?: { output?: { content?: string } };
 }
 

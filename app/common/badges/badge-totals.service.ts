@@ -9,7 +9,7 @@ import { type BadgeKind, total } from "./badge-counts";
 import { badgeOwners } from "./badge-owners";
 
 /** How much is unread in each part of the app. */
-export type BadgeTotals = Record<BadgeKind | "dispatch" | "all", number>;
+type BadgeTotals = Record<BadgeKind | "dispatch" | "all", number>;
 
 declare module "@/base/events/app-events" {
   interface AppEvents {

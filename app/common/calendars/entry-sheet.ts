@@ -10,6 +10,7 @@ import { DeviceCalendarService } from "@/common/device-calendar/device-calendar.
 import { BASE_CONFIG, Config } from "@/config";
 import { type NewDeviceDate, openDeviceCalendar } from "@/device/calendar";
 import { inject } from "@/registry";
+import { offered } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { getWebBaseUrl } from "@/ui/links/app-links";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
@@ -47,12 +48,12 @@ export function showEntrySheet(
       onTap: () => void openDeviceCalendar(item.start),
     },
   ];
-  const buttons = [
+  const buttons = offered([
     copy,
-    ...(editable ? [change] : []),
+    editable && change,
     ...(Config.IsBuildTargetBrowser ? [] : inPhone),
-    ...(editable ? [deletion] : []),
-  ];
+    editable && deletion,
+  ]);
   return inject(VlActionSheetService).show({ buttons, position: "down-left" }, event);
 }
 

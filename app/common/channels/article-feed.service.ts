@@ -9,7 +9,7 @@ import { ContentDataService } from "./content-data.service";
 /** They fill the first screen of the next start. */
 const MOST_STORED = 16;
 
-export interface DashboardArticlePage {
+interface DashboardArticlePage {
   articleWrappers: ArticleWrapper[];
   moreDashboardArticlesAvailable: boolean;
 }

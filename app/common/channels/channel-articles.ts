@@ -8,7 +8,7 @@ import type { ArticleWrapper } from "./article-wrapper";
 import type { ChannelType } from "./channel";
 
 /** Where the posts of a channel come from, and where they are kept. */
-export interface ArticleSource {
+interface ArticleSource {
   readonly list: ArticleList;
   readonly channelType: ChannelType | undefined;
   /** Those of the list that are there. */

@@ -20,13 +20,13 @@ import { ContentDataService } from "./content-data.service";
 /** A picture that was chosen; null where it was taken away, nothing where it stays. */
 type Change = Blob | null | undefined;
 
-export interface ChannelPictures {
+interface ChannelPictures {
   icon?: Change;
   hero?: Change;
 }
 
 /** A channel in its new place, with those below it in their order. */
-export interface ChannelPlace {
+interface ChannelPlace {
   channel: Channel;
   children: Channel[];
 }

@@ -2,7 +2,7 @@ import type { TextKey } from "@/base/language/texts";
 import { DialogController } from "@/ui/modal/dialog";
 import { DEFAULT_COLOR, getColorIndexes } from "./color-scheme";
 
-export interface ColorSchemeChooserParameters {
+interface ColorSchemeChooserParameters {
   helpTextTranslationKey?: TextKey;
   selectedColorIndex: string;
   /** Offers no colour at all, too. */

@@ -13,7 +13,7 @@ import { SendEmailService } from "@/common/support/send-email.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { offered } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -39,38 +39,36 @@ export function showCommentMenu(comment: CommentWithMenu, event?: Event): void {
   const text = getTextWithoutHtmlTags(comment.text).trim();
   const isOwn = comment.userId === inject(UserService).getUserId();
   const company = inject(TenantConfigurationService).getTenantProperties();
-  const mayReport = !isOwn && company.supportEmail && company.reportUserEnabled;
-  const buttons: SheetButton[] = [
+  const mayReport = !isOwn && Boolean(company.supportEmail) && company.reportUserEnabled;
+  const buttons = offered([
     {
       text: t("channel.asbutton.comment.copy_text"),
       icon: mdiContentCopy,
       onTap: run(() => copyTextToClipboard(text)),
     },
-  ];
-  if (isOwn) {
-    const edit = run(() => inject(VlModalService).showEditComment(comment));
-    buttons.push({ text: t("common.button.edit"), icon: mdiPencilOutline, onTap: edit });
-  }
-  if (comment.createTask) {
-    const create = run(comment.createTask);
-    buttons.push({ text: t("common.label.create_task"), icon: mdiPlaylistCheck, onTap: create });
-  }
-  if (mayReport) {
-    buttons.push({
+    isOwn && {
+      text: t("common.button.edit"),
+      icon: mdiPencilOutline,
+      onTap: run(() => inject(VlModalService).showEditComment(comment)),
+    },
+    comment.createTask && {
+      text: t("common.label.create_task"),
+      icon: mdiPlaylistCheck,
+      onTap: run(comment.createTask),
+    },
+    mayReport && {
       text: t("report-content.label.report"),
       icon: mdiAlertCircleOutline,
       isNegative: true,
       onTap: run(() => reportComment(comment, text)),
-    });
-  }
-  if (isOwn || comment.mayDelete) {
-    buttons.push({
+    },
+    (isOwn || comment.mayDelete) && {
       text: t("common.button.delete"),
       icon: mdiTrashCanOutline,
       isNegative: true,
       onTap: run(() => deleteComment(comment)),
-    });
-  }
+    },
+  ]);
   const title = text.length > MOST_SIGNS ? `${text.slice(0, MOST_SIGNS)}...` : text;
   void inject(VlActionSheetService).show({ title, buttons }, event);
 }

@@ -19,7 +19,7 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { type Offer, offered } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -82,11 +82,11 @@ export class DocumentActionSheetService {
     actions: DocumentActions,
     event?: Event,
   ): void {
-    const buttons = [
+    const buttons = offered([
       ...this.waysToOpen(document, actions),
       ...this.waysToShare(document, actions),
       ...this.waysToChange(document, actions),
-    ];
+    ]);
     void inject(VlActionSheetService).show({ title: document.filename, buttons }, event);
   }
 
@@ -108,71 +108,68 @@ export class DocumentActionSheetService {
     return canBeOpened ? [{ ...open, text: t("documents.asbutton.open_file") }, save] : [save];
   }
 
-  private waysToShare(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
+  private waysToShare(document: DocumentMetadata, actions: DocumentActions): Offer[] {
     const { onQuote, onForward, onJumpToParent } = actions;
     const jumpText = jumpTextOf(document);
     return [
-      ...optional(onQuote, t("messages.asbutton.quote"), mdiFormatQuoteClose),
-      ...optional(onForward, t("common.label.forward"), mdiShareOutline),
-      ...optional(jumpText ? onJumpToParent : undefined, jumpText!, mdiArrowRightCircleOutline),
+      onQuote && { text: t("messages.asbutton.quote"), icon: mdiFormatQuoteClose, onTap: onQuote },
+      onForward && { text: t("common.label.forward"), icon: mdiShareOutline, onTap: onForward },
+      onJumpToParent &&
+        jumpText !== undefined && {
+          text: jumpText,
+          icon: mdiArrowRightCircleOutline,
+          onTap: onJumpToParent,
+        },
     ];
   }
 
-  private waysToChange(document: DocumentMetadata, actions: DocumentActions): SheetButton[] {
+  private waysToChange(document: DocumentMetadata, actions: DocumentActions): Offer[] {
     const { isOwner, mayEdit, onCreateTask, onDelete } = actions;
-    const { taskEnabled } = this.company;
     const uploaderId = document.userId || document.uploadBy;
     const isMine = isOwner || uploaderId === inject(UserService).getUserId();
     const { important, active } = flagsOf(this.presentOf(document));
-    const { galleryId } = document;
-    const setActive = (enabled: boolean) => () =>
-      // The person has been told.
-      void this.cache
-        .setActiveStateOfDocument(groupOf(document), galleryId, enabled)
-        .catch(() => undefined);
+    return [
+      mayEdit &&
+        isMine && {
+          text: t("documents.asbutton.edit_document"),
+          icon: mdiPencilOutline,
+          onTap: () => this.edit(document, isOwner),
+        },
+      isMine &&
+        this.hasStatistics(document, actions) && {
+          text: t("documents.asbutton.show_document_statistic"),
+          icon: mdiEyeCheckOutline,
+          onTap: () => showDocumentReaders(document, isOwner),
+        },
+      important &&
+        isOwner && {
+          text: active
+            ? t("documents.asbutton.set_document_inactive")
+            : t("documents.asbutton.set_document_active"),
+          icon: active ? mdiBellOffOutline : mdiBellOutline,
+          onTap: () => this.setActive(document, !active),
+        },
+      this.company.taskEnabled &&
+        onCreateTask && {
+          text: t("common.label.create_task"),
+          icon: mdiPlaylistCheck,
+          onTap: onCreateTask,
+        },
+      isMine &&
+        onDelete && {
+          text: t("messages.asbutton.delete_document"),
+          icon: mdiTrashCanOutline,
+          isNegative: true,
+          onTap: onDelete,
+        },
+    ];
+  }
 
-    const buttons: SheetButton[] = [];
-    if (mayEdit && isMine) {
-      buttons.push({
-        text: t("documents.asbutton.edit_document"),
-        icon: mdiPencilOutline,
-        onTap: () => this.edit(document, isOwner),
-      });
-    }
-    if (isMine && this.hasStatistics(document, actions)) {
-      buttons.push({
-        text: t("documents.asbutton.show_document_statistic"),
-        icon: mdiEyeCheckOutline,
-        onTap: () => showDocumentReaders(document, isOwner),
-      });
-    }
-    if (important && isOwner) {
-      buttons.push(
-        active
-          ? {
-              text: t("documents.asbutton.set_document_inactive"),
-              icon: mdiBellOffOutline,
-              onTap: setActive(false),
-            }
-          : {
-              text: t("documents.asbutton.set_document_active"),
-              icon: mdiBellOutline,
-              onTap: setActive(true),
-            },
-      );
-    }
-    if (taskEnabled) {
-      buttons.push(...optional(onCreateTask, t("common.label.create_task"), mdiPlaylistCheck));
-    }
-    if (onDelete && isMine) {
-      buttons.push({
-        text: t("messages.asbutton.delete_document"),
-        icon: mdiTrashCanOutline,
-        isNegative: true,
-        onTap: onDelete,
-      });
-    }
-    return buttons;
+  /** Of a failure, the person has been told. */
+  private setActive(document: DocumentMetadata, isActive: boolean): void {
+    this.cache
+      .setActiveStateOfDocument(groupOf(document), document.galleryId, isActive)
+      .catch(() => undefined);
   }
 
   /** Who has opened a file is known of groups and channels. */
@@ -222,9 +219,6 @@ export class DocumentActionSheetService {
     }
   }
 }
-
-const optional = (onTap: (() => void) | undefined, text: string, icon: string): SheetButton[] =>
-  onTap ? [{ text, icon, onTap }] : [];
 
 function jumpTextOf({ type, firstLevelName }: DocumentMetadata): string | undefined {
   switch (type) {

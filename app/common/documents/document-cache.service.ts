@@ -85,6 +85,11 @@ export class DocumentCacheService {
     });
   }
 
+  /** Whether there was an answer since the first sign-in. */
+  get isKnown(): boolean {
+    return Boolean(lastUpdate.value);
+  }
+
   /** What a screen says of a group's files. */
   get documentLoadingState(): LoadingState {
     const { groupId } = this.activeItems;

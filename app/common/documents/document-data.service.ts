@@ -19,7 +19,7 @@ interface ManyDocuments {
   documentMetadata: DocumentMetadata[];
 }
 
-export interface DocumentChanges extends ManyDocuments {
+interface DocumentChanges extends ManyDocuments {
   /** To be sent with the next question. */
   lastUpdate: string;
 }

@@ -7,7 +7,7 @@ import { DocumentDataService } from "./document-data.service";
 import { type DocumentKey, type FormReference, getRefId } from "./document-reference";
 
 /** The files of a post, with how many there are of each kind. */
-export interface ArticleDocumentsResult {
+interface ArticleDocumentsResult {
   images: DocumentMetadata[];
   videos: DocumentMetadata[];
   documents: DocumentMetadata[];

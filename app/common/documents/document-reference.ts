@@ -27,7 +27,7 @@ export type UploadTarget =
       refId: string;
     };
 
-export type DocumentRefType = UploadTarget["refType"];
+type DocumentRefType = UploadTarget["refType"];
 
 /** What says whose file it is: all that its addresses are made of. */
 export type DocumentKey = Pick<DocumentMetadata, "galleryId" | "type"> &

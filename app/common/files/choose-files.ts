@@ -13,6 +13,7 @@ import { takePhoto } from "@/device/camera";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { sayCameraRefused } from "@/ui/notification/camera-refused";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type FileWish, openFileChooser } from "./file-chooser";
 
@@ -62,6 +63,7 @@ async function photograph({ onlyImages, isOfOneself }: FileWish): Promise<File[]
     const photo = await takePhoto({ isFront: Boolean(isOfOneself), mayBeVideo: !onlyImages });
     return photo ? [photo] : [];
   } catch (error) {
+    if (await sayCameraRefused()) return [];
     vlRemoteLogger.error("ChooseFiles: Error taking a photo", error);
     void inject(NotificationFactory).unexpectedError();
     return [];

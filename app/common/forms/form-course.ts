@@ -11,7 +11,7 @@ export interface Station {
   namelessAs: TextKey;
 }
 
-export interface FormCourse {
+interface FormCourse {
   /** Whoever works on it now does not learn who sent it, or nobody will learn who answers. */
   isAnonymous: boolean;
   stations: Station[];

@@ -7,7 +7,7 @@ export interface FormStep {
   userId?: string;
 }
 
-export interface FormSteps {
+interface FormSteps {
   /** It was sent. */
   start?: FormStep;
   /** Of two who work on it, the first was ready. */

@@ -143,6 +143,11 @@ export class FormTemplatesService {
     return inject(VlLanguageService).getLanguageContentViaContainer(title) ?? "";
   }
 
+  /** Whether it is known how many wait for the person. */
+  get areAssignedCounted(): boolean {
+    return Boolean(assignments.value) || !this.isAnyEnabled;
+  }
+
   /** How many wait for the person. */
   countAssigned(type: FormType): number {
     return this.isEnabled(type) ? (assignments.value?.[`${type}Count`] ?? 0) : 0;

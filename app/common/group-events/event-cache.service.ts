@@ -124,6 +124,11 @@ export class EventCacheService {
     inject(CacheService).register({ name: "events", turn: "documents", clear, clearForGroup });
   }
 
+  /** Whether there was an answer since the first sign-in. */
+  get isKnown(): boolean {
+    return Boolean(lastUpdate.value) || !inject(GroupCacheService).isIncluded;
+  }
+
   /** By their start. */
   upcoming(groupId?: string): GroupEvent[] {
     return this.select(groupId, false).sort(byStart);

@@ -7,7 +7,7 @@ import type { CheckInResult, GroupEvent, Notice, UserParticipation } from "./gro
 
 const ROOT = BaseUrl.event;
 
-export interface EventsSinceLastUpdate {
+interface EventsSinceLastUpdate {
   /** Of the back end's own kind; it wants it back with the next question. */
   lastUpdate: string;
   userEventResponse: GroupEvent[];

@@ -4,7 +4,7 @@ import { type ServerDate, toDate, toServerDate } from "@/ui/date/server-date";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { GroupEvent } from "./group-event";
 
-export interface DateSpan {
+interface DateSpan {
   start: ServerDate;
   end: ServerDate;
 }

@@ -6,7 +6,7 @@ import type { GroupEvent, ParticipationState, UserParticipation } from "./group-
 export type Participant = UserParticipation & { userId: string };
 
 /** Who has answered what. People who are no members any more don't count. */
-export interface Participants extends Record<ParticipationState, Participant[]> {
+interface Participants extends Record<ParticipationState, Participant[]> {
   NONE: Participant[];
 }
 

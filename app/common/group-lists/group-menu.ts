@@ -6,7 +6,7 @@ import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
 import { favoriteMark } from "@/ui/action-sheet/favorite-mark";
-import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { offered, type SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
@@ -17,12 +17,12 @@ export function showGroupMenu(wrapper: GroupWrapper, event: Event): void {
   const { displayName, group } = wrapper;
   const isLong = displayName.length > LONGEST_TITLE;
   const title = isLong ? `${displayName.slice(0, LONGEST_TITLE)}...` : displayName;
-  const buttons = [
+  const buttons = offered([
     unreadMark(wrapper),
     // Whoever is told of a failure has been told by the service.
     favoriteMark(group.favorite, () => inject(GroupChangesService).markGroupAsFavorite(wrapper)),
-    ...(group.rapid ? [hideChat(group.id)] : []),
-  ];
+    group.rapid && hideChat(group.id),
+  ]);
   void inject(VlActionSheetService).show({ title, buttons }, event);
 }
 

@@ -4,7 +4,7 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
-export interface SwitchWords {
+interface SwitchWords {
   errorBody: TextKey;
   errorTitle: TextKey;
 }

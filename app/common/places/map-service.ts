@@ -31,6 +31,5 @@ export interface MapService {
   /** Answers nothing where there is no such place. */
   find(text: string): Promise<Position | undefined>;
   details(placeId: string): Promise<PlaceDetails>;
-  /** The place at a position. */
   placeIdAt(position: Position): Promise<string>;
 }

@@ -1,6 +1,6 @@
 import { BASE_CONFIG, Config, ENV } from "@/config";
-import { locateDevice } from "@/device/location";
 import type { Position } from "./camera";
+import { CurrentPosition } from "./current-position";
 import type { MapService, PlaceDetails, PlacePrediction } from "./map-service";
 
 /**
@@ -31,9 +31,10 @@ export class PlacesService {
     return (await this.mapService()).details(placeId);
   }
 
-  async getLatLngAndPlaceIdForCurrentPosition(): Promise<Position & { placeId: string }> {
-    const position = await locateDevice();
-    return { ...position, placeId: await (await this.mapService()).placeIdAt(position) };
+  /** Answers nothing where nobody can tell; the person hears why. */
+  async findPlaceIdOfCurrentPosition(): Promise<string | undefined> {
+    const position = await new CurrentPosition().locate();
+    return position && (await this.mapService()).placeIdAt(position);
   }
 }
 

@@ -105,7 +105,6 @@ export class RecurringEventService {
     return Object.fromEntries(codes.map((code) => [WEEK_DAYS.indexOf(code) + 1, true]));
   }
 
-  /** The name of a weekday by its code. */
   weekdayName(code: string, form: "dddd" | "dd" = "dddd"): string {
     // A Monday, and the days after it.
     return this.formats.format(new Date(2024, 0, 1 + WEEK_DAYS.indexOf(code)), form);

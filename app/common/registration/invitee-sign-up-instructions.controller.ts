@@ -9,12 +9,12 @@ import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions
 import type { CodeOfInvitee } from "./sign-up-guide";
 
 /** The group that somebody was invited to, as far as an invitation needs to know it. */
-export interface InvitingGroup {
+interface InvitingGroup {
   group: { id: string };
   isCurrentUserGroupOwner: boolean;
 }
 
-export interface InviteeSignUpParameters {
+interface InviteeSignUpParameters {
   userId: string;
   /** Without it, the dialog loads it. */
   code?: string;

@@ -1,4 +1,4 @@
-import { t, type TextKey } from "@/base/language/texts";
+import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -6,15 +6,12 @@ import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import type { InvitingGroup } from "./invitee-sign-up-instructions.controller";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
 import { type CodeOfInvitee, isReachable } from "./sign-up-guide";
 
-export interface InviteesSignUpParameters {
+interface InviteesSignUpParameters {
   /** Those who have registered already are left out. */
   invitedUserIds: string[];
-  activeGroupWrapper?: InvitingGroup;
-  helpTextTranslationKey?: TextKey;
 }
 
 export interface InviteeEntry {
@@ -38,11 +35,6 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
   constructor(parameters: InviteesSignUpParameters, closeModal: () => void) {
     super(parameters, closeModal);
     for (const entry of this.everybody) void this.loadCode(entry);
-  }
-
-  get helpText(): string | undefined {
-    const { helpTextTranslationKey } = this.parameters;
-    return helpTextTranslationKey && t(helpTextTranslationKey);
   }
 
   get entries(): InviteeEntry[] {
@@ -77,11 +69,9 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
 
   private async loadCode(entry: InviteeEntry): Promise<void> {
     const { id } = entry.userWrapper.user;
-    const groupId = this.parameters.activeGroupWrapper?.group.id;
-    const task = groupId ? "group_load_user_code" : "app_load_user_code";
     try {
-      entry.code = await inject(VlTaskPoolService).runWithLowPrio(task, () =>
-        this.instructions.loadCode(id, groupId),
+      entry.code = await inject(VlTaskPoolService).runWithLowPrio("app_load_user_code", () =>
+        this.instructions.loadCode(id),
       );
     } catch (error) {
       vlRemoteLogger.error("InviteesSignUpInstructionsController: Error loading a code", error);

@@ -20,7 +20,7 @@ import {
 } from "./registration-data.service";
 
 /** The profile field that the company asks for beside a code. Empty where it asks for none. */
-export interface TwoFactorAuthDetails {
+interface TwoFactorAuthDetails {
   twoFactorAuthRequired?: true;
   twoFactorAuthCustomFieldId?: string;
   /** The name of the field. */

@@ -11,8 +11,9 @@ test.each([
 ])("a stored text of 400,000 letters like %j holds nobody up", (unit) => {
   const [start = "", repeated = start] = unit.split("|");
   const text = `<img ${start}${repeated.repeat(400_000 / repeated.length)}>`;
-  const begin = performance.now();
+  const begin = process.cpuUsage();
   replaceImageWithPlaceholder(text, ["embedded-type-channel"]);
   removeEmbeddedPlaceholderImages(text);
-  expect(performance.now() - begin).toBeLessThan(2000);
+  // In microseconds of this process, whatever else the machine does.
+  expect(process.cpuUsage(begin).user).toBeLessThan(2000_000);
 });

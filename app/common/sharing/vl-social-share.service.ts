@@ -12,7 +12,7 @@ import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** What to say in each channel. One without a text is not offered. */
-export interface SocialTexts {
+interface SocialTexts {
   email?: { subject: string; body: string };
   whatsapp?: string;
   sms?: string;

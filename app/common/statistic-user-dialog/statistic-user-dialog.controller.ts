@@ -5,7 +5,7 @@ import { UserSearchService } from "@/common/users/user-search.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 
-export interface ShowUsersParameters {
+interface ShowUsersParameters {
   userIds: string[];
   headerTranslationKey: TextKey;
 }

@@ -85,6 +85,11 @@ export class TasksCacheService {
     inject(CacheService).register({ name: "tasks", turn: "documents", clear });
   }
 
+  /** Whether there was an answer since the first sign-in. */
+  get isKnown(): boolean {
+    return Boolean(order.value) || !this.isEnabled;
+  }
+
   get tasksLoadingState(): `tasks_${LoadingState}` {
     return `tasks_${this.list.state(!order.value)}`;
   }

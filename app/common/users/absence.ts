@@ -11,7 +11,7 @@ const WEEKDAYS: Weekday[] = [
   "saturday",
 ];
 
-export interface Absence {
+interface Absence {
   /** The end of the absence. Without it the person is there. */
   until?: Dayjs;
   /** When to look again. */

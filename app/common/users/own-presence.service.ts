@@ -5,6 +5,7 @@ import { Markup } from "@/base/language/markup";
 import { t, tMarkup } from "@/base/language/texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { offered } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -42,7 +43,7 @@ export class OwnPresenceService {
       text: t("notification-settings.label.presence-pause.configure-notification-schedule"),
       onTap: () => async () => void this.modals.showConfigureNotificationSchedule(),
     };
-    const buttons = [...(absentUntil ? [end] : []), ...pauses, schedule];
+    const buttons = offered([absentUntil ? end : undefined, ...pauses, schedule]);
     const change = await this.sheets.show({ ...this.title(absentUntil), buttons }, event);
     if (!change) return;
     appEvents.emit("close-all-modals");

@@ -43,7 +43,7 @@ export interface SmallProfile {
 type Names = Pick<User, "firstname" | "lastname" | "alias">;
 
 /** How a name is written: "Anna Müller", "A Müller", "Müller, Anna" or "Anna". */
-export type NameForm = "full" | "short" | "last-first" | "first-only";
+type NameForm = "full" | "short" | "last-first" | "first-only";
 
 export function generateUserDisplayName(names: Names, form: NameForm = "full"): string {
   const { firstname, lastname, alias } = names;

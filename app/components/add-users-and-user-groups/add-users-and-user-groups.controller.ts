@@ -19,7 +19,7 @@ import { PeopleFinder } from "./people-finder";
 import { recentlyAddedFor, rememberAdded } from "./recently-added";
 import { Selection, type SelectionRules } from "./selection";
 
-export interface AddUsersAndUserGroupsParameters extends SelectionRules {
+interface AddUsersAndUserGroupsParameters extends SelectionRules {
   titleKey?: TextKey;
   /** Offers user groups beside people. */
   selectUserGroupsEnabled?: boolean;
@@ -46,7 +46,7 @@ export interface Invitee {
   userWrapper: UserWrapper;
 }
 
-export interface AddUsersAndUserGroupsResult {
+interface AddUsersAndUserGroupsResult {
   users: Invitee[];
   userGroups: UserGroup[];
 }

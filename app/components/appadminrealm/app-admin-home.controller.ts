@@ -1,5 +1,4 @@
 import { appEvents } from "@/base/events/app-events";
-import { keepTenantKeyInAddress } from "@/base/router/keep-tenant-key";
 import { HelpCenterService } from "@/common/administration/help-center.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
@@ -16,10 +15,7 @@ export class AppAdminHomeController extends Controller {
   constructor() {
     super();
     appEvents.emit("close-all-modals");
-    this.untilEnd(
-      keepTenantKeyInAddress(),
-      onSwipeRight(() => this.menu.open()),
-    );
+    this.untilEnd(onSwipeRight(() => this.menu.open()));
     void inject(HelpCenterService).accompanyScreen();
   }
 

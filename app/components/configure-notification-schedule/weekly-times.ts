@@ -31,7 +31,7 @@ export const isAllDay = (span: TimeSpan) => isEqual(span, ALL_DAY);
 export const ALWAYS: PresenceSchedule = Object.fromEntries(DAYS.map((day) => [day, ALL_DAY]));
 
 /** The same hours on some days, as the simple form shows a schedule. */
-export interface SimpleTimes {
+interface SimpleTimes {
   isActive: boolean;
   days: Weekday[];
   span?: TimeSpan;

@@ -4,7 +4,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { inject } from "@/registry";
 
 /** What the start page of this device shows: as the person has chosen or, before that, the company. */
-export interface DashboardChoices {
+interface DashboardChoices {
   showsPosts: boolean;
   /** Without any that is new, the posts stay away. */
   showsOnlyNewPosts: boolean;

@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -22,6 +23,9 @@ import { NewestPosts } from "./posts/newest-posts";
 import { RecentList } from "./recent/recent-list";
 import { OpenWork } from "./waiting/open-work";
 
+/** In milliseconds. Nobody waits any longer for what does not answer. */
+const LONGEST_WAIT = 5000;
+
 /** What people see first: what waits, what the company says, what comes, and who has written. */
 export class DashboardController extends Controller {
   readonly work = new OpenWork();
@@ -29,6 +33,8 @@ export class DashboardController extends Controller {
   readonly dates = new OwnDates();
   readonly recent = new RecentList();
   private following: (() => void)[] = [];
+  /** After a first sign-in, all of it shows together: what comes later would push down what is being read. */
+  isThere = false;
   /** With another one, all entries of the open work are closed. */
   refreshCount = 0;
 
@@ -39,7 +45,17 @@ export class DashboardController extends Controller {
       const { appRateEnabled } = inject(TenantConfigurationService).getTenantProperties();
       if (appRateEnabled) void inject(AppRateService).promptForRating();
     };
-    this.untilEnd(inject(VlUpdateService).afterStartup(offerRating));
+    const show = () => (this.isThere = true);
+    const timer = setTimeout(show, LONGEST_WAIT);
+    this.untilEnd(
+      inject(VlUpdateService).afterStartup(offerRating),
+      () => clearTimeout(timer),
+      watch(
+        () => this.work.isKnown && !this.posts.isComing && this.recent.state !== "loading",
+        (isKnown) => isKnown && show(),
+        { immediate: true },
+      ),
+    );
   }
 
   override beforeEnter(): void {

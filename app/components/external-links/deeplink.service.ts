@@ -9,7 +9,7 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import { placeOfLink } from "./link-places";
 
 /** What the links of invitations and notifications about groups name. */
-export type LinkTarget = Partial<
+type LinkTarget = Partial<
   Record<"code" | "groupId" | "eventId" | "userId" | "reloadEvent" | "invitationAccept", string>
 >;
 

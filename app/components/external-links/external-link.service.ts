@@ -31,38 +31,21 @@ export class ExternalLinkService {
   private readonly modals = inject(VlModalService);
 
   gotoGroupEvent(eventId?: string): void {
-    if (eventId && this.isSignedIn()) {
-      void this.navigation.navigateToGroupEventTabWithoutGroupId(eventId);
-    }
+    if (!eventId) return;
+    this.openSignedIn(() => this.navigation.navigateToGroupEventTabWithoutGroupId(eventId));
   }
 
   gotoOrganisationCalendarEntry(entryId?: string): void {
-    if (entryId && this.isSignedIn()) void this.navigation.navigateToCalendar(undefined, entryId);
+    if (!entryId) return;
+    this.openSignedIn(() => this.navigation.navigateToCalendar(undefined, entryId));
   }
 
   gotoDocumentMyDocuments(): void {
-    if (this.isSignedIn()) void this.navigation.navigateToMyDocuments();
+    this.openSignedIn(() => this.navigation.navigateToMyDocuments());
   }
 
-  async gotoForm(formId?: string): Promise<void> {
-    if (!formId || !this.isSignedIn()) return;
-    this.notifications.showWithSpinner();
-    try {
-      const { templateId } = await inject(FormDataService).loadForm(formId);
-      this.notifications.hide();
-      void this.navigation.navigateToFormTemplate(templateId, formId);
-    } catch (error) {
-      this.notifications.hide();
-      if (!this.serverErrors.badRequest(error)) {
-        this.serverErrors.report(error, `${NAME}: Error loading a form`);
-        return;
-      }
-      void inject(VlPopupService).alert(
-        t("navigation.notification.error.title.no_access_to_this_entry"),
-        t("navigation.notification.error.body.no_access_to_this_entry"),
-        t("common.button.close"),
-      );
-    }
+  gotoForm(formId?: string): void {
+    if (formId) this.openSignedIn(() => this.openForm(formId));
   }
 
   /** Goes on with the registration to which the code belongs. */
@@ -103,9 +86,29 @@ export class ExternalLinkService {
     }
   }
 
-  private isSignedIn(): boolean {
-    if (!this.user.signedIn()) sayNotSignedIn();
-    return this.user.signedIn();
+  private async openForm(formId: string): Promise<void> {
+    this.notifications.showWithSpinner();
+    try {
+      const { templateId } = await inject(FormDataService).loadForm(formId);
+      this.notifications.hide();
+      void this.navigation.navigateToFormTemplate(templateId, formId);
+    } catch (error) {
+      this.notifications.hide();
+      if (!this.serverErrors.badRequest(error)) {
+        this.serverErrors.report(error, `${NAME}: Error loading a form`);
+        return;
+      }
+      void inject(VlPopupService).alert(
+        t("navigation.notification.error.title.no_access_to_this_entry"),
+        t("navigation.notification.error.body.no_access_to_this_entry"),
+        t("common.button.close"),
+      );
+    }
+  }
+
+  private openSignedIn(open: () => unknown): void {
+    if (this.user.signedIn()) void open();
+    else void sayNotSignedIn(open);
   }
 
   private async continueRegistration(details: RegistrationRecord): Promise<void> {

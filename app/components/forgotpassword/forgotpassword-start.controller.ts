@@ -11,7 +11,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 const NAME = "ForgotpasswordStartController";
 
-export interface ForgotpasswordParameters {
+interface ForgotpasswordParameters {
   /** The address or number to fill in. */
   currentEnteredUseremail?: string;
   /** Has the code sent at once. */

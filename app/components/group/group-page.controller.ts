@@ -2,15 +2,13 @@ import { watch } from "vue";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter, untilArrived } from "@/base/router/app-router";
-import { untilDrawn } from "@/base/utils/until-drawn";
+import { appRouter } from "@/base/router/app-router";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -79,9 +77,7 @@ export class GroupPageController extends Controller {
 
   openTab(state: string, groupId = this.wrapper?.group.id): void {
     inject(VlKeyboardService).closeKeyboard();
-    const { tenantKey } = appRouter.currentRoute.value.query;
-    const query = { groupId, tenantKey };
-    void appRouter.replace({ name: state, query });
+    void appRouter.replace({ name: state, query: { groupId } });
   }
 
   showSettings(): void {
@@ -107,16 +103,7 @@ export class GroupPageController extends Controller {
     this.navigation.pushGroupToHistory(String(groupId));
     const place = (eventId && "events") || (galleryId && "documents");
     const name = place ? `home.main.group.${place}` : state;
-    const tenantKey = query.tenantKey ?? BASE_CONFIG.settings.serverTenantKey ?? undefined;
-    if (name === state && tenantKey === query.tenantKey) return;
-    if (name === state) {
-      // The page is there before the rest of its address.
-      await untilDrawn();
-      // It would call back whoever has gone on already.
-      await untilArrived();
-      if (appRouter.currentRoute.value.query !== query) return;
-    }
-    await appRouter.replace({ name, query: { ...query, tenantKey } });
+    if (name !== state) await appRouter.replace({ name, query });
   }
 
   private openLastGroup(state: string): void {

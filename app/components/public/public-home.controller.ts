@@ -1,4 +1,4 @@
-import { keepTenantKeyInAddress } from "@/base/router/keep-tenant-key";
+import { appEvents } from "@/base/events/app-events";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { RegistrationService } from "@/common/registration/registration.service";
@@ -15,7 +15,7 @@ export class PublicHomeController extends Controller {
   constructor() {
     super();
     this.untilEnd(
-      keepTenantKeyInAddress(),
+      appEvents.on("navigation:sign-in-wanted", () => this.signIn()),
       this.tenant.getAndNotifyTenantProperties((now) => this.reviewIfAsked(now)),
     );
   }

@@ -3,7 +3,6 @@ import { plain } from "@/base/storage/stored-entry";
 import { dueDayOf } from "@/common/tasks/due-date";
 import type { TaskWrapper } from "@/common/tasks/task-wrapper";
 
-/** The tasks of one day. */
 export interface TaskDay {
   /** "2026-03-05", "overdue", or "all" where days make no difference. */
   key: string;

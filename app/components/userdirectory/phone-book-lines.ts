@@ -1,4 +1,4 @@
-export interface PhoneBookLine {
+interface PhoneBookLine {
   /** Of the first line that has names with it. */
   letter: string;
   userIds: string[];

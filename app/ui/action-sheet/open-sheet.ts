@@ -16,6 +16,13 @@ export interface SheetButton<T = unknown> {
   onTap?: () => T;
 }
 
+/** Nothing where it isn't offered. */
+export type Offer<T = unknown> = SheetButton<T> | false | undefined;
+
+/** The buttons of a menu, of all that there could be. */
+export const offered = <T>(offers: Offer<T>[]): SheetButton<T>[] =>
+  offers.filter((offer): offer is SheetButton<T> => Boolean(offer));
+
 export interface ActionSheetOptions<T = unknown> {
   title?: Wording;
   titleIcon?: string;

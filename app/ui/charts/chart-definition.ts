@@ -1,4 +1,5 @@
 import type { ChartConfiguration, ChartDataset, Scale } from "chart.js";
+import type { Options } from "chartjs-plugin-datalabels/types/options";
 import { type ChartContent, shareOf } from "./chart";
 import type { ChartLook } from "./chart-look";
 
@@ -25,32 +26,10 @@ export function defineChart(
   look: ChartLook,
   place: ChartPlace,
 ): ChartDefinition {
-  const { kind, labels, total } = content;
+  const { kind, labels } = content;
   const isLines = kind === "lines";
-  const font = { family: look.font, size: 12 };
-  const names = {
-    grid: { display: false },
-    border: { color: look.muted },
-    ticks: {
-      font,
-      color: isLines ? look.muted : look.text,
-      maxRotation: 0,
-      autoSkip: isLines,
-      autoSkipPadding: 24,
-      callback(this: Scale, _: unknown, index: number) {
-        if (isLines) return labels[index];
-        const room = this.chart.width / (place.isUpright ? 3 : labels.length);
-        return inLines(labels[index]!, Math.floor(room / LETTER));
-      },
-    },
-  };
-  const counts = {
-    display: isLines,
-    beginAtZero: true,
-    border: { display: false },
-    grid: { color: look.line },
-    ticks: { font, color: look.muted, precision: 0, maxTicksLimit: 5 },
-  };
+  const names = axisOfNames(content, look, place);
+  const counts = axisOfCounts(content, look);
   const definition: ChartConfiguration<"line" | "bar", number[], string> = {
     type: isLines ? "line" : "bar",
     data: { labels: [...labels], datasets: [] },
@@ -64,22 +43,7 @@ export function defineChart(
       interaction: { mode: "index", intersect: false },
       onHover: (_, [element]) => place.onPoint(element?.index),
       scales: place.isUpright ? { x: counts, y: names } : { x: names, y: counts },
-      plugins: {
-        datalabels: {
-          display: ({ dataset, dataIndex }) => kind === "bars" && Boolean(dataset.data[dataIndex]),
-          anchor: "end",
-          align: "end",
-          offset: 0,
-          // Between many bars there is room for small numbers only.
-          font: ({ chart }) => ({
-            ...font,
-            size: total ? Math.min(12, Math.max(9, chart.width / labels.length / 2.9)) : 12,
-          }),
-          color: look.text,
-          textAlign: "center",
-          formatter: (count: number) => (total ? `${shareOf(count, total)}\n${count}` : count),
-        },
-      },
+      plugins: { datalabels: numbersAtBars(content, look) },
     },
   };
   const whole = definition as ChartDefinition;
@@ -89,6 +53,55 @@ export function defineChart(
   }
   whole.data.datasets = datasetsOf(content, look);
   return whole;
+}
+
+const fontOf = (look: ChartLook) => ({ family: look.font, size: 12 });
+
+function axisOfNames({ kind, labels }: ChartContent, look: ChartLook, { isUpright }: ChartPlace) {
+  const isLines = kind === "lines";
+  return {
+    grid: { display: false },
+    border: { color: look.muted },
+    ticks: {
+      font: fontOf(look),
+      color: isLines ? look.muted : look.text,
+      maxRotation: 0,
+      autoSkip: isLines,
+      autoSkipPadding: 24,
+      callback(this: Scale, _: unknown, index: number) {
+        if (isLines) return labels[index];
+        const room = this.chart.width / (isUpright ? 3 : labels.length);
+        return inLines(labels[index]!, Math.floor(room / LETTER));
+      },
+    },
+  };
+}
+
+function axisOfCounts({ kind }: ChartContent, look: ChartLook) {
+  return {
+    display: kind === "lines",
+    beginAtZero: true,
+    border: { display: false },
+    grid: { color: look.line },
+    ticks: { font: fontOf(look), color: look.muted, precision: 0, maxTicksLimit: 5 },
+  };
+}
+
+function numbersAtBars({ kind, labels, total }: ChartContent, look: ChartLook): Options {
+  return {
+    display: ({ dataset, dataIndex }) => kind === "bars" && Boolean(dataset.data[dataIndex]),
+    anchor: "end",
+    align: "end",
+    offset: 0,
+    // Between many bars there is room for small numbers only.
+    font: ({ chart }) => ({
+      ...fontOf(look),
+      size: total ? Math.min(12, Math.max(9, chart.width / labels.length / 2.9)) : 12,
+    }),
+    color: look.text,
+    textAlign: "center",
+    formatter: (count: number) => (total ? `${shareOf(count, total)}\n${count}` : count),
+  };
 }
 
 function datasetsOf(

@@ -18,17 +18,23 @@ test.each([
   { code: invitation, opens: route },
   { code: undefined },
   { code: `https://elsewhere.example/#${route}`, says: "common.popup.title.not_valid" },
-  { code: new Error("no camera"), says: "common.notification.title.unexpected_error" },
-])("a scanned code: $code", async ({ code, opens, says }) => {
+  { code: new Error("broken"), says: "common.notification.title.unexpected_error" },
+  {
+    code: new Error("refused"),
+    isRefused: true,
+    says: "common.notification.title.no_camera_permission",
+  },
+])("a scanned code: $code", async ({ code, opens, says, isRefused }) => {
   const push = vi.spyOn(appRouter, "push").mockResolvedValue(undefined);
   const log = vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   const scanQrCode = () => (code instanceof Error ? Promise.reject(code) : Promise.resolve(code));
-  installFakeBridge("ios", { scanner: { scanQrCode } });
+  const camera = { isAllowed: async () => !isRefused, take: async () => undefined };
+  installFakeBridge("ios", { scanner: { scanQrCode }, camera });
 
   expect(await inject(QrCodeService).scanQrCodeInPublicArea()).toBe(opens && code);
   expect(push.mock.calls).toEqual(opens ? [[opens]] : []);
   expect(inject(VlPopupService).popups.map(({ content }) => content.title)).toEqual(
     says ? [says] : [],
   );
-  expect(log).toHaveBeenCalledTimes(code instanceof Error ? 1 : 0);
+  expect(log).toHaveBeenCalledTimes(code instanceof Error && !isRefused ? 1 : 0);
 });

@@ -5,6 +5,7 @@ import { Config } from "@/config";
 import { scanQrCode } from "@/device/scanner";
 import { VlAndroidPermissionService } from "@/device/vl-android-permission.service";
 import { inject } from "@/registry";
+import { sayCameraRefused } from "@/ui/notification/camera-refused";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { getWebBaseUrl } from "./app-links";
 
@@ -34,10 +35,14 @@ export class QrCodeService {
     return undefined;
   }
 
-  /** Answers nothing when the person leaves before. */
+  /** Answers nothing when the person leaves before, or does not let the app use the camera. */
   async scanQrCode(): Promise<string | undefined> {
-    // The scanner itself says what is missing when the answer is no.
     if (Config.OS.isAndroid) await this.permissions.requestPermissionForAndroid6AndAbove("CAMERA");
-    return scanQrCode();
+    try {
+      return await scanQrCode();
+    } catch (error) {
+      if (await sayCameraRefused()) return undefined;
+      throw error;
+    }
   }
 }

@@ -82,8 +82,9 @@ test.each(["see x.y |1", "a@|a-", "www.|a.a/)", "|\n", "| ", "a.b |<", "|a@a@", 
   (unit) => {
     const [start = "", repeated = ""] = unit.split("|");
     const text = start + repeated.repeat(400_000 / repeated.length);
-    const begin = performance.now();
+    const begin = process.cpuUsage();
     inject(VlLinkifyService).doLinkifyStr(text);
-    expect(performance.now() - begin).toBeLessThan(4000);
+    // In microseconds of this process, whatever else the machine does.
+    expect(process.cpuUsage(begin).user).toBeLessThan(4000_000);
   },
 );

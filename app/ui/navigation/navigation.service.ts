@@ -31,6 +31,8 @@ declare module "@/base/events/app-events" {
     /** Somebody has come from the user's area into the administration, or has left it. */
     "app-admin-console-opened-or-closed": { opened: boolean };
     "calendar:change-calendar": { calendarId?: string };
+    /** Somebody who is not signed in has tapped a notification, and knows that he has to. */
+    "navigation:sign-in-wanted": void;
   }
 }
 
@@ -79,6 +81,11 @@ export class NavigationService extends Live {
     const update = inject(VlUpdateService);
     update.onSignInAndSignOut(restart, restart);
     update.onPushNotification({ onClicked: async (push) => openPushed(this, push) });
+    appEvents.on("push-notification:clicked", async (push) => {
+      if (this.user.signedIn()) return;
+      await sayNotSignedIn(() => openPushed(this, push));
+      appEvents.emit("navigation:sign-in-wanted");
+    });
     // Links and the browser's own buttons open places without asking here.
     appRouter.afterEach((to, _from, failure) => {
       const place = failure ? undefined : placeAt(to);
@@ -321,14 +328,14 @@ export class NavigationService extends Live {
   }
 
   private async open(entry: NavigationHistoryEntry, options?: OpenOptions): Promise<void> {
-    if (!this.mayOpen(entry)) return;
+    if (!this.mayOpen(entry, () => this.open(entry, options))) return;
     this.openedFromMenu = options?.noBackButton ? entry.id : undefined;
     if (entry.id || entry.type !== "group") this.history.record(entry);
     await this.enter(entry, options);
   }
 
   private async move(by: -1 | 1, target: NavigationHistoryEntry): Promise<void> {
-    if (!this.mayOpen(target)) return;
+    if (!this.mayOpen(target, () => this.open(target))) return;
     const wasInAdministration = isInAdministration(this.history.current);
     this.history.move(by);
     void this.enter(target);
@@ -339,10 +346,10 @@ export class NavigationService extends Live {
   }
 
   /** Groups, channels and links need a sign-in. */
-  private mayOpen({ type }: NavigationHistoryEntry): boolean {
+  private mayOpen({ type }: NavigationHistoryEntry, openLater: () => unknown): boolean {
     const isOpenToAll = type !== "group" && type !== "channel" && type !== "external";
     if (isOpenToAll || this.user.signedIn()) return true;
-    sayNotSignedIn();
+    void sayNotSignedIn(openLater);
     return false;
   }
 

@@ -20,7 +20,7 @@ interface Parameters {
   optionalGroupName?: string;
 }
 
-export interface DocumentUploadDetails extends DocumentUploadMeta {
+interface DocumentUploadDetails extends DocumentUploadMeta {
   title: string;
 }
 

@@ -23,7 +23,7 @@ import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { FormChoice, FormFieldConfig, FormFieldType, GridCell } from "../form";
 
 /** All that is peculiar to a type of question, but for how it is drawn. */
-export interface QuestionType {
+interface QuestionType {
   icon: string;
   /** As its author chooses it. */
   name: TextKey;

@@ -8,7 +8,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { ReportDataService } from "./report-data.service";
 import { type AdminStatisticSummary, summarize } from "./statistic-summary";
 
-export interface Period {
+interface Period {
   start: Dayjs;
   end: Dayjs;
   /** Of the last so many days. */

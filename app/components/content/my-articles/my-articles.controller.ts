@@ -17,7 +17,7 @@ const NEXT_PAGE = 6;
 const MOST_REFRESHED = 100;
 
 /** Posts that stand below each other and come from one channel. */
-export interface FeedPart {
+interface FeedPart {
   channelWrapper: ChannelWrapper;
   articleWrappers: ArticleWrapper[];
 }

@@ -28,26 +28,21 @@ import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-
 import { DocumentOpenerService } from "@/common/documents/document-opener.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { inject } from "@/registry";
-import type { SheetButton } from "@/ui/action-sheet/open-sheet";
+import { type Offer, offered } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { forwardArticle } from "./forward-article";
 import type { ShowChannelArticleController } from "./show-channel-article.controller";
 
-/** Nothing where it isn't offered. */
-type Offer = SheetButton | false | undefined;
-
 /** Offers what can be done with the post that is open. */
 export function showArticleMenu(vm: ShowChannelArticleController, event: Event): void {
   const { channelWrapper } = vm;
   const isMember = !vm.isForPublicArea && channelWrapper;
-  const offers: Offer[] = [
-    ...(isMember ? waysToChange(vm, channelWrapper) : []),
-    ...(isMember ? waysToFollow(vm) : []),
+  const buttons = offered([
+    ...(isMember ? [...waysToChange(vm, channelWrapper), ...waysToFollow(vm)] : []),
     ...waysToTake(vm),
     ...waysToEnd(vm, isMember || undefined),
-  ];
-  const buttons = offers.filter((offer): offer is SheetButton => Boolean(offer));
+  ]);
   void inject(VlActionSheetService).show({ buttons, position: "down-left" }, event);
 }
 

@@ -8,7 +8,7 @@ import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { dashboardChoices } from "../dashboard-choices";
 
-export interface ThemeOption {
+interface ThemeOption {
   value: AppTheme;
   text: string;
   /** Without one of its own the app follows the system. */

@@ -1,18 +1,17 @@
 import dayjs from "dayjs";
-import { computed, markRaw } from "vue";
+import { markRaw } from "vue";
 import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import {
   CalendarEntriesService,
-  type CalendarOccurrences,
   type EntryItem,
 } from "@/common/calendars/calendar-entries.service";
 import { type EventItem, eventItems } from "@/common/group-events/event-items";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
-import { Live } from "@/live";
+import { derived, Live } from "@/live";
 import { inject } from "@/registry";
 import { byTime, periodOf, touches } from "@/ui/calendar/days";
 import { today } from "@/ui/date/clock";
@@ -28,7 +27,7 @@ const areEventsHidden = storedEntry<boolean>("hideGroupEventsInDashboardCalendar
 /** Among the calendars to choose from, the events of groups. */
 const EVENTS = "group-events";
 
-export type OwnDate = EntryItem | EventItem;
+type OwnDate = EntryItem | EventItem;
 
 /** The dates of the company's calendars and of the person's groups, a month at a time. */
 export class OwnDates extends Live {
@@ -36,17 +35,17 @@ export class OwnDates extends Live {
   /** Without one it is today, also on the morning after. */
   private chosenDay?: Date;
   /** Its first moment, which stays when another of its days is chosen. */
-  private readonly month = computed(() =>
+  private readonly month = derived(() =>
     new Date(this.date.getFullYear(), this.date.getMonth()).getTime(),
-  ) as unknown as number;
+  );
   /** To go through all birthdays of a large company takes long. */
-  private readonly occurrences = computed(() => {
+  private readonly occurrences = derived(() => {
     const shown = this.calendars.getCachedCalendars().filter(({ id }) => !hidden.value?.[id]);
     const month = periodOf("month", new Date(this.month));
     return markRaw(inject(CalendarEntriesService).occurrencesBetween(shown, ...month));
-  }) as unknown as CalendarOccurrences[];
+  });
   /** Of the whole month. */
-  readonly items = computed(() => markRaw(this.makeItems())) as unknown as readonly OwnDate[];
+  readonly items = derived<readonly OwnDate[]>(() => markRaw(this.makeItems()));
 
   get date(): Date {
     return this.chosenDay ?? today().toDate();

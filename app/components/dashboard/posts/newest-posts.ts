@@ -58,6 +58,11 @@ export class NewestPosts extends Live {
     return this.running !== undefined;
   }
 
+  /** There are none to show yet. */
+  get isComing(): boolean {
+    return this.isLoading && !this.lead && this.others.length === 0;
+  }
+
   get isShown(): boolean {
     const { showsPosts, showsOnlyNewPosts } = dashboardChoices();
     const posts = [...(this.lead ? [this.lead] : []), ...this.others];

@@ -12,7 +12,7 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { dashboardChoices } from "../dashboard-choices";
 
-export type RecentEntry =
+type RecentEntry =
   | { id: string; group: GroupWrapper; channel?: undefined }
   | { id: string; group?: undefined; channel: ChannelWrapper };
 

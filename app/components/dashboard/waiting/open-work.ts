@@ -4,6 +4,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { FormType } from "@/common/forms/form";
+import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
 import { waitsForPerson } from "@/common/group-events/participation";
@@ -26,6 +27,16 @@ export class OpenWork extends Live {
   private readonly allForms = (["form", "campaign", "survey"] satisfies FormType[]).map(
     (type) => new AssignedForms(type),
   );
+
+  /** Whether all parts of the app have said what waits there: after a first sign-in that takes a while. */
+  get isKnown(): boolean {
+    return (
+      inject(DocumentCacheService).isKnown &&
+      inject(FormTemplatesService).areAssignedCounted &&
+      inject(EventCacheService).isKnown &&
+      inject(TasksCacheService).isKnown
+    );
+  }
 
   /** Of each type, where there are any. */
   get forms(): AssignedForms[] {

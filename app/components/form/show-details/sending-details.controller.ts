@@ -10,7 +10,7 @@ import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-export interface SendingDetails {
+interface SendingDetails {
   template: FormTemplate;
   sending: FormSending;
 }

@@ -1,4 +1,4 @@
-import { computed, markRaw } from "vue";
+import { markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -15,6 +15,7 @@ import { NoticesService } from "@/common/notifications/notices.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { Controller } from "@/controller";
 import { desktopNotifications } from "@/device/desktop-notifications";
+import { derived } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -50,9 +51,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   articleNames: ArticleNames = { infos: {}, otherwise: t("common.text.loading") };
   /** Missing until the back end has answered. It does not follow each badge: there may be thousands. */
   list?: readonly Notification[];
-  readonly shown = computed(
-    () => this.list?.slice(0, this.mostShown) ?? [],
-  ) as unknown as Notification[];
+  readonly shown = derived(() => this.list?.slice(0, this.mostShown) ?? []);
   private mostShown = FIRST_SHOWN;
   private takeAway?: () => void;
   private retryDelay = FIRST_RETRY_DELAY;

@@ -21,7 +21,7 @@ export interface Notification extends Pick<
   originatorUserId?: string;
 }
 
-export interface NotificationWords {
+interface NotificationWords {
   icon: string;
   text?: Markup;
   /** What somebody has written, after the text. */

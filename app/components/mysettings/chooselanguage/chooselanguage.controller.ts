@@ -13,7 +13,7 @@ import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
-export interface ChooseLanguageParameters {
+interface ChooseLanguageParameters {
   /** Leaves out the language of the app. */
   showTranslationLanguageOnly?: boolean;
 }

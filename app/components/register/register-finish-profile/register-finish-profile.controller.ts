@@ -30,7 +30,7 @@ const NO_REGISTRATION: RegistrationRecord = {
   mobilePhoneNumberExists: false,
 };
 
-export interface FinishProfileParameters {
+interface FinishProfileParameters {
   registrationDetails?: RegistrationRecord;
 }
 

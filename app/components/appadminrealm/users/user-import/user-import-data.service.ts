@@ -18,7 +18,6 @@ export interface ImportRequest {
   records: Pick<ImportRecord, "data">[];
 }
 
-/** The calls of the user service for imports. */
 export class UserImportDataService {
   private readonly http = inject(HttpClient);
 
