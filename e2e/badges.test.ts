@@ -4,6 +4,16 @@ import { go, useApp } from "./app";
 
 const app = useApp();
 
+test("whoever comes from one group to the members of another has not read what is written there", async () => {
+  const anna = await app.visitAs("Anna");
+  await go(anna, "#/group/messages?groupId=g2");
+  await anna.locator(".message").last().waitFor();
+  await go(anna, "#/group/members?groupId=g1");
+  await anna.getByText("Group admins", { exact: true }).waitFor();
+  await go(anna, "#/chats");
+  await expect.poll(() => unreadInShipping(anna)).not.toBe("");
+});
+
 test("a message counts in all windows of a person, until it is read in one", async () => {
   const [kwame, anna] = [await app.visitAs("Kwame"), await app.visitAs("Anna")];
   const other = await anna.context().newPage();
