@@ -34,8 +34,8 @@ import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visi
  * `npm run bench chat tasks` measures these alone.
  */
 const RUNS = 5;
-/** Where the first two have kept every limit, a third would not change the verdict. */
-const ENOUGH = 2;
+/** With so many that agree, more would not change the verdict. */
+const MAJORITY = 3;
 const SLOWER = 4;
 /** One that is put on makes the browser style the whole page once more whenever it leaves it. */
 const OWN_LOOK = { colorScheme: null, reducedMotion: null, forcedColors: null, contrast: null };
@@ -104,8 +104,7 @@ const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
 for (const name of chosen) {
   const runs: Figure[][] = [];
-  const areEnough = () => runs.length >= ENOUGH && runs.flat().every(keepsLimit);
-  while (runs.length < RUNS && !areEnough()) {
+  while (runs.length < RUNS && !isSettled(runs)) {
     runs.push(await screens[name]!());
     // Pages that stay open take time from the next ones.
     await Promise.all(browser.contexts().map((context) => context.close()));
@@ -118,6 +117,16 @@ for (const name of chosen) {
   }
 }
 await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
+
+/** Two that have kept every limit are enough: whatever a third one says, the median keeps it. */
+function isSettled(runs: Figure[][]): boolean {
+  if (runs.length < 2) return false;
+  if (runs.flat().every(keepsLimit)) return true;
+  return runs[0]!.every((_, index) => {
+    const kept = runs.filter((run) => keepsLimit(run[index]!)).length;
+    return Math.max(kept, runs.length - kept) >= MAJORITY;
+  });
+}
 
 /** Three turns of the screen are measured as 50.1 ms. */
 function keepsLimit({ value, atMost }: Pick<Figure, "value" | "atMost">): boolean {
