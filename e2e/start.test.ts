@@ -60,7 +60,10 @@ describe("in a browser", () => {
     await page.getByRole("button", { name: "Sign in" }).click();
     await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
     await signIn(page, "anna@corvane.example");
-    const post = page.getByRole("heading", { name: "Forty sensors now read the wind" });
+    // Visitors have read the same post on their own start page.
+    const post = page
+      .locator("#home-main")
+      .getByRole("heading", { name: "Forty sensors now read the wind" });
     const top = async () => (await post.boundingBox())!.y;
     await post.waitFor();
     const before = await top();
