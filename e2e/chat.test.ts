@@ -70,6 +70,18 @@ test("whoever looks at an event from the chat is in the chat again afterwards", 
   await messageOf(anna, "Loading at 6:30").waitFor();
 });
 
+test("a message also goes to somebody who is found by name", async () => {
+  const anna = await app.visitAs("Anna");
+  await go(anna, "#/group/messages?groupId=g1");
+  await choose(anna, "Loading at 6:30", "Forward");
+  const dialog = anna.getByRole("dialog");
+  await dialog.getByRole("searchbox").fill("Uwe");
+  await dialog.getByText("Petersen, Uwe").click();
+  await dialog.getByRole("button", { name: /^Send/ }).click();
+  await dialog.waitFor({ state: "detached" });
+  expect(anna.url()).toContain("groupId=g1");
+});
+
 test("whoever changes to another window goes on with the whole message", async () => {
   const [first] = await openChat();
   const second = await first.context().newPage();
