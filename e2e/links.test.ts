@@ -185,17 +185,19 @@ test.each([
   await page.waitForURL(leadsTo);
 });
 
-test("a notification that is tapped signed out asks for the sign-in, and opens after it", async () => {
+test.each([
+  { push: { groupId: "g1" }, leadsTo: /#\/group\/messages\?groupId=g1/ },
+  { push: { taskContainerId: "l1", taskId: "t1" }, leadsTo: /#\/tasks\/all/ },
+])("signed out, a tap on the notification $push asks for the sign-in first", async (row) => {
   const page = await app.visit("", { width: 360, phone: "ios" });
-  await page.addInitScript(() => {
+  await page.addInitScript((push) => {
     window.deviceBridge!.push.onMessage = (listener) =>
-      listener({ groupId: "g1", userHasClickedPushNotification: true });
-  });
+      listener({ ...push, userHasClickedPushNotification: true });
+  }, row.push);
   await page.reload();
   const message = page.getByRole("alertdialog", { name: "Not signed in" });
   await message.getByRole("button", { name: "Close" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
   await signIn(page, "anna@corvane.example");
-  await page.locator(".composer").waitFor();
-  expect(page.url()).toContain("#/group/messages?groupId=g1");
+  await page.waitForURL(row.leadsTo);
 });

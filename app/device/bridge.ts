@@ -134,8 +134,9 @@ export interface DeviceBridge {
     /** Whether its owner lets the app use it, for photos and for codes. */
     isAllowed(): Promise<boolean>;
     /**
-     * Asks its owner for permission, and fails without. A photo, upright and at most 1536 pixels wide and high, or a video. It is not put among the
-     * photos of the phone. Nothing when the person leaves the camera before.
+     * Asks its owner for permission, and fails without. A photo, upright and at most 1536 pixels wide and
+     * high, or a video. It is not put among the photos of the phone. Nothing when the person leaves the
+     * camera before.
      */
     take(wish: PhotoWish): Promise<DeviceFile | undefined>;
   };

@@ -47,7 +47,12 @@ test("lists who is known and who is found, without the person who searches", asy
   expect(onSearchResultChanged).toHaveBeenLastCalledWith();
 });
 
-test("a tap opens the chat with the person", () => {
+test("a tap opens the chat, unless the screen has other plans", () => {
   new UserSearchController({}).userClicked("u1");
   expect(navigateToRapidGroupWithUserId).toHaveBeenCalledWith("u1");
+
+  const onUserClicked = vi.fn();
+  new UserSearchController({ onUserClicked }).userClicked("u2");
+  expect(onUserClicked).toHaveBeenCalledWith("u2");
+  expect(navigateToRapidGroupWithUserId).toHaveBeenCalledTimes(1);
 });

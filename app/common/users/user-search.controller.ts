@@ -17,6 +17,8 @@ export interface UserSearchProps {
   hasOtherResults?: boolean;
   /** Hears how many are listed after a search, and nothing when there is no text. */
   onSearchResultChanged?: (count?: number) => void;
+  /** Without it, a tap opens the chat with the person. */
+  onUserClicked?: (userId: string) => void;
 }
 
 export class UserSearchController extends Controller {
@@ -49,7 +51,8 @@ export class UserSearchController extends Controller {
   }
 
   userClicked(userId: string): void {
-    void this.navigation.navigateToRapidGroupWithUserId(userId);
+    if (this.props.onUserClicked) this.props.onUserClicked(userId);
+    else void this.navigation.navigateToRapidGroupWithUserId(userId);
   }
 
   /** Together with those whom the app has met. */

@@ -83,7 +83,8 @@ export class NavigationService extends Live {
     update.onPushNotification({ onClicked: async (push) => openPushed(this, push) });
     appEvents.on("push-notification:clicked", async (push) => {
       if (this.user.signedIn()) return;
-      await sayNotSignedIn(() => openPushed(this, push));
+      // Not only the navigation follows it.
+      await sayNotSignedIn(() => appEvents.emit("push-notification:clicked", push));
       appEvents.emit("navigation:sign-in-wanted");
     });
     // Links and the browser's own buttons open places without asking here.
