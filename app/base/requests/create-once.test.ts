@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { wait } from "@/base/utils/wait";
 import { createOnce } from "./create-once";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "./http-client";
 
@@ -7,6 +8,7 @@ interface Comment {
   text: string;
   author: string;
   createdAt: string;
+  file?: string;
 }
 
 const DAY = 24 * 3_600_000;
@@ -15,7 +17,7 @@ let backEnd: Comment[];
 const asked = vi.fn();
 
 /** What becomes of a request on its way there, or of its answer on the way back. */
-type Line = "sound" | "answer lost" | "request lost" | "refuses";
+type Line = "sound" | "slow" | "answer lost" | "request lost" | "refuses";
 
 const write = (text: string, author = "me", at = Date.now()) => {
   const comment = { id: `k${backEnd.length}`, text, author, createdAt: new Date(at).toISOString() };
@@ -23,10 +25,18 @@ const write = (text: string, author = "me", at = Date.now()) => {
   return comment;
 };
 
-function send(text: string, line: Line, { known = backEnd.slice(), status = NO_ANSWER } = {}) {
+function send(
+  text: string,
+  line: Line,
+  {
+    known = backEnd.slice(),
+    status = NO_ANSWER,
+    file,
+  }: { known?: Comment[]; status?: number; file?: string } = {},
+) {
   return createOnce<Comment>({
     place: "a1",
-    wanted: { text, author: "me" },
+    wanted: { text, author: "me", file },
     id: "id",
     known,
     async load() {
@@ -38,7 +48,8 @@ function send(text: string, line: Line, { known = backEnd.slice(), status = NO_A
         new RequestFailure(code, undefined, {}, { method: "POST", url: "" });
       if (line === "refuses") throw failure(400);
       if (line === "request lost") throw failure(status);
-      const comment = write(text);
+      if (line === "slow") await wait(1000);
+      const comment = Object.assign(write(text), { file });
       if (line === "answer lost") throw failure(status);
       return comment;
     },
@@ -88,4 +99,20 @@ test("nobody looks after a refusal, for other words, or the day after", async ()
   await send("No", "sound");
   expect(asked).not.toHaveBeenCalled();
   expect(texts()).toBe("Yes No No! No");
+});
+
+test("whoever presses twice while it is on its way means one, and afterwards another", async () => {
+  const both = Promise.all([send("+1", "slow"), send("+1", "slow")]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(new Set(await both)).toEqual(new Set(backEnd));
+  expect(texts()).toBe("+1");
+  await send("+1", "sound");
+  expect(texts()).toBe("+1 +1");
+});
+
+test("what was answered to one wish is no answer to another that says less", async () => {
+  await expect(send("Call back", "request lost")).rejects.toThrow();
+  await send("Call back", "sound", { file: "numbers" });
+  expect(await send("Call back", "sound")).toBe(backEnd[1]);
+  expect(backEnd.map(({ file }) => file)).toEqual(["numbers", undefined]);
 });

@@ -17,6 +17,15 @@ interface Attempt {
 /** What was sent and has no answer yet, by what it says. A page that is closed meanwhile hears of none. */
 const unanswered = storedEntry<Record<string, Attempt>>("unansweredCreations");
 
+/** On its way from this window. Whoever presses twice means one record. */
+const underway = new Map<string, Promise<unknown>>();
+
+/** Messages say it in milliseconds. */
+interface Dated {
+  createdAt?: string;
+  creationDate?: number;
+}
+
 interface Creation<R, A> {
   /** Where the record is to stand. */
   place: string;
@@ -35,16 +44,25 @@ interface Creation<R, A> {
  * Creates a record of which the back end would make two if it were asked twice. When an answer gets lost,
  * nobody knows whether the record has arrived: whoever sends the same again is answered the one that has.
  */
-export async function createOnce<R extends object, A = R>(
-  creation: Creation<R, A>,
-): Promise<R | A> {
+export function createOnce<R extends object, A = R>(creation: Creation<R, A>): Promise<R | A> {
   const key = JSON.stringify([creation.place, creation.wanted]);
+  const present = underway.get(key) as Promise<R | A> | undefined;
+  if (present) return present;
+  const answer = create(creation, key).finally(() => underway.delete(key));
+  underway.set(key, answer);
+  return answer;
+}
+
+async function create<R extends object, A>(creation: Creation<R, A>, key: string): Promise<R | A> {
   const attempt = attempts()[key];
   const arrived = attempt && (await findArrived(creation, attempt));
   if (!attempt) attempts()[key] = { at: Date.now(), knownIds: knownIdsOf(creation) };
   try {
     const answer = arrived ?? (await creation.create());
     delete attempts()[key];
+    // Another wish that says less would take it for its own.
+    const newId = (answer as Partial<R> | undefined)?.[creation.id];
+    if (newId) for (const { knownIds } of Object.values(attempts())) knownIds.push(newId);
     return answer;
   } catch (error) {
     if (isRefusal(error)) delete attempts()[key];
@@ -56,8 +74,8 @@ async function findArrived<R extends object>(
   { wanted, id, load }: Creation<R, unknown>,
   { at, knownIds }: Attempt,
 ): Promise<R | undefined> {
-  const isOlder = ({ createdAt = "" }: { createdAt?: string }) =>
-    Date.parse(createdAt) < at - CLOCKS_DIFFER;
+  const isOlder = ({ createdAt = "", creationDate = Date.parse(createdAt) }: Dated) =>
+    creationDate < at - CLOCKS_DIFFER;
   return (await load()).find(
     (record) => says(record, wanted) && !knownIds.includes(record[id]) && !isOlder(record),
   );

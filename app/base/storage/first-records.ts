@@ -1,9 +1,9 @@
-import { inTime } from "@/base/utils/in-time";
-import { LONGEST_WAIT, type StoredRecord, type StoreName } from "./vl-database";
+import type { StoredRecord, StoreName } from "./vl-database";
 
-interface FirstRecords {
+export interface FirstRecords {
   /** Nothing where there is no database yet. */
-  reading: Promise<Record<StoreName, StoredRecord[]> | undefined>;
+  reading: Promise<Partial<Record<StoreName, StoredRecord[]>> | undefined>;
+  /** What has come here and was not heard yet is newer. */
   otherWindows: BroadcastChannel;
 }
 
@@ -15,12 +15,8 @@ declare global {
 }
 
 /** All that the host page has read for this start, before there was any code of the app. */
-export async function takeFirstRecords() {
+export function takeFirstRecords(): FirstRecords | undefined {
   const first = window.firstRecords;
-  if (!first) return undefined;
-  const records = await inTime(LONGEST_WAIT, first.reading);
-  const areLatest = window.firstRecords === first;
   delete window.firstRecords;
-  first.otherWindows.close();
-  return areLatest ? records : undefined;
+  return first;
 }

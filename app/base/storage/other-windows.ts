@@ -27,8 +27,10 @@ interface News {
 const writers = { items: kept, cache: cached };
 
 /** What one window of a person has changed, the others show, as soon as they have read what was there before. */
-export function followOtherWindows(whenRead: Promise<unknown>): void {
-  const channel = new BroadcastChannel("vl-storage");
+export function followOtherWindows(
+  whenRead: Promise<unknown>,
+  channel = new BroadcastChannel("vl-storage"),
+): void {
   for (const store of ["items", "cache"] as const) {
     writers[store].whenWritten = (changes) => channel.postMessage(newsOf(store, changes));
   }

@@ -1,6 +1,6 @@
 import { inTime } from "@/base/utils/in-time";
 import { isEqual } from "@/base/utils/is-equal";
-import { takeFirstRecords } from "./first-records";
+import type { FirstRecords } from "./first-records";
 import { readLocalItems, timesOfItems, writeLocalItem } from "./local-items";
 import { reportOnce } from "./report-once";
 import { inSignIn, isOfSignIn, keysUnder } from "./sign-in-entries";
@@ -31,10 +31,11 @@ export function readLocalStorage(): void {
   for (const [name, value] of readLocalItems()) storedData[name] = value;
 }
 
-export async function readDatabase(): Promise<void> {
+export async function readDatabase(early?: FirstRecords["reading"]): Promise<void> {
   // Also for what is written soon.
   openVlDatabase().catch(() => undefined);
-  const first = await takeFirstRecords();
+  // A reader that never answers says nothing of the database.
+  const first = early && (await inTime(LONGEST_WAIT, early).catch(() => undefined));
   // Nearly always the local storage knows the right sign-in, and both can be read at once.
   const likelyCache = inCache("");
   const likelyRecords = likelyCache ? recordsUnder(likelyCache, first?.cache) : undefined;

@@ -38,6 +38,17 @@ async function openWindow() {
   return window;
 }
 
+async function openWhileTimePasses() {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  let isOpen = false;
+  const start = openWindow().finally(() => (isOpen = true));
+  while (!isOpen) {
+    await new Promise((done) => setImmediate(done));
+    vi.advanceTimersByTime(50);
+  }
+  return start;
+}
+
 async function signIn() {
   const window = await openWindow();
   window.token.value = "token";
@@ -245,25 +256,33 @@ test("a page that begins finds last words also where another window takes them o
   expect((await openWindow()).drafts.value?.g1).toBeUndefined();
 });
 
-test("a start takes what the host page has read, unless another window has written since", async () => {
+test("a start takes what the host page has read, and hears what another window has written since", async () => {
   const { list, flush, openVlDatabase } = await signIn();
   list.value = [{ alias: "stored" }];
   await flush();
   const database = await openVlDatabase();
   const [items, cache] = await Promise.all([database.getAll("items"), database.getAll("cache")]);
-  items.find(({ key }) => key.endsWith("/list"))!.value = [{ alias: "read early" }];
-  const startWith = async (isOutdated: boolean) => {
-    const read = () => {
-      if (isOutdated) delete window.firstRecords;
-      return { items, cache };
-    };
-    const otherWindows = new BroadcastChannel("vl-storage");
-    window.firstRecords = { reading: Promise.resolve().then(read), otherWindows };
-    return (await openWindow()).list.value;
-  };
-  expect(await startWith(false)).toEqual([{ alias: "read early" }]);
+  const early = items.find(({ key }) => key.endsWith("/list"))!;
+  early.value = [{ alias: "read early" }];
+  const otherWindows = new BroadcastChannel("vl-storage");
+  window.firstRecords = { reading: Promise.resolve({ items, cache }), otherWindows };
+  const next = await openWindow();
+  expect(next.list.value).toEqual([{ alias: "read early" }]);
   expect(window.firstRecords).toBeUndefined();
-  expect(await startWith(true)).toEqual([{ alias: "stored" }]);
+
+  // It was on its way while the page was busy with its code.
+  const news = { store: "items", records: [{ place: "list", key: early.key }] };
+  otherWindows.onmessage?.({ data: news } as MessageEvent);
+  await vi.waitFor(() => expect(next.list.value).toEqual([{ alias: "stored" }]));
+});
+
+test("where the host page never gets an answer, the app reads what is stored", async () => {
+  const { drafts, flush } = await signIn();
+  drafts.value = { g1: "typed" };
+  await flush();
+  const otherWindows = new BroadcastChannel("vl-storage");
+  window.firstRecords = { reading: new Promise(() => {}), otherWindows };
+  expect((await openWhileTimePasses()).drafts.value).toEqual({ g1: "typed" });
 });
 
 test("what a person types stays theirs in a window that has not loaded the code for it yet", async () => {
@@ -473,14 +492,7 @@ test.each([
   const { theme } = await signIn();
   theme.value = "DARK";
   vi.stubGlobal("indexedDB", database);
-  vi.useFakeTimers({ toFake: ["setTimeout"] });
-  let isOpen = false;
-  const start = openWindow().finally(() => (isOpen = true));
-  while (!isOpen) {
-    await new Promise((done) => setImmediate(done));
-    vi.advanceTimersByTime(1000);
-  }
-  const after = await start;
+  const after = await openWhileTimePasses();
   expect([after.theme.value, after.token.value]).toEqual(["DARK", "token"]);
   after.drafts.value = { g1: "typed" };
   await after.flush();

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { inTime } from "@/base/utils/in-time";
+import { takeFirstRecords } from "./first-records";
 import { leaveLastWords, readLastWords, takeLastWords } from "./last-words";
 import { followOtherWindows } from "./other-windows";
 import { readDatabase, readLate, readLocalStorage } from "./reading";
@@ -25,8 +26,9 @@ export const vlStorage = {
   async load(): Promise<void> {
     readLocalStorage();
     const lastWords = readLastWords();
-    const reading = readDatabase();
-    followOtherWindows(share(reading));
+    const first = takeFirstRecords();
+    const reading = readDatabase(first?.reading);
+    followOtherWindows(share(reading), first?.otherWindows);
     await reading.catch((error) => reportOnce("reading the database", error));
     if (signInToken.value) {
       // The version before had none.

@@ -80,14 +80,17 @@ test("a message is forwarded again where it has not arrived, and only there", as
   const message = { id: "m1", userId: "kim", creationDate: 5 } as Message;
   const target = [{ group: { id: "g2", rapid: true } }] as GroupWrapper[];
   const forwardMessage = vi.fn(async () => Promise.reject(new Error("No answer")));
-  let arrived: Message[] = [];
+  const record = { originatorUserId: "kim", originatorCreateAt: 5, content: "Look" };
+  const said = (id: string, creationDate: number) =>
+    ({ id, userId: "me", creationDate, forward: record }) as Message;
+  // Long ago, in a group that is not open here.
+  let arrived = [said("m0", 7)];
   provide(MessagesDataService, { forwardMessage, listNew: async () => arrived });
   const forward = (comment: string) =>
     inject(MessageChangesService).forwardMessage("g1", message, target, comment);
   expect([await forward("Look"), await forward("Look")]).toEqual([false, false]);
   expect(forwardMessage).toHaveBeenCalledTimes(2);
-  const record = { originatorUserId: "kim", originatorCreateAt: 5, content: "Look" };
-  arrived = [{ id: "m2", userId: "me", forward: record } as Message];
+  arrived = [said("m2", Date.now())];
   expect([await forward("Look"), await forward("Look!")]).toEqual([true, false]);
   expect(forwardMessage).toHaveBeenCalledTimes(3);
 });
