@@ -139,25 +139,17 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
-/** Nobody measures the way in here: it is not slowed. */
 async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
-  const page = await openPage(browser);
+  const page = await openSlowPage(browser);
   await page.goto(`${address}/#/switch?showLogin=true`);
   await signIn(page, name);
-  return slow(page);
+  return page;
 }
 
 async function openSlowPage(browser: Browser): Promise<Page> {
-  return slow(await openPage(browser));
-}
-
-async function openPage(browser: Browser): Promise<Page> {
   const context = await browser.newContext({ locale: "en-US", ...OWN_LOOK });
-  return context.newPage();
-}
-
-async function slow(page: Page): Promise<Page> {
-  const session = await page.context().newCDPSession(page);
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
   await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
   return page;
 }
