@@ -14,7 +14,7 @@ declare global {
   }
 }
 
-/** All that the host page has read for this start, before there was any code of the app. */
+/** What the host page has read while the code of the app was loading. It serves one start. */
 export function takeFirstRecords(): FirstRecords | undefined {
   const first = window.firstRecords;
   delete window.firstRecords;
