@@ -1,12 +1,13 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
+import { storedEntry } from "@/base/storage/stored-entry";
 import { FileUpload } from "@/common/documents/upload/file-upload";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { Message } from "@/common/messages/message";
 import { inject, provide } from "@/registry";
-import { Draft } from "./draft";
+import { Draft, hasDrafts } from "./draft";
 import { DraftsService } from "./drafts.service";
 
 const target = { refType: "refTypeGroupMessage", refId: "g1" } as const;
@@ -47,8 +48,34 @@ test("each group has its own words, quote and files, also after a restart", asyn
   const { message } = new Draft("g1");
   expect(message).toMatchObject({ messageContent: "<p>Hi</p>", quoteMessage });
   expect(message.addedDocuments).toMatchObject([{ isImage: true, imageUrl: "/a.png/medium" }]);
-  draft.clear();
+  await draft.send(async () => true);
   expect([draft.isEmpty, new Draft("g1").message.quoteMessage]).toEqual([true, undefined]);
+});
+
+test("what is written while a message is on its way stays, and the message comes back if it fails", async () => {
+  const draft = inject(DraftsService).of("g1");
+  draft.change({ messageContent: "<p>One</p>", quoteMessage });
+  let answer = (_isSent: boolean) => {};
+  const deliver = vi.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
+  const failing = draft.send(deliver);
+  expect(deliver).toHaveBeenCalledWith({ messageContent: "<p>One</p>", quoteMessage });
+  expect([draft.isEmpty, hasDrafts()]).toEqual([true, true]);
+
+  draft.change({ messageContent: "<p>Two</p>" });
+  answer(false);
+  await failing;
+  expect(draft.message).toMatchObject({ messageContent: "<p>One</p><p>Two</p>", quoteMessage });
+
+  const arriving = draft.send(deliver);
+  draft.change({ messageContent: "<p>Three</p>" });
+  // The app ends before the answer.
+  const stored = JSON.stringify(storedEntry("newMessage").value);
+  answer(true);
+  await arriving;
+  expect(draft.message).toEqual({ messageContent: "<p>Three</p>", leaving: undefined });
+  storedEntry("newMessage").value = JSON.parse(stored);
+  const all = "<p>One</p><p>Two</p><p>Three</p>";
+  expect(new Draft("g1").message.messageContent).toBe(all);
 });
 
 test("a file that did not arrive waits for another try, also when the words have gone", async () => {
@@ -56,7 +83,7 @@ test("a file that did not arrive waits for another try, also when the words have
   await draft.attach(target, [new File(["x"], "photo.jpg")]);
   end(uploads[0]!, false);
   expect([draft.isUploading, draft.isEmpty, draft.uploads.length]).toEqual([false, true, 1]);
-  draft.clear();
+  await draft.send(async () => true);
   uploads[0]!.state = "running";
   expect(draft.isUploading).toBe(true);
   end(uploads[0]!);

@@ -1,6 +1,7 @@
 import { watch } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
 import type { UploadTarget } from "@/common/documents/document-reference";
 import { getChannelCommentDocumentUrl } from "@/common/documents/document-urls";
 import type { FileUpload } from "@/common/documents/upload/file-upload";
@@ -29,12 +30,20 @@ export interface WrittenMessage {
   addedDocuments?: AddedDocument[];
 }
 
+interface StoredDraft extends WrittenMessage {
+  /** On their way. The app may end before it is known whether they have arrived. */
+  leaving?: WrittenMessage[];
+}
+
 /** By the group, post or task for which they were written. */
-const entries = storedEntry<Record<string, WrittenMessage>>("newMessage");
+const entries = storedEntry<Record<string, StoredDraft>>("newMessage");
+
+const hasContent = ({ messageContent, addedDocuments }: WrittenMessage) =>
+  hasText(messageContent) || Boolean(addedDocuments?.length);
 
 export const hasDrafts = () =>
   Object.values(plain(entries.value) ?? {}).some(
-    ({ messageContent, addedDocuments }) => hasText(messageContent) || addedDocuments?.length,
+    (draft) => hasContent(draft) || draft.leaving?.length,
   );
 
 /**
@@ -46,10 +55,12 @@ export class Draft extends Live {
 
   constructor(private readonly key: string) {
     super();
+    // They left from a page that is gone.
+    for (const message of [...this.leaving].reverse()) this.giveBack(message);
   }
 
   get message(): Readonly<WrittenMessage> {
-    return entries.value?.[this.key] ?? { messageContent: "" };
+    return this.stored;
   }
 
   get isUploading(): boolean {
@@ -57,23 +68,39 @@ export class Draft extends Live {
   }
 
   get isEmpty(): boolean {
-    const { messageContent, addedDocuments } = this.message;
-    return !hasText(messageContent) && !addedDocuments?.length;
+    return !hasContent(this.message);
   }
 
-  change(changes: Partial<WrittenMessage>): void {
-    const message = { ...plain(this.message), ...changes };
+  change(changes: Partial<StoredDraft>): void {
+    const message = { ...plain(this.stored), ...changes };
     if (!hasText(message.messageContent)) message.messageContent = "";
-    const isNothing = !message.messageContent && !message.quoteMessage && !message.addedDocuments;
+    const { messageContent, quoteMessage, addedDocuments, leaving } = message;
+    const isNothing = !messageContent && !quoteMessage && !addedDocuments && !leaving;
     entries.value ??= {};
     if (isNothing) delete entries.value[this.key];
     else entries.value[this.key] = message;
   }
 
-  /** The message was sent. What could not go with it waits for the next one. */
-  clear(): void {
+  /**
+   * Makes room for the next message at once, and takes this one back when it could not be sent. What could
+   * not go with it waits for the next one.
+   */
+  async send(deliver: (message: WrittenMessage) => Promise<boolean>): Promise<void> {
+    const { leaving, ...message } = plain(this.stored);
     this.uploads = this.uploads.filter(({ state }) => state === "failed");
-    this.change({ messageContent: "", quoteMessage: undefined, addedDocuments: undefined });
+    this.change({
+      messageContent: "",
+      quoteMessage: undefined,
+      addedDocuments: undefined,
+      leaving: [...(leaving ?? []), message],
+    });
+    const user = inject(UserService);
+    const { signInNumber } = user;
+    const isSent = await deliver(message);
+    // Whoever signs in next has drafts of his own.
+    if (signInNumber !== user.signInNumber) return;
+    if (isSent) this.forget(message);
+    else this.giveBack(message);
   }
 
   async attach(
@@ -106,6 +133,31 @@ export class Draft extends Live {
     this.uploads = this.uploads.filter((upload) => upload !== file);
     const others = this.message.addedDocuments?.filter((one) => one.galleryId !== galleryId);
     this.change({ addedDocuments: others?.length ? others : undefined });
+  }
+
+  private get stored(): Readonly<StoredDraft> {
+    return entries.value?.[this.key] ?? { messageContent: "" };
+  }
+
+  private get leaving(): WrittenMessage[] {
+    return plain(this.stored).leaving ?? [];
+  }
+
+  private forget(message: WrittenMessage): void {
+    const others = this.leaving.filter((one) => !isEqual(one, message));
+    this.change({ leaving: others.length ? others : undefined });
+  }
+
+  /** It stands before what was written since. */
+  private giveBack(message: WrittenMessage): void {
+    const { messageContent, quoteMessage, addedDocuments } = plain(this.stored);
+    const documents = [...(message.addedDocuments ?? []), ...(addedDocuments ?? [])];
+    this.change({
+      messageContent: message.messageContent + messageContent,
+      quoteMessage: quoteMessage ?? message.quoteMessage,
+      addedDocuments: documents.length ? documents : undefined,
+    });
+    this.forget(message);
   }
 
   private arrived(upload: FileUpload, target: UploadTarget): void {

@@ -26,7 +26,6 @@ test("a message goes to groups and people, and what was chosen before stays chos
   });
   const close = vi.fn();
   const send = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
-  const taken = vi.fn();
   const parameters = { filterGroupsWithoutWriteMessagePermission: true, send };
   const vm = new ChooseGroupsController(parameters, close);
   const names = (wrappers: GroupWrapper[]) => wrappers.map(({ displayName }) => displayName);
@@ -39,10 +38,10 @@ test("a message goes to groups and people, and what was chosen before stays chos
   expect([vm.searchInput, names(vm.chats)]).toEqual(["Okafor, Tom", ["Okafor, Tom"]]);
 
   // What could not be sent is still there for another try.
-  await vm.send("<p>Look</p>", taken);
-  expect([close, taken].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
-  await vm.send("<p>Look</p>", taken);
-  expect([close, taken].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  expect(await vm.send("<p>Look</p>")).toBe(false);
+  expect(close).not.toHaveBeenCalled();
+  expect(await vm.send("<p>Look</p>")).toBe(true);
+  expect(close).toHaveBeenCalledOnce();
   const [targets, comment] = send.mock.lastCall!;
   expect([names(targets), comment]).toEqual([["Drivers", "Okafor, Tom"], "<p>Look</p>"]);
 });

@@ -65,14 +65,13 @@ export class ChooseGroupsController extends DialogController<ChooseGroupsParamet
   }
 
   /** What could not be sent stays: nobody chooses and writes twice. */
-  async send(comment: string, taken: () => void): Promise<void> {
-    if (this.isSending) return;
+  async send(comment: string): Promise<boolean> {
+    if (this.isSending) return false;
     this.isSending = true;
     const isSent = await this.parameters.send(this.chosen, comment);
     this.isSending = false;
-    if (!isSent) return;
-    taken();
-    this.closeModal();
+    if (isSent) this.closeModal();
+    return isSent;
   }
 
   private get found(): GroupWrapper[] {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
-import { linesOf } from "./description-text";
+import { linesOf } from "./lines-of";
 
 test.each(["One line", "Two\nlines", "Two\n\nparagraphs\nand a line", "a < b & <b>c</b>", ""])(
   "%j is the same after it was stored",
