@@ -1,5 +1,6 @@
 import { t } from "@/base/language/texts";
 import { layOver } from "@/base/records/lay-over";
+import { says } from "@/base/records/says";
 import { createOnce } from "@/base/requests/create-once";
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
@@ -95,7 +96,7 @@ export class CalendarChangesService {
 
   private async create(calendarId: string, entry: NewCalendarEntry): Promise<void> {
     const entries = () => this.calendars.getCachedCalendar(calendarId)?.entries ?? [];
-    const creation = createOnce<CalendarEntry, Calendar>({
+    const creation = createOnce<CalendarEntry, CalendarEntry | undefined>({
       place: calendarId,
       wanted: entry,
       id: "entryId",
@@ -105,8 +106,9 @@ export class CalendarChangesService {
         return entries();
       },
       create: async () => {
-        const calendar = await this.data.addCalendarEntry(calendarId, entry);
-        return this.calendars.take(calendar);
+        const before = new Set(entries().map(({ entryId }) => entryId));
+        this.calendars.take(await this.data.addCalendarEntry(calendarId, entry));
+        return entries().find((one) => !before.has(one.entryId) && says(one, entry));
       },
     });
     await this.told("creating", creation);

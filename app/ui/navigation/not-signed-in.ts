@@ -6,6 +6,9 @@ import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
+/** After that, somebody else may sit there. */
+const MEANT_FOR = 10 * 60_000;
+
 let forgetFormer = () => {};
 
 /**
@@ -14,12 +17,13 @@ let forgetFormer = () => {};
  */
 export function sayNotSignedIn(open: () => unknown): Promise<void> {
   const company = BASE_CONFIG.settings.serverTenantKey;
+  const since = Date.now();
   forgetFormer();
   forgetFormer = appRouter.afterEach((_to, _from, failure) => {
     if (failure || !inject(UserService).signedIn()) return;
     forgetFormer();
     const isSameCompany = BASE_CONFIG.settings.serverTenantKey === company;
-    if (isSameCompany) void untilDrawn().then(open);
+    if (isSameCompany && Date.now() - since < MEANT_FOR) void untilDrawn().then(open);
   });
   return inject(NotificationFactory).error(
     t("navigation.notification.error.body.not_signed_in"),
