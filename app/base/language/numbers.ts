@@ -7,6 +7,20 @@ const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
 /** Only there do nouns keep their capital behind a number. */
 const WITH_CAPITALS: readonly UiLanguage[] = ["de", "en"];
 
+const formats = new Map<string, Intl.NumberFormat>();
+
+/** They are kept: making one takes longer than writing a hundred numbers. */
+function formatWith(options: Intl.NumberFormatOptions): Intl.NumberFormat {
+  const key = dateLanguage.value + JSON.stringify(options);
+  const format = formats.get(key) ?? new Intl.NumberFormat(dateLanguage.value, options);
+  formats.set(key, format);
+  return format;
+}
+
+/** As the reader's language writes it: "12,500.5", "12.500,5". */
+export const writeNumber = (number: number, options: Intl.NumberFormatOptions = {}): string =>
+  formatWith(options).format(number);
+
 /** "1 Comment", "8 comentarios"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
   if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
@@ -18,12 +32,7 @@ export function counted(count: number, one: string, many: string): string {
 type Unit = "minute" | "hour" | "day" | "week" | "month" | "year";
 
 const inUnits = (unit: Unit) =>
-  new Intl.NumberFormat(dateLanguage.value, {
-    style: "unit",
-    unit,
-    unitDisplay: "long",
-    maximumFractionDigits: 1,
-  });
+  formatWith({ style: "unit", unit, unitDisplay: "long", maximumFractionDigits: 1 });
 
 /** "3 years", "1.5 hours", with the word that each language has for that number. */
 export const measured = (count: number, unit: Unit): string => inUnits(unit).format(count);
@@ -39,14 +48,13 @@ export const inDays = (count: number): string =>
   new Intl.RelativeTimeFormat(dateLanguage.value).format(count, "day");
 
 /** A share from 0 to 1, as the reader's language writes it: "12.5%", "12,5 %". */
-export function percent(share: number, digits = 0): string {
-  return share.toLocaleString(dateLanguage.value, {
+export const percent = (share: number, digits = 0): string =>
+  writeNumber(share, {
     style: "percent",
     minimumFractionDigits: digits,
     maximumFractionDigits: digits,
   });
-}
 
 /** "50 MB" */
 export const inMegabytes = (count: number): string =>
-  count.toLocaleString(dateLanguage.value, { style: "unit", unit: "megabyte" });
+  writeNumber(count, { style: "unit", unit: "megabyte" });

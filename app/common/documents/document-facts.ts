@@ -10,6 +10,8 @@ import {
   mdiFolderZipOutline,
 } from "@quasar/extras/mdi-v7";
 import { dateLanguage } from "@/base/language/date-locales";
+import type { UiLanguage } from "@/base/language/languages";
+import { writeNumber } from "@/base/language/numbers";
 import { lookupFileInfo } from "@/common/files/file-info";
 import type { FileCategory } from "@/common/files/mime-types";
 import type { DocumentFlags, DocumentMetadata } from "./document";
@@ -26,18 +28,21 @@ export const FILE_ICONS: Record<FileCategory, string> = {
   video: mdiFileVideoOutline,
 };
 
+const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
+
+/** Browsers know these signs, too, but slow phones need a tenth of a second to look them up. */
+const SIZE_SIGNS: Partial<Record<UiLanguage, [kilobyte: string, megabyte: string]>> = {
+  fr: ["ko", "Mo"],
+  ru: ["кБ", "МБ"],
+  uk: ["кБ", "МБ"],
+};
+
 /** "84 KB", "1.2 MB" */
 export function describeSize(bytes: number): string {
   const kilobytes = bytes / 1024;
-  const isLarge = kilobytes >= 1024;
-  const digits = isLarge ? 1 : 0;
-  const size = (isLarge ? kilobytes / 1024 : kilobytes).toLocaleString(dateLanguage.value, {
-    style: "unit",
-    unit: isLarge ? "megabyte" : "kilobyte",
-    minimumFractionDigits: digits,
-    maximumFractionDigits: digits,
-  });
-  return size.replace("kB", "KB");
+  const [kilobyte, megabyte] = SIZE_SIGNS[dateLanguage.value] ?? ["KB", "MB"];
+  if (kilobytes < 1024) return `${Math.round(kilobytes)} ${kilobyte}`;
+  return `${writeNumber(kilobytes / 1024, ONE_DECIMAL)} ${megabyte}`;
 }
 
 /** What is asked of its readers: lists of all files have it in `meta` only. */

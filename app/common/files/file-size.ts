@@ -1,4 +1,4 @@
-import { dateLanguage } from "@/base/language/date-locales";
+import { writeNumber } from "@/base/language/numbers";
 import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -19,7 +19,7 @@ export async function isSmallEnough(
   await inject(NotificationFactory).error(
     t("documents.notification.body.file_greater_than_allowed", {
       max_mb_allowed: most,
-      file_size_in_mb: megabytes.toLocaleString(dateLanguage.value, TWO_DECIMALS),
+      file_size_in_mb: writeNumber(megabytes, TWO_DECIMALS),
     }),
     t("documents.notification.title.file_greater_than_allowed"),
   );

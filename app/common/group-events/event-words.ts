@@ -1,4 +1,4 @@
-import { dateLanguage } from "@/base/language/date-locales";
+import { writeNumber } from "@/base/language/numbers";
 import { t } from "@/base/language/texts";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -40,7 +40,7 @@ export function stateText({ published, canceled, archived }: GroupEvent): string
 /** "12.5 EUR"; without an amount, only that it costs something. */
 export function priceText({ price }: GroupEvent): string {
   if (!price?.amount) return t("events.label.payable_event");
-  return `${price.amount.toLocaleString(dateLanguage.value)}\u00a0${price.currency}`;
+  return `${writeNumber(price.amount)}\u00a0${price.currency}`;
 }
 
 /** Some deadlines come without their zone, which is UTC. */

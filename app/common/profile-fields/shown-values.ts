@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { dateLanguage } from "@/base/language/date-locales";
+import { writeNumber } from "@/base/language/numbers";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -74,9 +74,7 @@ function formatDate(value: string): string {
 
 function formatNumber(value: string): string {
   const number = Number(value);
-  return Number.isNaN(number)
-    ? value
-    : number.toLocaleString(dateLanguage.value, { maximumFractionDigits: 20 });
+  return Number.isNaN(number) ? value : writeNumber(number, { maximumFractionDigits: 20 });
 }
 
 function readChoices(value: string, { multiSelectAttributes }: CustomFieldConfig): ShownValue[] {

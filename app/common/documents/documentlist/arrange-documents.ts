@@ -20,12 +20,15 @@ export function arrangeDocuments(
   const others = documents.filter((document) => !isVisual(document));
   return {
     tiles: [...videos, ...visuals.filter(isPicture)],
-    lines: isSorted ? others : others.sort(byName),
+    lines: isSorted ? others : inNameOrder(others),
   };
 }
 
 const newestFirst = (one: DocumentMetadata, other: DocumentMetadata) =>
   one.uploadAt < other.uploadAt ? 1 : -1;
 
-const byName = (one: DocumentMetadata, other: DocumentMetadata) =>
-  one.filename.localeCompare(other.filename, dateLanguage.value, { numeric: true });
+function inNameOrder(documents: DocumentMetadata[]): DocumentMetadata[] {
+  // To make one takes longer than to compare a hundred names.
+  const { compare } = new Intl.Collator(dateLanguage.value, { numeric: true });
+  return documents.toSorted((one, other) => compare(one.filename, other.filename));
+}

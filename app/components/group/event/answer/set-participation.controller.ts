@@ -1,4 +1,4 @@
-import { dateLanguage } from "@/base/language/date-locales";
+import { writeNumber } from "@/base/language/numbers";
 import { t, tMarkup } from "@/base/language/texts";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { isEventInPhone, saveEventInPhone } from "@/common/group-events/event-in-phone";
@@ -108,7 +108,7 @@ export class EventSetParticipationController extends DialogController<Parameters
   /** Answers nothing when the person would rather not, else whether the phone is to know of it, too. */
   private async askIfBinding(): Promise<{ isSavedInPhone: boolean } | undefined> {
     const { options, price } = this.event;
-    const amount = price?.amount?.toLocaleString(dateLanguage.value);
+    const amount = price?.amount && writeNumber(price.amount);
     const body = price?.amount
       ? tMarkup("events.popup.template.payable_event_with_amount", {
           amount,
