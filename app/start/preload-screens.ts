@@ -23,12 +23,12 @@ export function preloadScreens(): void {
   appEvents.on("update-service:after-startup", async () => {
     noteTouch();
     const screens = appRouter.getRoutes().map(({ components }) => components?.default);
-    const letters = () => inject(FontService).loadForeignLetters();
-    const loaders = [
-      letters,
-      ...screens.filter((screen) => typeof screen === "function"),
-      ...dialogViews(),
-    ];
+    await untilIdle();
+    // When they come later, there is more on the screen to be set anew.
+    await inject(FontService)
+      .loadForeignLetters()
+      .catch(() => undefined);
+    const loaders = [...screens.filter((screen) => typeof screen === "function"), ...dialogViews()];
     for (const load of new Set(loaders as Loader[])) {
       await untilIdle();
       await untilUntouched(UNTOUCHED);

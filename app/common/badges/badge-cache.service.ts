@@ -6,6 +6,7 @@ import { UserService } from "@/base/session/user.service";
 import { cachedIds, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inSlices } from "@/base/utils/in-slices";
 import { isEqual } from "@/base/utils/is-equal";
 import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
@@ -77,8 +78,6 @@ const PAGE_INTERVAL = 10_000;
 const PAGE_DELAY = 300;
 const INTERVAL_DELAY = 4000;
 const RESUME_DELAY = 100;
-/** In milliseconds. */
-const SLICE = 10;
 
 /** What the signed-in person has not read yet, written on the groups, channels and the like that it is in. */
 export class BadgeCacheService {
@@ -204,21 +203,19 @@ export class BadgeCacheService {
     if (isOutdated()) return;
     this.latestAnswer = asked;
     this.changes = this.changes.filter(({ knownSince }) => knownSince > asked);
-    // Reading the answer has taken its time, too.
-    let begin = -Infinity;
-    for (const kind of Object.keys(KINDS) as BadgeKind[]) {
-      const records = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
+    const records = (Object.keys(KINDS) as BadgeKind[]).flatMap((kind) => {
+      const ofKind = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
       // What all begin with is no news. What one begins with is, where others were there before.
       const isNews = badgeOwners[kind].all().some(([, owner]) => plain(owner).badges);
-      for (const [id, record] of Object.entries(records)) {
-        if (performance.now() - begin > SLICE) {
-          await wait(0);
-          if (isOutdated()) return;
-          begin = performance.now();
-        }
-        this.takeRecord(kind, id, record, isNews);
-      }
+      return Object.entries(ofKind).map(([id, record]) => ({ kind, id, record, isNews }));
+    });
+    // Reading the answer has taken its time, too.
+    await wait(0);
+    for await (const { kind, id, record, isNews } of inSlices(records)) {
+      if (isOutdated()) return;
+      this.takeRecord(kind, id, record, isNews);
     }
+    if (isOutdated()) return;
     this.takeDispatchEntries(answer);
   }
 

@@ -345,7 +345,7 @@ test("a group has its colour on its own screens, also when these become dark", a
   expect(grounds()).toEqual(["#fdf0e5", "white"]);
   isDark = true;
   appEvents.emit("tenant:dark-mode-changed");
-  expect(grounds()).toEqual(["#804207", "black"]);
+  await vi.waitFor(() => expect(grounds()).toEqual(["#804207", "black"]));
 });
 
 test("a change of members that the record holds already is not asked for", async () => {

@@ -10,6 +10,7 @@ import { cachedEntry, cachedIds, plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inSlices } from "@/base/utils/in-slices";
 import { badgeOwners } from "@/common/badges/badge-owners";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
@@ -69,12 +70,14 @@ export class GroupCacheService {
   private readonly list = new SharedLoad(async () => {
     const [asked, time] = [this.groups.ask(), Date.now()];
     await this.tenant.untilKnown();
-    const groups = this.isIncluded
-      ? await this.serverErrors.logged(
-          "GroupCacheService: Error loading groups",
-          this.data.loadGroups(),
-        )
-      : [];
+    // The person may have signed out meanwhile.
+    const groups =
+      this.isIncluded && this.user.signedIn()
+        ? await this.serverErrors.logged(
+            "GroupCacheService: Error loading groups",
+            this.data.loadGroups(),
+          )
+        : [];
     return () => {
       this.merge(withIds(groups), asked, time);
       appEvents.emit("refresh-badges");
@@ -243,8 +246,12 @@ export class GroupCacheService {
   }
 
   /** For what follows from more than the records: rights, names of people, colours. */
-  deriveAgain(): void {
-    for (const wrapper of Object.values(this.groups.all)) deriveGroupWrapper(wrapper, this.people);
+  async deriveAgain(wrappers = Object.values(this.groups.all)): Promise<void> {
+    const { signInNumber } = this.user;
+    for await (const wrapper of inSlices(wrappers)) {
+      if (signInNumber !== this.user.signInNumber) return;
+      deriveGroupWrapper(wrapper, this.people);
+    }
   }
 
   private start(): void {
@@ -293,7 +300,7 @@ export class GroupCacheService {
   private merge(groups: readonly Group[], asked: number, time: number, about?: string[]): void {
     this.groups.merge(groups, asked, about).forEach((wrapper) => this.forget(wrapper));
     // The same record may come with a token that says something else.
-    this.deriveAgain();
+    void this.deriveAgain(about?.flatMap((id) => this.groups.all[id] ?? []));
     this.noteArrival(groups, time);
   }
 

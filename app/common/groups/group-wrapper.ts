@@ -1,4 +1,3 @@
-import dayjs from "dayjs";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -142,7 +141,7 @@ function pictures({ id, imageUpdatedAt, lastModified }: Group) {
 function creation({ createdAt, createdBy, creationDate }: Group, people: GroupPeople) {
   return {
     isOlderThanMidnight:
-      dayjs(createdAt).isBefore(dayjs().startOf("day")) || creationDate > Date.now(),
+      Date.parse(createdAt) < new Date().setHours(0, 0, 0, 0) || creationDate > Date.now(),
     isCreatedByCurrentUser: createdBy === inject(UserService).getUserId(),
     createdByUserDisplayName: (createdBy && people.find(createdBy)?.userDisplayName) || undefined,
   };

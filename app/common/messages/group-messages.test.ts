@@ -126,9 +126,9 @@ test("the page holds one stretch of a long chat, and asks again for what it has 
   await group.refresh();
   group.isFollowing = false;
   for (let pages = 0; pages < 15; pages++) await group.loadOlder();
-  expect([group.messages.length, group.hasNewer]).toEqual([300, true]);
+  expect([group.messages.length, group.hasNewer]).toEqual([150, true]);
   group.receive(message(1001));
-  expect([shown().at(-1), group.unseen]).toEqual(["m900", 1]);
+  expect([shown().at(-1), group.unseen]).toEqual(["m750", 1]);
   await group.showNewest();
   expect([shown().at(-1), group.hasNewer]).toEqual(["m1000", false]);
 });

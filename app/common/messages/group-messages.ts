@@ -17,7 +17,7 @@ export type MessagesStatus =
 /** More rows at once take longer than a frame on slow phones. */
 export const PAGE = 25;
 /** So many stand in the page at most. Farther ones are asked for again. */
-const MOST = 300;
+const MOST = 150;
 /** So long it is said that a message has arrived, in milliseconds. */
 const SENT_SHOWN = 2000;
 const WITHOUT_FILE = { localFile: undefined, localFileMeta: undefined };

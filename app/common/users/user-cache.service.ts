@@ -9,7 +9,7 @@ import { cachedEntry, cachedMap, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { wait } from "@/base/utils/wait";
+import { inSlices } from "@/base/utils/in-slices";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -45,8 +45,6 @@ const CACHE_VERSION = "1.3";
 const REQUEST_SIZE = 30;
 const REFRESH_PERIOD = 600_000;
 const REFRESH_DELAY = 60_000;
-/** How long one turn may take people over, so that the screen stays quick meanwhile. */
-const TAKE_SLICE = 8;
 
 /** The one place from which the app has its people. */
 export class UserCacheService {
@@ -176,12 +174,7 @@ export class UserCacheService {
   async takeAll(records: readonly User[]): Promise<string[]> {
     const { signInNumber } = this.user;
     const asked = this.people.ask();
-    let end = performance.now() + TAKE_SLICE;
-    for (const record of records) {
-      if (performance.now() > end) {
-        await wait(0);
-        end = performance.now() + TAKE_SLICE;
-      }
+    for await (const record of inSlices(records)) {
       if (this.user.signInNumber !== signInNumber) throw new Error("Signed out meanwhile");
       this.merge([record], asked, []);
     }

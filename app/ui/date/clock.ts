@@ -4,7 +4,8 @@ import { computed, shallowRef } from "vue";
 const minutes = shallowRef(0);
 const day = computed(() => thisMinute().format("YYYY-MM-DD"));
 
-const tick = () => minutes.value++;
+/** Pages also hide when they are left: nothing is drawn anew then. */
+const tick = () => document.hidden || minutes.value++;
 setInterval(tick, 60_000);
 // Phones and sleeping computers stop their timers: whoever comes back may do so on another day.
 for (const event of ["resume", "visibilitychange"]) document.addEventListener(event, tick);

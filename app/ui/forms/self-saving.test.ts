@@ -18,7 +18,7 @@ const refused = (status: number) => new RequestFailure(status, {}, {}, { method:
 
 async function type(text: string): Promise<void> {
   edited.draft.text = text;
-  await pass(0);
+  await pass(0.02);
 }
 
 beforeEach(() => {

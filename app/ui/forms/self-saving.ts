@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import type { EditedRecord } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -40,7 +41,8 @@ export class SelfSaving<T extends object> extends Live {
     this.endings.push(
       watch(
         () => this.edited.hasChanges,
-        () => this.saveUnlessPaused(),
+        // The letter is seen first.
+        () => void untilDrawn().then(() => this.saveUnlessPaused()),
       ),
       warnOnReloadPage(() => this.state === "waiting"),
     );

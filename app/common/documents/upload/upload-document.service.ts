@@ -3,8 +3,8 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inSlices } from "@/base/utils/in-slices";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
-import { wait } from "@/base/utils/wait";
 import { lookupFileInfoBlob } from "@/common/files/file-info";
 import { isSmallEnough, MOST_MEGABYTES } from "@/common/files/file-size";
 import { toSmallPicture } from "@/common/files/small-picture";
@@ -17,9 +17,6 @@ import type { DocumentMetadata } from "../document";
 import type { UploadTarget } from "../document-reference";
 import { getUploadUrl } from "../upload-url";
 import { FileUpload } from "./file-upload";
-
-/** In milliseconds. */
-const SLICE = 10;
 
 interface UploadWish {
   /** Asks for a title and a comment. Pictures and videos speak for themselves. */
@@ -73,16 +70,11 @@ export class UploadDocumentService {
   ): Promise<FileUpload[]> {
     const { signInNumber } = this.user;
     const { showDetails, hideError, onArrived, onEnd } = wish;
-    let begin = performance.now();
     const turns = files.map((file) => ({ file, turn: lookupFileInfoBlob(file).isImage ? 0 : 1 }));
     const sorted = turns.sort((one, other) => one.turn - other.turn).map(({ file }) => file);
     const ends: Promise<FileUpload>[] = [];
-    for (const [index, file] of sorted.entries()) {
-      // The browser asks the disk for each of them, which takes its time with hundreds.
-      if (performance.now() - begin > SLICE) {
-        await wait(0);
-        begin = performance.now();
-      }
+    // The browser asks the disk for each of them, which takes its time with hundreds.
+    for await (const [index, file] of inSlices(sorted.entries())) {
       const furtherFollow = Boolean(showDetails) && sorted.slice(index + 1).some(needsDetails);
       const upload = await this.prepare(target, file, wish, furtherFollow);
       if (signInNumber !== this.user.signInNumber) break;

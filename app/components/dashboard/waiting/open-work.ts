@@ -1,4 +1,3 @@
-import dayjs from "dayjs";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { DocumentMetadata } from "@/common/documents/document";
@@ -9,11 +8,10 @@ import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
 import { waitsForPerson } from "@/common/group-events/participation";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
-import { dueDayOf } from "@/common/tasks/due-date";
 import type { Task } from "@/common/tasks/task";
 import type { TaskWrapper } from "@/common/tasks/task-wrapper";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
-import { Live } from "@/live";
+import { derived, Live } from "@/live";
 import { inject } from "@/registry";
 import { today } from "@/ui/date/clock";
 import { AssignedForms } from "./assigned-forms";
@@ -44,32 +42,34 @@ export class OpenWork extends Live {
   }
 
   /** Important files that the person has not opened. */
-  get documents(): readonly DocumentMetadata[] {
-    return [...inject(DocumentCacheService).documentsToRead, ...this.personalDocuments.toRead];
-  }
+  readonly documents = derived((): readonly DocumentMetadata[] => [
+    ...inject(DocumentCacheService).documentsToRead,
+    ...this.personalDocuments.toRead,
+  ]);
 
   /** Polls without the person's vote, and dates without an answer. */
-  get events(): GroupEvent[] {
+  readonly events = derived((): GroupEvent[] => {
     const groups = inject(GroupCacheService);
     return inject(EventCacheService)
       .upcoming()
       .filter((event) => groups.getGroupWrapper(event.groupId) && waitsForPerson(event));
-  }
+  });
 
   /** Overdue, or due today. What nobody was given is everybody's. */
-  get tasks(): TaskWrapper[] {
+  readonly tasks = derived((): TaskWrapper[] => {
     if (!inject(TenantConfigurationService).getTenantProperties().taskEnabled) return [];
-    const day = today();
+    // Midnight belongs to the day before.
+    const end = today().add(1, "day").startOf("day").valueOf();
+    const dueTime = ({ task }: TaskWrapper) => Date.parse(task.dueDate!);
     return inject(TasksCacheService)
       .getCachedUncompletedTasks()
-      .filter(({ task }) => task.dueDate && !dueDayOf(task.dueDate).isAfter(day, "day"))
+      .filter((wrapper) => dueTime(wrapper) <= end)
       .filter(({ task }) => this.isMine(task))
       .toSorted(
         (one, other) =>
-          dayjs(one.task.dueDate).diff(other.task.dueDate) ||
-          (one.task.priority ?? 9) - (other.task.priority ?? 9),
+          dueTime(one) - dueTime(other) || (one.task.priority ?? 9) - (other.task.priority ?? 9),
       );
-  }
+  });
 
   /** Whoever has nothing but forms is still welcomed. */
   get isEmptyButForForms(): boolean {

@@ -67,7 +67,7 @@ function fill(form: Partial<FormInstance> = {}, isForVisitors = false): FormFill
 
 async function write(filling: FormFilling, text: string): Promise<void> {
   filling.form.items[0]!.value = text;
-  await pass(0);
+  await pass(0.02);
 }
 
 beforeEach(() => {

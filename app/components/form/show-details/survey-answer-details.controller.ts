@@ -1,6 +1,7 @@
 import { markRaw } from "vue";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { UserService } from "@/base/session/user.service";
+import { wait } from "@/base/utils/wait";
 import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance } from "@/common/forms/form";
 import { FormDataService } from "@/common/forms/form-data.service";
@@ -66,9 +67,13 @@ export class SurveyAnswerDetailsController extends SendingDetailsController {
     const data = await this.resultsQuestion.ask(() =>
       inject(FormDataService).loadMultipleExport(templateId, refId.id),
     );
-    // There may be thousands of answers, which never change.
-    if (data) this.results = markRaw(toResults(data, items));
-    else if (this.resultsQuestion.hasFailed && !isAgain) {
+    if (data) {
+      // There may be thousands of answers: reading, counting and drawing them each take longer than a frame.
+      await wait(0);
+      const results = markRaw(toResults(data, items));
+      await wait(0);
+      this.results = results;
+    } else if (this.resultsQuestion.hasFailed && !isAgain) {
       void inject(NotificationFactory).unexpectedError();
     }
   }
