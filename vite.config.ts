@@ -25,7 +25,10 @@ const VISITORS_CHUNK = {
 };
 
 /** What everybody who is signed in sees first, with all that it needs. */
-const FRAME_CHUNK = { name: "frame", test: /components\/(home\/home|dashboard\/dashboard)\.vue$/ };
+const FRAME_CHUNK = {
+  name: "frame",
+  test: /(home\/home\.vue|dashboard\/dashboard\.vue|notifications\/(start-news\.ts|notices\.vue))$/,
+};
 
 /** The way in. What it shows of the app's other code comes with it, but not all of that code. */
 const SIGN_IN_CHUNK = {
@@ -41,6 +44,15 @@ const ICONS_CHUNK = { name: "icons", test: /^icon:/ };
  * more. Alone, that is a short one.
  */
 const EDITOR_MODEL_CHUNK = { name: "editor-model", test: /node_modules\/prosemirror-model/ };
+
+/** What shows people's texts. The way in needs it, too, and nothing else that screens share. */
+const TEXTS_CHUNK = {
+  name: "rich-text",
+  test: /\/app\/(ui\/links\/vl-linkify|common\/rich-text\/)/,
+};
+
+/** What several screens share. In files of its own, each screen would ask for up to ninety, which takes long. */
+const COMMON_CHUNK = { name: "common", test: /\/app\//, minShareCount: 4 };
 
 /** A busy machine never reaches these. */
 const ONLY_REAL_HANGS = {
@@ -89,6 +101,8 @@ export default defineConfig(({ mode }) => {
               SIGN_IN_CHUNK,
               FRAME_CHUNK,
               EDITOR_MODEL_CHUNK,
+              TEXTS_CHUNK,
+              COMMON_CHUNK,
               ICONS_CHUNK,
             ],
           },
