@@ -32,7 +32,6 @@ export async function measureAdministration(page: Page): Promise<Figure[]> {
     }
     return Math.max(...times);
   }, COLORS);
-  await page.context().close();
   return [
     { name: "figures of 90 days", value: quarter, unit: "ms", atMost: 300 },
     { name: "figures of another period", value: month, unit: "ms", atMost: 150 },

@@ -9,7 +9,6 @@ import { drawnAfterClick } from "./drawn-after-click";
 export async function measureBadges(page: Page, address: string): Promise<Figure[]> {
   await page.goto(address);
   const task = await callPart(page, "badges", "takeOver");
-  await page.context().close();
   return [
     { name: "longest task while 400 places get badges", value: task, unit: "ms", atMost: 50 },
   ];
@@ -29,6 +28,5 @@ export async function measureNotifications(page: Page): Promise<Figure[]> {
   await page.locator("#home-sidemenu-right li").nth(19).waitFor({ state: "attached" });
   await page.waitForTimeout(1000);
   const open = await drawnAfterClick(page.locator("#header-notification-center-button"));
-  await page.context().close();
   return [{ name: "1,000 notifications opened", value: open, unit: "ms", atMost: 150 }];
 }

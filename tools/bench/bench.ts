@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import { type Browser, chromium, type Page } from "playwright-core";
+import { type BrowserContext, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
@@ -7,7 +7,7 @@ import { requireChromium } from "../find-chromium";
 import { serveBuild } from "../serve-build";
 import { measureAdministration } from "./administration";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
-import { measureBusyChat } from "./busy-chat";
+import { measureBusyChat, measureManyChats } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
@@ -37,8 +37,22 @@ const RUNS = 5;
 /** With so many that agree, more would not change the verdict. */
 const MAJORITY = 3;
 const SLOWER = 4;
-/** One that is put on makes the browser style the whole page once more whenever it leaves it. */
-const OWN_LOOK = { colorScheme: null, reducedMotion: null, forcedColors: null, contrast: null };
+/** In milliseconds: while nobody does anything, the app loads its other screens. */
+const ALL_CODE = 5000;
+const CONTEXT = {
+  locale: "en-US",
+  // A look that is put on makes the browser style the whole page once more whenever it leaves it.
+  colorScheme: null,
+  reducedMotion: null,
+  forcedColors: null,
+  contrast: null,
+};
+
+interface Screen {
+  measure(page: Page): Promise<Figure[]>;
+  /** Whoever uses the app every day. Without it, somebody has never been here. */
+  regular?: { address: string; name: string };
+}
 
 export interface Figure {
   name: string;
@@ -51,7 +65,7 @@ await build({ logLevel: "warn" });
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
 const answeredSurvey = fillResults(largeCompany);
-fillDispatches(largeCompany);
+const dispatches = fillDispatches(largeCompany);
 const fullCalendars = new World();
 fillDates(fullCalendars);
 const busy = new World({ groups: 300, tasks: 500, messages: 2000 });
@@ -66,48 +80,49 @@ const parts = await servePage("tools/bench/parts");
 const kit = await servePage("tools/kit");
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
-const screens: Record<string, () => Promise<Figure[]>> = {
-  first: async () => measureFirstLook(await openSlowPage(browser), address),
-  visit: async () => [
-    ...(await measureFirstNews(await openSlowPage(browser), address)),
-    ...(await measureVisit(await openSlowPage(browser), address)),
-  ],
-  storage: async () => measureStorage(await openSlowPage(browser), parts.address),
-  chat: async () => measureChat(await openSignedIn(browser, address)),
-  "busy-chat": async () => measureBusyChat(await openSignedIn(browser, addressOfGroups), busy),
-  chats: async () => measureChatsList(await openSignedIn(browser, addressOfGroups)),
-  dates: async () => measureDates(await openSignedIn(browser, addressOfDates)),
-  forms: async () => measureForms(await openSignedIn(browser, addressOfGroups), longForm),
-  home: async () => measureHome(await openSignedIn(browser, address)),
-  news: async () => measureNews(await openSignedIn(browser, address)),
-  settings: async () => measureSettings(await openSignedIn(browser, address, "ada")),
-  tasks: async () => measureTasks(await openSignedIn(browser, addressOfGroups)),
-  results: async () => measureResults(await openSignedIn(browser, largeAddress), answeredSurvey),
-  dispatch: async () => measureDispatch(await openSignedIn(browser, largeAddress)),
-  directory: async () => measureDirectory(await openSignedIn(browser, largeAddress)),
-  refresh: async () =>
-    measureRefresh(await openSlowPage(browser), parts.address, largeCompany.users),
-  administration: async () => measureAdministration(await openSignedIn(browser, address, "ada")),
-  users: async () =>
-    measureUsers(await openSignedIn(browser, largeAddress, "ada"), largeCompany.users),
-  lists: async () => measureLists(await openSignedIn(browser, address, "ada")),
-  badges: async () => measureBadges(await openSlowPage(browser), parts.address),
-  notifications: async () => measureNotifications(await openSignedIn(browser, largeAddress)),
-  table: async () => measureTable(await openSlowPage(browser), kit.address),
-  editor: async () => measureEditor(await openSlowPage(browser), editors.address),
-  files: async () => measureFiles(await openSlowPage(browser), kit.address),
-  photo: async () => measurePhoto(await openSlowPage(browser), parts.address),
+const screens: Record<string, Screen> = {
+  first: anew((page) => measureFirstLook(page, address)),
+  "first-news": anew((page) => measureFirstNews(page, address)),
+  visit: anew((page) => measureVisit(page, address)),
+  storage: anew((page) => measureStorage(page, parts.address)),
+  chat: daily(address, measureChat),
+  "busy-chat": daily(addressOfGroups, (page) => measureBusyChat(page, busy)),
+  "many-chats": daily(addressOfGroups, (page) => measureManyChats(page, busy)),
+  chats: daily(addressOfGroups, measureChatsList),
+  dates: daily(addressOfDates, measureDates),
+  forms: daily(addressOfGroups, (page) => measureForms(page, longForm)),
+  home: daily(address, measureHome),
+  news: daily(address, measureNews),
+  settings: daily(address, measureSettings, "ada"),
+  tasks: daily(addressOfGroups, measureTasks),
+  results: daily(largeAddress, (page) => measureResults(page, answeredSurvey)),
+  dispatch: daily(largeAddress, (page) => measureDispatch(page, dispatches)),
+  directory: daily(largeAddress, measureDirectory),
+  refresh: anew((page) => measureRefresh(page, parts.address, largeCompany.users)),
+  administration: daily(address, measureAdministration, "ada"),
+  users: daily(largeAddress, (page) => measureUsers(page, largeCompany.users), "ada"),
+  lists: daily(address, measureLists, "ada"),
+  badges: anew((page) => measureBadges(page, parts.address)),
+  notifications: daily(largeAddress, measureNotifications),
+  table: anew((page) => measureTable(page, kit.address)),
+  editor: anew((page) => measureEditor(page, editors.address)),
+  files: anew((page) => measureFiles(page, kit.address)),
+  photo: anew((page) => measurePhoto(page, parts.address)),
 };
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
+
+const browsersOfRegulars = new Map<string, Promise<BrowserContext>>();
+await Promise.all(chosen.map((name) => screens[name]!.regular && browserOf(screens[name]!)));
 
 const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
 for (const name of chosen) {
   const runs: Figure[][] = [];
   while (runs.length < RUNS && !isSettled(runs)) {
-    runs.push(await screens[name]!());
+    const page = await (await browserOf(screens[name]!)).newPage();
+    runs.push(await screens[name]!.measure(page));
     // Pages that stay open take time from the next ones.
-    await Promise.all(browser.contexts().map((context) => context.close()));
+    await page.close();
   }
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
     const value = median(runs.map((run) => run[index]!.value));
@@ -139,17 +154,53 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
   return backEnd.listen({ port: 0, host: "127.0.0.1" });
 }
 
-async function openSignedIn(browser: Browser, address: string, name?: string): Promise<Page> {
-  const page = await openSlowPage(browser);
-  await page.goto(`${address}/#/switch?showLogin=true`);
-  await signIn(page, name);
-  return page;
+function anew(measure: Screen["measure"]): Screen {
+  return {
+    async measure(page) {
+      await slowDown(page);
+      return measure(page);
+    },
+  };
 }
 
-async function openSlowPage(browser: Browser): Promise<Page> {
-  const context = await browser.newContext({ locale: "en-US", ...OWN_LOOK });
+/** For somebody who has opened the app some seconds ago, as every day. */
+function daily(address: string, measure: Screen["measure"], name = "anna"): Screen {
+  return {
+    regular: { address, name },
+    async measure(page) {
+      await page.goto(address);
+      await page.waitForTimeout(ALL_CODE);
+      await slowDown(page);
+      return measure(page);
+    },
+  };
+}
+
+function browserOf({ regular }: Screen): Promise<BrowserContext> {
+  if (!regular) return browser.newContext(CONTEXT);
+  const key = Object.values(regular).join();
+  const present = browsersOfRegulars.get(key) ?? enter(regular);
+  browsersOfRegulars.set(key, present);
+  return present;
+}
+
+/**
+ * Answers a browser that has the person's records and all code. It compiles that anew the first two times,
+ * and keeps what comes of it the second time.
+ */
+async function enter({ address, name }: NonNullable<Screen["regular"]>): Promise<BrowserContext> {
+  const context = await browser.newContext(CONTEXT);
   const page = await context.newPage();
-  const session = await context.newCDPSession(page);
+  await page.goto(`${address}/#/switch?showLogin=true`);
+  await signIn(page, name);
+  await page.waitForTimeout(ALL_CODE);
+  await page.reload();
+  await page.waitForTimeout(ALL_CODE);
+  await page.close();
+  return context;
+}
+
+async function slowDown(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
   await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
-  return page;
 }

@@ -12,7 +12,7 @@ const A_SECOND = 50;
 const SECONDS = 4;
 const OPENED = 30;
 
-/** A group in which hundreds of people write, and a day on which somebody looks into thirty others. */
+/** A group in which hundreds of people write. */
 export async function measureBusyChat(page: Page, world: World): Promise<Figure[]> {
   const group = groupsOf(world).named("Christmas party 2026", [])!;
   await openChat(page, group.id);
@@ -21,8 +21,6 @@ export async function measureBusyChat(page: Page, world: World): Promise<Figure[
   await writeMuch(world, group.id);
   const arriving = Math.max(0, ...(await tasks.jsonValue()));
   const scrolling = await slowestFrameOf(page, () => scrollBack(page));
-  const growth = await growthWhileOpening(page, world);
-  await page.context().close();
   return [
     {
       name: "longest task while 50 messages a second come",
@@ -31,8 +29,13 @@ export async function measureBusyChat(page: Page, world: World): Promise<Figure[
       atMost: 50,
     },
     { name: "longest frame of 500 messages scrolled", value: scrolling, unit: "ms", atMost: 50 },
-    { name: "memory more after thirty groups", value: growth, unit: "%", atMost: 10 },
   ];
+}
+
+/** A day on which somebody looks into thirty groups. */
+export async function measureManyChats(page: Page, world: World): Promise<Figure[]> {
+  const growth = await growthWhileOpening(page, world);
+  return [{ name: "memory more after thirty groups", value: growth, unit: "%", atMost: 10 }];
 }
 
 const openChat = (page: Page, groupId: string) =>

@@ -24,7 +24,6 @@ export async function measureChat(page: Page): Promise<Figure[]> {
   await page.keyboard.type("On my way", { delay: 200 });
   const slowestLetter = Math.max(...(await letters.jsonValue()));
   const sending = await send(page);
-  await page.context().close();
   return [
     { name: "chat opened again", value: opening, unit: "ms", atMost: 250 },
     { name: "slowest letter typed into it", value: slowestLetter, unit: "ms", atMost: 50 },

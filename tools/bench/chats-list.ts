@@ -7,16 +7,9 @@ const ROW = ".chats [role=listitem]";
 
 /** The chats and groups of somebody who is in 300 and has opened them before. */
 export async function measureChatsList(page: Page): Promise<Figure[]> {
-  await openScreen(page, "#/chats", ROW);
-  await page.waitForTimeout(3000);
-  await page.evaluate(() => (location.hash = "#/dashboard"));
-  await page.reload();
-  await page.waitForTimeout(3000);
-
   const first = await openScreen(page, "#/chats", ROW);
   await page.waitForTimeout(2000);
   const frame = await slowestFrame(page);
-  await page.context().close();
   return [
     { name: "list of 300 groups opened", value: first, unit: "ms", atMost: 200 },
     { name: "longest frame while it is scrolled", value: frame, unit: "ms", atMost: 50 },

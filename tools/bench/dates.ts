@@ -64,7 +64,6 @@ export async function measureDates(page: Page): Promise<Figure[]> {
     }
     await page.mouse.up();
   });
-  await page.context().close();
   return [
     { name: "month of a calendar with 2,000 entries", value: month, unit: "ms", atMost: 400 },
     { name: "the next month", value: next, unit: "ms", atMost: 150 },

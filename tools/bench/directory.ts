@@ -21,7 +21,6 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
   const [firstLetter, ...letters] = await typeIntoSearch(page, "muller");
   const frame = await slowestFrame(page);
   const kept = await memoryKept(page);
-  await page.context().close();
   return [
     { name: "directory opened from stored data", value: open, unit: "ms", atMost: 300 },
     { name: "first letter typed into its search", value: firstLetter!, unit: "ms", atMost: 50 },
@@ -39,7 +38,6 @@ export async function measureRefresh(
 ): Promise<Figure[]> {
   await page.goto(address);
   const refresh = await callPart(page, "people", "refresh", people);
-  await page.context().close();
   return [{ name: "30 refreshed people taken over", value: refresh, unit: "ms", atMost: 20 }];
 }
 
@@ -74,7 +72,7 @@ async function openProfiles(page: Page, count: number): Promise<void> {
   for (let opened = 0; opened < count; opened++) {
     await page.mouse.wheel(0, 64);
     // Rows are drawn above the screen, too.
-    await page.getByRole("listitem").nth(10).getByRole("button").click();
+    await page.getByRole("listitem").nth(10).getByRole("button").first().click();
     const profile = page.getByRole("dialog");
     await profile.getByText("Surname").waitFor();
     await profile.getByRole("button", { name: "Close" }).click();

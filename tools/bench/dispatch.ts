@@ -12,8 +12,11 @@ const FILES = 300;
 
 const nameOf = (number: number) => `payslip_${10_001 + number}.pdf`;
 
-/** Lets the person who is measured send payslips: a thousand are there, and an empty dispatch waits. */
-export function fillDispatches(world: World): void {
+/**
+ * Lets the person who is measured send payslips: a thousand are there, and an empty dispatch waits. Answers
+ * where they are.
+ */
+export function fillDispatches(world: World): { full: string; empty: string } {
   const anna = world.users.find(({ username }) => username.startsWith("anna@"))!;
   const dispatches = dispatchesOf(world);
   const [payslips] = dispatches.allDefinitions(anna);
@@ -24,27 +27,25 @@ export function fillDispatches(world: World): void {
     title: { en },
     dispatchDefinitionId: definition.id,
   });
-  dispatches.addMapping(title("Empty"), anna);
+  const empty = dispatches.addMapping(title("Empty"), anna);
   const full = dispatches.addMapping(title("Full"), anna);
   const data = makePdf([]);
   for (let number = 0; number < 1000; number++) {
     dispatches.addEntry(full, { filename: nameOf(number), data }, anna);
     if (number === 499) dispatches.deliver(full);
   }
+  const addressOf = ({ mapping }: typeof full) =>
+    `#/dispatch-definition/${definition.id}/dispatch-mapping/${mapping.id}`;
+  return { full: addressOf(full), empty: addressOf(empty) };
 }
 
-export async function measureDispatch(page: Page): Promise<Figure[]> {
-  await page.getByRole("button", { name: "Open menu" }).click();
-  await page.getByRole("button", { name: "Documents" }).click();
-  await page.getByRole("button", { name: "Payslips" }).click();
-  const addressOf = async (name: string) => {
-    await page.getByRole("button", { name }).click();
-    await page.waitForURL(/dispatch-mapping/);
-    const { hash } = new URL(page.url());
-    await page.goBack();
-    return hash;
-  };
-  const [full, empty] = [await addressOf("Full"), await addressOf("Empty")];
+export async function measureDispatch(
+  page: Page,
+  { full, empty }: ReturnType<typeof fillDispatches>,
+): Promise<Figure[]> {
+  await openScreen(page, full, ".table__row");
+  await page.evaluate(() => (location.hash = "#/dashboard"));
+  await page.waitForTimeout(500);
   const times: number[] = [];
   for (let opened = 0; opened < OPENED; opened++) {
     times.push(await openScreen(page, full, ".table__row"));
@@ -57,7 +58,6 @@ export async function measureDispatch(page: Page): Promise<Figure[]> {
 
   await openScreen(page, empty, ".figures");
   const longest = await longestTaskOfUpload(page);
-  await page.context().close();
   return [
     { name: "dispatch with 1,000 documents opened", value: opening, unit: "ms", atMost: 300 },
     { name: "longest task while 300 files upload", value: longest, unit: "ms", atMost: 50 },

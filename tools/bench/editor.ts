@@ -23,7 +23,6 @@ export async function measureEditor(page: Page, address: string): Promise<Figure
   await page.waitForTimeout(1000);
   for (const letter of "Call the haulier today") await page.keyboard.press(letter, { delay: 100 });
   const letters = await page.evaluate(() => (window as unknown as EditorsPage).letters);
-  await page.context().close();
   return [
     { name: "first editor of a visit", value: first, unit: "ms", atMost: 400 },
     { name: "each further editor", value: second, unit: "ms", atMost: 150 },

@@ -7,14 +7,12 @@ import { drawnAfterClick } from "./drawn-after-click";
 export async function measureFiles(page: Page, address: string): Promise<Figure[]> {
   await page.goto(`${address}?only=many-files`);
   const open = await drawnAfterClick(page.getByRole("button", { name: "Open 500 files" }));
-  await page.context().close();
   return [{ name: "500 files listed", value: open, unit: "ms", atMost: 200 }];
 }
 
 export async function measurePhoto(page: Page, address: string): Promise<Figure[]> {
   await page.goto(address);
   const task = await callPart(page, "photo", "shrinkPhoto");
-  await page.context().close();
   const name = "longest task while a photo is made small";
   return [{ name, value: task, unit: "ms", atMost: 50 }];
 }

@@ -88,7 +88,6 @@ export async function measureForms(page: Page, templateId: string): Promise<Figu
   await page.keyboard.type("Every word", { delay: 200 });
   const slowestLetter = Math.max(...(await letters.jsonValue()));
   const tick = await drawnAfterClick(page.locator(".question input[type=checkbox]").first());
-  await page.context().close();
   return [
     { name: "page of a template opened again", value: median(pages), unit: "ms", atMost: 250 },
     { name: "form of 60 questions", value: median(forms), unit: "ms", atMost: 300 },

@@ -34,7 +34,6 @@ export async function measureHome(page: Page): Promise<Figure[]> {
     while (!document.querySelector("[role=tabpanel]")) await new Promise(requestAnimationFrame);
     return performance.now() - start;
   });
-  await page.context().close();
   return [
     {
       name: "reload until the start page has its content",

@@ -35,7 +35,6 @@ export async function measureLists(page: Page): Promise<Figure[]> {
     await page.mouse.move(x, y + 100, { steps: 30 });
   });
   await page.mouse.up();
-  await page.context().close();
   return [
     { name: "a frame while one of 400 rows is dragged", value: slowest, unit: "ms", atMost: 50 },
   ];

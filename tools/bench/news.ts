@@ -32,7 +32,8 @@ export async function measureNews(page: Page): Promise<Figure[]> {
   await page.locator(".feed .card").first().waitFor();
   await page.waitForTimeout(2000);
   const frameOfList = await slowestFrame(page);
-  await page.context().close();
+  // The app remembers it.
+  await page.locator(".feed__style").click();
   return [
     { name: "a channel opens from stored data", value: channel, unit: "ms", atMost: 250 },
     { name: "a post opens", value: times[1]!, unit: "ms", atMost: 200 },

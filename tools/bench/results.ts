@@ -66,7 +66,6 @@ export async function measureResults(page: Page, templateId: string): Promise<Fi
     times.push(time);
     tasks.push(slowest);
   }
-  await page.context().close();
   return [
     { name: "results of 2,000 answers", value: median(times), unit: "ms", atMost: 500 },
     { name: "slowest task in it", value: median(tasks), unit: "ms", atMost: 100 },

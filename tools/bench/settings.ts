@@ -23,7 +23,6 @@ export async function measureSettings(page: Page): Promise<Figure[]> {
   const letters = await watchLetters(page);
   await page.keyboard.type(" and more", { delay: 200 });
   const slowestLetter = Math.max(...(await letters.jsonValue()));
-  await page.context().close();
   return [
     { name: "page of 47 settings opened again", value: opening, unit: "ms", atMost: 250 },
     { name: "slowest letter in a setting", value: slowestLetter, unit: "ms", atMost: 50 },

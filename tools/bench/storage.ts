@@ -12,7 +12,6 @@ export async function measureStorage(page: Page, address: string): Promise<Figur
   await page.reload();
   const ready = await call("open");
   const change = await call("change");
-  await page.context().close();
   return [
     { name: "large storage read at the start", value: ready, unit: "ms", atMost: 300 },
     { name: "a change in place", value: change, unit: "ms", atMost: 1 },

@@ -22,7 +22,6 @@ export async function measureTable(page: Page, address: string): Promise<Figure[
     page.getByRole("button", { name: "Excel" }).click(),
   ]);
   const file = performance.now() - start;
-  await page.context().close();
   return [
     { name: "5,000 rows of a table sorted", value: Math.max(...sorted), unit: "ms", atMost: 100 },
     { name: "longest frame while they are scrolled", value: frame, unit: "ms", atMost: 50 },

@@ -11,6 +11,7 @@ const OPENED = 5;
 export async function measureTasks(page: Page): Promise<Figure[]> {
   // What the first visit loads stays.
   await openTasks(page);
+  await page.getByRole("button", { name: "All", exact: true }).click();
   await page.locator(".task").nth(15).waitFor();
   const times: number[] = [];
   for (let opened = 0; opened < OPENED; opened++) {
@@ -23,12 +24,12 @@ export async function measureTasks(page: Page): Promise<Figure[]> {
   const opening = median(times);
 
   const tick = await drawnAfterClick(page.locator(".task input").first());
+  await page.getByRole("button", { name: "Upcoming", exact: true }).click();
   await page.locator(".day__make > button").first().click();
   await page.locator(".task-editor").getByRole("textbox").click();
   const letters = await watchLetters(page);
   await page.keyboard.type("Buy milk", { delay: 200 });
   const slowestLetter = Math.max(...(await letters.jsonValue()));
-  await page.context().close();
   return [
     { name: "list of 500 tasks opened again", value: opening, unit: "ms", atMost: 250 },
     { name: "slowest letter in a task's line", value: slowestLetter, unit: "ms", atMost: 50 },

@@ -25,7 +25,6 @@ export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figu
   await page.waitForTimeout(3000);
   const letters = await typeIntoSearch(page, "muller");
   const longest = await longestTaskOfReading(page, await makeSheet(people));
-  await page.context().close();
   return [
     { name: "user administration opened", value: open, unit: "ms", atMost: 250 },
     { name: "slowest letter of its search", value: Math.max(...letters), unit: "ms", atMost: 100 },

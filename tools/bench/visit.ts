@@ -11,7 +11,6 @@ export async function measureFirstLook(page: Page, address: string): Promise<Fig
   const painted = await page.evaluate(
     () => performance.getEntriesByName("first-contentful-paint")[0]!.startTime,
   );
-  await page.context().close();
   return [
     {
       name: "address opened until something is on screen",
@@ -47,7 +46,6 @@ export async function measureFirstNews(page: Page, address: string): Promise<Fig
   const ofMembers = files.filter((file) => /\/(frame|home|dashboard)-[^/]*\.js$/.test(file));
   await page.waitForTimeout(2000);
   const shift = await page.evaluate(() => (globalThis as unknown as Watched).shift);
-  await page.context().close();
   return [
     { name: "first visit until the first post", value: firstPost!, unit: "ms", atMost: 700 },
     { name: "how much of the page moves then", value: 100 * shift, unit: "%", atMost: 5 },
@@ -88,7 +86,6 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
     await page.waitForTimeout(1700);
   }
   const [, frame] = frames.sort((a, b) => a - b);
-  await page.context().close();
   return [
     { name: "code of the start page", value: startCode, unit: "kB", atMost: 250 },
     { name: "code that signing in adds", value: signInCode, unit: "kB", atMost: 150 },

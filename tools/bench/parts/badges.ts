@@ -9,7 +9,10 @@ import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import type { Group } from "@/common/groups/group";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { TaskContainer } from "@/common/tasks/task";
-import type { TaskContainerWrapper } from "@/common/tasks/task-containers.service";
+import {
+  TaskContainersService,
+  type TaskContainerWrapper,
+} from "@/common/tasks/task-containers.service";
 import { inject, provide } from "@/registry";
 
 const NOBODY = { userIds: [], userGroupIds: [] };
@@ -40,6 +43,7 @@ export async function takeOver(): Promise<number> {
   for (const id of channelIds) {
     channels.take({ id, names: { en: id }, ...restrictions } as unknown as Channel);
   }
+  inject(TaskContainersService);
   const lists = cachedMap<TaskContainerWrapper>("taskContainers").items;
   for (const id of listIds) lists[id] = { taskContainer: { id } as TaskContainer };
   const answer = JSON.stringify({
