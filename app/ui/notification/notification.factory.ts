@@ -100,8 +100,8 @@ export class NotificationFactory extends Live {
   }
 
   /** Stays until it is hidden or replaced, and keeps the page from being used meanwhile. */
-  showWithSpinner(message?: Wording, { showTime }: ToastOptions = {}): void {
-    this.show({ kind: "spinner", message, isClickThrough: false }, showTime);
+  showWithSpinner(message?: Wording, { showTime, clickThrough = false }: ToastOptions = {}): void {
+    this.show({ kind: "spinner", message, isClickThrough: clickThrough }, showTime);
   }
 
   back(): void {

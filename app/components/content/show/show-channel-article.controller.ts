@@ -164,7 +164,8 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   async send({ messageContent, addedDocuments = [] }: WrittenMessage): Promise<boolean> {
     const galleryIds = addedDocuments.map(({ galleryId }) => galleryId);
     const notifications = inject(NotificationFactory);
-    notifications.showWithSpinner(t("common.notification.send_progress"));
+    // The next comment can be written meanwhile.
+    notifications.showWithSpinner(t("common.notification.send_progress"), { clickThrough: true });
     try {
       const comment = await this.comments.createArticleComment(
         this.wrapper,

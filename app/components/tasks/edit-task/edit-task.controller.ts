@@ -160,7 +160,10 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   /** Answers whether it was sent. */
   async comment(text: string): Promise<boolean> {
-    this.notifications.showWithSpinner(t("common.notification.send_progress"));
+    // The next comment can be written meanwhile.
+    this.notifications.showWithSpinner(t("common.notification.send_progress"), {
+      clickThrough: true,
+    });
     try {
       await this.changes.createTaskComment(this.wrapper!, text);
       this.notifications.success(t("common.notification.send_success"));
