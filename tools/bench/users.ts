@@ -1,3 +1,6 @@
+import { mkdtemp, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import type { Page } from "playwright-core";
 import writeExcelFile from "write-excel-file/universal";
 import type { DemoUser } from "../../demo/user/users";
@@ -38,21 +41,21 @@ export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figu
 }
 
 /** From the chosen file to the columns with their fields. */
-async function longestTaskOfReading(page: Page, buffer: Buffer): Promise<number> {
+async function longestTaskOfReading(page: Page, file: string): Promise<number> {
   await openScreen(page, "#/app-admin/user-import/step-1", ".drop");
   const choosing = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "Select Excel or CSV file" }).click();
   const chooser = await choosing;
   await page.waitForTimeout(1000);
   const tasks = await watchLongTasks(page);
-  const mimeType = "application/vnd.openxmlformats-officedocument.spreadsheetml.sheet";
-  await chooser.setFiles({ name: "people.xlsx", mimeType, buffer });
+  await chooser.setFiles(file);
   await page.getByText("Columns of the import file").waitFor();
   await page.waitForTimeout(500);
   return Math.max(0, ...(await tasks.jsonValue()));
 }
 
-async function makeSheet(people: DemoUser[]): Promise<Buffer> {
+/** Answers its path: bytes that are handed to the page take its time. */
+async function makeSheet(people: DemoUser[]): Promise<string> {
   const head = ["Personnel number", "Given name", "Surname", "Email", "Job title", "Department"];
   const rows = people
     .slice(0, ROWS)
@@ -65,6 +68,8 @@ async function makeSheet(people: DemoUser[]): Promise<Buffer> {
       "Production; Sales",
     ]);
   const data = [head, ...rows].map((row) => row.map((value) => ({ value })));
-  const file = await writeExcelFile([{ sheet: "People", data }]).toBlob();
-  return Buffer.from(await file.arrayBuffer());
+  const sheet = await writeExcelFile([{ sheet: "People", data }]).toBlob();
+  const file = join(await mkdtemp(join(tmpdir(), "bench-")), "people.xlsx");
+  await writeFile(file, Buffer.from(await sheet.arrayBuffer()));
+  return file;
 }

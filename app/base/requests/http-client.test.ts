@@ -16,3 +16,19 @@ test.each<{ data: string; responseType?: RequestOptions["responseType"]; fails: 
     .catch((failure) => failure.status);
   expect(outcome).toBe(answer.fails ? NO_ANSWER : answer.data);
 });
+
+test.each([
+  { body: '{"id":"i1"}', data: { id: "i1" } },
+  { body: "done", data: "done" },
+  { body: "", data: "" },
+])("a large answer is read as any other: $body", async ({ body, data }) => {
+  vi.spyOn(axios, "request").mockResolvedValueOnce({ status: 200, data: new Blob([body]) });
+  const url = "https://app.example/service/user/v1/import";
+  expect(await inject(HttpClient).get(url, { isLarge: true })).toEqual(data);
+
+  const response = { status: 409, headers: {}, data: new Blob([body]) };
+  const refusal = new axios.AxiosError("", "", undefined, undefined, response as never);
+  vi.spyOn(axios, "request").mockRejectedValueOnce(refusal);
+  const failure = inject(HttpClient).get(url, { isLarge: true });
+  await expect(failure).rejects.toMatchObject({ status: 409, data });
+});

@@ -11,6 +11,8 @@ export interface RequestOptions {
   timeout?: number;
   signal?: AbortSignal;
   onUploadProgress?: (event: AxiosProgressEvent) => void;
+  /** For JSON with thousands of records: the page stays quick while it arrives. */
+  isLarge?: true;
   /** Keeps the answer out of the browser's own store, where it would outlast the sign-in. */
   isPrivate?: true;
   /** Keeps the sign-in token off this request. */
@@ -106,7 +108,7 @@ export class HttpClient {
     const options = { ...request, headers: { ...this.defaultHeaders, ...request.headers } };
     for (const hook of this.hooks) hook.request?.(options);
     try {
-      const answer = toAnswer<T>(await axios.request(toAxios(options)), options);
+      const answer = toAnswer<T>(await transfer(options), options);
       if (isPage(answer)) throw new RequestFailure(NO_ANSWER, undefined, {}, options);
       for (const hook of this.hooks.toReversed()) hook.response?.(answer);
       return answer;
@@ -119,6 +121,29 @@ export class HttpClient {
 
   private async body<T>(request: RequestOptions): Promise<T> {
     return (await this.send<T>(request)).data;
+  }
+}
+
+async function transfer(options: RequestOptions): Promise<AxiosResponse> {
+  if (!options.isLarge) return axios.request(toAxios(options));
+  try {
+    const response = await axios.request<Blob>({ ...toAxios(options), responseType: "blob" });
+    return { ...response, data: await parse(response.data) };
+  } catch (error) {
+    if (axios.isAxiosError(error) && error.response) {
+      error.response.data = await parse(error.response.data as Blob);
+    }
+    throw error;
+  }
+}
+
+/** Text that is no JSON stays text, as in every other answer. */
+async function parse(body: Blob): Promise<unknown> {
+  const text = await body.text();
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
   }
 }
 

@@ -53,7 +53,7 @@ export class DocumentDataService {
 
   /** All that have reached the person, from everywhere. */
   loadAllUserDocuments(): Promise<DocumentMetadata[]> {
-    return this.http.get(`${BaseUrl.content}search/document`, { isPrivate: true });
+    return this.http.get(`${BaseUrl.content}search/document`, { isPrivate: true, isLarge: true });
   }
 
   /** Those among them that the person is asked to read. */

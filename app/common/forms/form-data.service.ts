@@ -146,7 +146,9 @@ export class FormDataService {
   }
 
   loadFormsWithMultipleId(templateId: string, refId: string): Promise<FormInstance[]> {
-    return this.http.get(path`${ROOT}form/template/${templateId}/multiple/${refId}`);
+    return this.http.get(path`${ROOT}form/template/${templateId}/multiple/${refId}`, {
+      isLarge: true,
+    });
   }
 
   loadMultipleExport(templateId: string, refId: string): Promise<FormExportData> {

@@ -35,7 +35,7 @@ export class GroupDataService {
 
   /** Every group and chat of the signed-in person, but for hidden chats. */
   loadGroups(): Promise<Group[]> {
-    return this.http.get(LIST);
+    return this.http.get(LIST, { isLarge: true });
   }
 
   loadHiddenRapidGroup(groupId: string): Promise<Group> {
@@ -43,7 +43,7 @@ export class GroupDataService {
   }
 
   loadGroupsForAdminRealm(): Promise<Group[]> {
-    return this.http.get(`${ROOT}admin`);
+    return this.http.get(`${ROOT}admin`, { isLarge: true });
   }
 
   /** For a chat of people who have one already, that one is answered. */

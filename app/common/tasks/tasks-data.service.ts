@@ -24,6 +24,7 @@ export class TasksDataService {
   /** Completed tasks come with the last one first. */
   async loadTasks({ isCompleted, limit, skip = 0, filter = {} }: TaskQuestion): Promise<Task[]> {
     const tasks = await this.http.get<Task[]>(`${ROOT}task`, {
+      isLarge: true,
       // The back end wants every one of them, also without a value.
       params: {
         completed: isCompleted ? "ONLY_COMPLETED" : "ONLY_UNCOMPLETED",

@@ -82,15 +82,22 @@ export class UserDataService {
   }
 
   searchForUsers(value: string, limit: number): Promise<UserSearchAnswer> {
-    return this.http.get(`${ROOT}search`, { params: { value, limit } });
+    return this.http.get(`${ROOT}search`, { params: { value, limit }, isLarge: true });
   }
 
   searchAdvancedForUsers(criteria: UserCriteria, limit: number): Promise<UserSearchAnswer> {
-    return this.http.get(`${ROOT}search/advanced`, { params: { ...criteria, limit } });
+    return this.http.get(`${ROOT}search/advanced`, {
+      params: { ...criteria, limit },
+      isLarge: true,
+    });
   }
 
   loadUserExportData(criteria: UserCriteria): Promise<UserExportData> {
-    return this.http.get(`${ROOT}search/import`, { params: criteria, isPrivate: true });
+    return this.http.get(`${ROOT}search/import`, {
+      params: criteria,
+      isPrivate: true,
+      isLarge: true,
+    });
   }
 
   /** Everybody who is named or belongs to one of the groups, once. */

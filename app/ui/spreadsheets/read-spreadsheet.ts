@@ -28,10 +28,11 @@ export function readSpreadsheet(file: Blob): Promise<ReadSheet> {
   return new Promise<ReadSheet>((resolve, reject) => {
     const fail = (problem: Problem) => reject(new UnreadableSpreadsheet(problem));
     const tooLong = setTimeout(() => fail("too large"), LONGEST_READING);
-    worker.onmessage = ({ data }: MessageEvent<ReadAnswer>) => {
+    worker.onmessage = ({ data }: MessageEvent<string>) => {
       clearTimeout(tooLong);
-      if ("sheet" in data) resolve(data.sheet);
-      else fail(data.problem);
+      const answer = JSON.parse(data) as ReadAnswer;
+      if ("sheet" in answer) resolve(answer.sheet);
+      else fail(answer.problem);
     };
     worker.onerror = () => {
       clearTimeout(tooLong);

@@ -1,12 +1,10 @@
-import { wait } from "@/base/utils/wait";
+import { inSlices } from "@/base/utils/in-slices";
 import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
 import { Live } from "@/live";
 import type { ReadSheet } from "@/ui/spreadsheets/read-spreadsheet";
 import { ImportColumn } from "./import-column";
 import type { ImportField } from "./import-fields";
 import type { ImportRequest } from "./user-import-data.service";
-
-const ROWS_AT_ONCE = 500;
 
 /** The rows of a file while it is decided what becomes of its columns. */
 export class EditedImport extends Live {
@@ -122,9 +120,7 @@ export class EditedImport extends Live {
   async toRequest(): Promise<ImportRequest> {
     const columns = this.columns.map(({ fieldId, cells }) => ({ fieldId: String(fieldId), cells }));
     const records: ImportRequest["records"] = [];
-    for (let row = 0; row < this.countRows; row++) {
-      // The page stays quick meanwhile.
-      if (row % ROWS_AT_ONCE === 0) await wait(0);
+    for await (const row of inSlices(new Array(this.countRows).keys())) {
       const filled = columns.filter(({ cells }) => cells[row]);
       records.push({ data: filled.map(({ fieldId, cells }) => ({ fieldId, value: cells[row]! })) });
     }

@@ -1,6 +1,7 @@
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
+import { inSlices } from "@/base/utils/in-slices";
 import type {
   ImportAction,
   ImportFieldDefinition,
@@ -10,6 +11,8 @@ import type {
 import { inject } from "@/registry";
 
 const ROOT = `${BaseUrl.user}import`;
+/** The back end repeats what was sent. */
+const SENT = { headers: { "Content-Type": "application/json" }, isLarge: true } as const;
 
 /** What the back end needs to know of an import before it runs. */
 export interface ImportRequest {
@@ -27,15 +30,15 @@ export class UserImportDataService {
   }
 
   loadUserImport(id: string): Promise<UserImport> {
-    return this.http.get(path`${ROOT}/${id}`, { isPrivate: true });
+    return this.http.get(path`${ROOT}/${id}`, { isPrivate: true, isLarge: true });
   }
 
-  createUserImportMetaData(request: ImportRequest): Promise<UserImport> {
-    return this.http.post(ROOT, request);
+  async createUserImportMetaData(request: ImportRequest): Promise<UserImport> {
+    return this.http.post(ROOT, await write(request), SENT);
   }
 
-  updateUserImportMetaData(id: string, request: ImportRequest): Promise<UserImport> {
-    return this.http.put(path`${ROOT}/${id}`, request);
+  async updateUserImportMetaData(id: string, request: ImportRequest): Promise<UserImport> {
+    return this.http.put(path`${ROOT}/${id}`, await write(request), SENT);
   }
 
   /** Fails with 409 where an import that is to be cancelled has ended. */
@@ -46,4 +49,15 @@ export class UserImportDataService {
   deleteUserImport(id: string): Promise<unknown> {
     return this.http.delete(path`${ROOT}/${id}`);
   }
+}
+
+/** Thousands of rows would stop the page if they were written at once. */
+async function write({ records, ...rest }: ImportRequest): Promise<Blob> {
+  const encoder = new TextEncoder();
+  const parts: BlobPart[] = [`${JSON.stringify(rest).slice(0, -1)},"records":[`];
+  for await (const record of inSlices(records)) {
+    const separator = parts.length > 1 ? "," : "";
+    parts.push(encoder.encode(separator + JSON.stringify(record)));
+  }
+  return new Blob([...parts, "]}"]);
 }
