@@ -3,7 +3,8 @@ import { appEvents } from "@/base/events/app-events";
 import { HttpClient } from "@/base/requests/http-client";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { wait } from "@/base/utils/wait";
+import { untilScrollingRests } from "@/base/utils/until-untouched";
+import { waitTogether } from "@/base/utils/wait-together";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -22,8 +23,10 @@ export interface HeldImage {
 
 /** Pictures that nobody shows are kept for later as long as all together have no more bytes. */
 const MOST_BYTES = 32 * 1024 * 1024;
-/** So long a picture has to be wanted: lists that are searched or scrolled fast pass many by. */
+/** So long a picture has to be wanted: lists that are searched pass many by. */
 const GLANCE = 100;
+/** So long it is in sight at most when somebody looks for a place further down. */
+const PASSING = 1500;
 
 /**
  * Pictures that the back end shows to signed-in people only. An image element cannot send the
@@ -86,7 +89,8 @@ export class ImageInMemoryCacheService {
 
   private async load(image: HeldImage): Promise<void> {
     image.problem = undefined;
-    await wait(GLANCE);
+    await waitTogether(GLANCE);
+    await untilScrollingRests(PASSING);
     try {
       const picture = await this.tasks.runWithLowPrioWithoutSignInCheck(
         "in_memory_image_download",
