@@ -28,6 +28,8 @@ export function preloadScreens(): void {
     await inject(FontService)
       .loadForeignLetters()
       .catch(() => undefined);
+    await untilIdle();
+    styleFirstPlayer();
     const loaders = [...screens.filter((screen) => typeof screen === "function"), ...dialogViews()];
     for (const load of new Set(loaders as Loader[])) {
       await untilIdle();
@@ -36,4 +38,12 @@ export function preloadScreens(): void {
       await load().catch(() => undefined);
     }
   });
+}
+
+/** With the first player, browsers read how they draw them. Somebody who scrolls past one would wait for it. */
+function styleFirstPlayer(): void {
+  const player = document.createElement("video");
+  document.body.append(player);
+  player.getBoundingClientRect();
+  player.remove();
 }
