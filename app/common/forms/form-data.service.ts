@@ -152,11 +152,13 @@ export class FormDataService {
   }
 
   loadMultipleExport(templateId: string, refId: string): Promise<FormExportData> {
-    return this.http.get(path`${ROOT}form/template/${templateId}/multiple/${refId}/export`);
+    return this.http.get(path`${ROOT}form/template/${templateId}/multiple/${refId}/export`, {
+      isLarge: true,
+    });
   }
 
   loadAllFormsExport(templateId: string): Promise<FormExportData> {
-    return this.http.get(path`${ROOT}form/template/${templateId}/export`);
+    return this.http.get(path`${ROOT}form/template/${templateId}/export`, { isLarge: true });
   }
 
   updateTitleAndDescriptionForSurveyInstance(
