@@ -35,7 +35,7 @@ async function start(): Promise<void> {
 
   const loading = vlStorage.load();
   // The router asks for it only when the storage is open. If it does not arrive, that says so.
-  if (signInToken.value) void loadFirstScreen().catch(() => undefined);
+  const firstScreen = signInToken.value && loadFirstScreen().catch(() => undefined);
   configure();
   const app = createApp(App);
   app.config.errorHandler = reportError;
@@ -48,6 +48,8 @@ async function start(): Promise<void> {
   await inject(VlLanguageService)
     .setLanguage()
     .catch((error) => vlRemoteLogger.error("AppConfig, translationConfig: error", error));
+  // With a pause after the steps, the browser would draw what they change, and then the screen.
+  await firstScreen;
   runStartSteps();
 
   app.use(appRouter);
