@@ -11,6 +11,13 @@ export type TextParameters = Record<string, string | number | undefined>;
 
 type TextTable = Record<string, string>;
 
+declare global {
+  interface Window {
+    /** Tables that the host page has read while the code of the app was loading. Nothing where that has failed. */
+    firstTexts?: Map<string, Promise<string | undefined>>;
+  }
+}
+
 /** The start waits for the texts, but not for ever: where there are none, others stand in. */
 const LONGEST_WAIT = 30_000;
 
@@ -90,6 +97,9 @@ function loadTable(key: string): Promise<void> {
 }
 
 async function fetchTable(key: string): Promise<TextTable> {
+  const read = await window.firstTexts?.get(key);
+  window.firstTexts?.delete(key);
+  if (read) return JSON.parse(read);
   const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
     signal: AbortSignal.timeout(LONGEST_WAIT),
   });
