@@ -97,9 +97,10 @@ function loadTable(key: string): Promise<void> {
 }
 
 async function fetchTable(key: string): Promise<TextTable> {
-  const read = await window.firstTexts?.get(key);
+  const reading = window.firstTexts?.get(key);
   window.firstTexts?.delete(key);
-  if (read) return JSON.parse(read);
+  const text = reading && (await reading);
+  if (text) return JSON.parse(text);
   const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
     signal: AbortSignal.timeout(LONGEST_WAIT),
   });
