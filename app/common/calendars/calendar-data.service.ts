@@ -11,7 +11,7 @@ export class CalendarDataService {
   private readonly http = inject(HttpClient);
 
   loadCalendars(): Promise<Calendar[]> {
-    return this.http.get(ROOT);
+    return this.http.get(ROOT, { isLarge: true });
   }
 
   loadPublicCalendars(): Promise<Calendar[]> {

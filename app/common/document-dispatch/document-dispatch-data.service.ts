@@ -82,6 +82,7 @@ export class DocumentDispatchDataService {
     const url = path`${ROOT}mapping/${mappingId}`;
     const answer = this.http.get<{ entries: DocumentDispatchMappingEntry[] }>(url, {
       isPrivate: true,
+      isLarge: true,
     });
     return (await answer).entries;
   }
