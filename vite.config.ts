@@ -92,6 +92,8 @@ export default defineConfig(({ mode }) => {
       outDir: isDeviceBuild ? "dist-device" : "dist",
       target: "es2022",
       chunkSizeWarningLimit: 900,
+      // The smallest fonts hold signs that few texts have.
+      assetsInlineLimit: (file) => (file.endsWith(".woff2") ? false : undefined),
       rolldownOptions: {
         output: {
           codeSplitting: {

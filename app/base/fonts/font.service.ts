@@ -1,3 +1,7 @@
+import "@fontsource/archivo-narrow/400.css";
+import "@fontsource/archivo-narrow/700.css";
+import "@fontsource/roboto/400.css";
+import "@fontsource/roboto/700.css";
 import { t } from "@/base/language/texts";
 
 interface FontChoice {
@@ -34,8 +38,14 @@ const HEADING_FONT = "Archivo Narrow";
 const BODY_FONT = "Roboto";
 const VARIANTS = ["normal", "uppercase", "lowercase", "small-caps"] as const;
 
-/** The style sheets of the fonts, by their path. They name the font files, which load when text needs them. */
-const styleSheets = import.meta.glob("/node_modules/@fontsource/*/{400,700}.css");
+/**
+ * The style sheets of the fonts, by their path. They name the font files, which load when text needs them.
+ * Those of the usual fonts come with the app's own.
+ */
+const styleSheets = import.meta.glob([
+  "/node_modules/@fontsource/*/{400,700}.css",
+  "!/node_modules/@fontsource/{archivo-narrow,roboto}/*",
+]);
 
 /** Sets the whole app in the fonts that a company has chosen. */
 export class FontService {
