@@ -23,6 +23,7 @@ import { measureNews } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
 import { measureSettings } from "./settings";
+import { slowDown } from "./slow-down";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureTasks } from "./tasks";
@@ -157,7 +158,7 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
 function anew(measure: Screen["measure"]): Screen {
   return {
     async measure(page) {
-      await slowDown(page);
+      await slowDown(page, SLOWER);
       return measure(page);
     },
   };
@@ -170,7 +171,7 @@ function daily(address: string, measure: Screen["measure"], name = "anna"): Scre
     async measure(page) {
       await page.goto(address);
       await page.waitForTimeout(ALL_CODE);
-      await slowDown(page);
+      await slowDown(page, SLOWER);
       return measure(page);
     },
   };
@@ -198,9 +199,4 @@ async function enter({ address, name }: NonNullable<Screen["regular"]>): Promise
   await page.waitForTimeout(ALL_CODE);
   await page.close();
   return context;
-}
-
-async function slowDown(page: Page): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
 }

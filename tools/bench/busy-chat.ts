@@ -4,6 +4,7 @@ import { messagesOf } from "../../demo/message/messages";
 import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
 import { openScreen } from "./open-screen";
+import { slowDown } from "./slow-down";
 import { slowestFrameOf } from "./slowest-frame";
 import { watchLongTasks } from "./watch-long-tasks";
 
@@ -70,6 +71,7 @@ async function scrollBack(page: Page): Promise<void> {
 }
 
 async function growthWhileOpening(page: Page, world: World): Promise<number> {
+  await slowDown(page, 1);
   const session = await page.context().newCDPSession(page);
   const anna = world.users.find(({ username }) => username.startsWith("anna@"))!;
   const [first, ...others] = groupsOf(world).of(anna).slice(0, OPENED);

@@ -3,6 +3,7 @@ import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callPart } from "./call-part";
 import { openScreen } from "./open-screen";
+import { slowDown } from "./slow-down";
 import { slowestFrame } from "./slowest-frame";
 import { watchLetters } from "./watch-letters";
 
@@ -56,6 +57,7 @@ export async function typeIntoSearch(page: Page, text: string): Promise<number[]
 
 /** Answers how much more memory is in use after fifty people's profiles were open. */
 async function memoryKept(page: Page): Promise<number> {
+  await slowDown(page, 1);
   const session = await page.context().newCDPSession(page);
   const used = async () => {
     await session.send("HeapProfiler.collectGarbage");
