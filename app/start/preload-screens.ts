@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { FontService } from "@/base/fonts/font.service";
 import { appRouter } from "@/base/router/app-router";
+import { UserService } from "@/base/session/user.service";
 import { untilIdle } from "@/base/utils/until-idle";
 import { noteTouch, untilUntouched } from "@/base/utils/until-untouched";
 import { Config } from "@/config";
@@ -30,6 +31,7 @@ export function preloadScreens(): void {
       .catch(() => undefined);
     await untilIdle();
     styleFirstPlayer();
+    if (inject(UserService).signedIn()) await loadSharedCode();
     const loaders = [...screens.filter((screen) => typeof screen === "function"), ...dialogViews()];
     for (const load of new Set(loaders as Loader[])) {
       await untilIdle();
@@ -38,6 +40,12 @@ export function preloadScreens(): void {
       await load().catch(() => undefined);
     }
   });
+}
+
+/** It comes with every screen of members, and the one that is opened next would wait for it. */
+async function loadSharedCode(): Promise<void> {
+  await untilIdle();
+  await import("@/components/chats/chats-and-groups.vue").catch(() => undefined);
 }
 
 /** With the first player, browsers read how they draw them. Somebody who scrolls past one would wait for it. */
