@@ -1,5 +1,6 @@
 import { shallowReactive, shallowRef } from "vue";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 import type englishTexts from "../../../public/i18n/json/ui-en.json";
 import { escapeHtml, Markup } from "./markup";
@@ -99,7 +100,7 @@ function loadTable(key: string): Promise<void> {
 async function fetchTable(key: string): Promise<TextTable> {
   const reading = window.firstTexts?.get(key);
   window.firstTexts?.delete(key);
-  const text = reading && (await reading);
+  const text = reading && (await Promise.race([reading, wait(LONGEST_WAIT)]));
   if (text) return JSON.parse(text);
   const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
     signal: AbortSignal.timeout(LONGEST_WAIT),

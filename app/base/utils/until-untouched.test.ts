@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { untilUntouched } from "./until-untouched";
+import { untilScrollingRests, untilUntouched } from "./until-untouched";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -19,4 +19,15 @@ test("work waits until somebody has stopped scrolling, but not for ever", async 
   expect(begin).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(begin).toHaveBeenCalledOnce();
+});
+
+test("what only those who scroll pass by does not wait for somebody who types", async () => {
+  const show = vi.fn();
+  document.dispatchEvent(new Event("scroll"));
+  void untilScrollingRests().then(show);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(show).not.toHaveBeenCalled();
+  document.dispatchEvent(new KeyboardEvent("keydown"));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(show).toHaveBeenCalledOnce();
 });

@@ -2,6 +2,8 @@ import { waitTogether } from "./wait-together";
 
 /** Longer than between two turns of a wheel. */
 const TURN = 150;
+/** What is in sight for so long is looked at, also while the page moves on. */
+const PASSED_BY = 1500;
 
 let touchedAt = -Infinity;
 let scrolledAt = -Infinity;
@@ -30,8 +32,8 @@ export function untilUntouched(forMs: number, atMostMs?: number): Promise<void> 
 }
 
 /** For what comes into sight while somebody scrolls, and may only be passed by. */
-export function untilScrollingRests(atMostMs: number): Promise<void> {
-  return untilPast(() => scrolledAt + TURN, atMostMs);
+export function untilScrollingRests(): Promise<void> {
+  return untilPast(() => scrolledAt + TURN, PASSED_BY);
 }
 
 async function untilPast(time: () => number, atMostMs = Infinity): Promise<void> {

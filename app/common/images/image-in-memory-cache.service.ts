@@ -25,8 +25,6 @@ export interface HeldImage {
 const MOST_BYTES = 32 * 1024 * 1024;
 /** So long a picture has to be wanted: lists that are searched pass many by. */
 const GLANCE = 100;
-/** So long it is in sight at most when somebody looks for a place further down. */
-const PASSING = 1500;
 
 /**
  * Pictures that the back end shows to signed-in people only. An image element cannot send the
@@ -90,7 +88,7 @@ export class ImageInMemoryCacheService {
   private async load(image: HeldImage): Promise<void> {
     image.problem = undefined;
     await waitTogether(GLANCE);
-    await untilScrollingRests(PASSING);
+    await untilScrollingRests();
     try {
       const picture = await this.tasks.runWithLowPrioWithoutSignInCheck(
         "in_memory_image_download",
