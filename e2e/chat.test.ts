@@ -82,8 +82,7 @@ test("a message also goes to somebody who is found by name", async () => {
   expect(anna.url()).toContain("groupId=g1");
 });
 
-// On a very busy machine, the second window's words were missing once in three runs: not explained yet.
-test("whoever changes to another window goes on with the whole message", { retry: 2 }, async () => {
+test("whoever changes to another window goes on with the whole message", async () => {
   const [first] = await openChat();
   const second = await first.context().newPage();
   await second.goto(first.url());

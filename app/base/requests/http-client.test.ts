@@ -21,7 +21,7 @@ test.each([
   { body: '{"id":"i1"}', data: { id: "i1" } },
   { body: "done", data: "done" },
   { body: "", data: "" },
-])("a large answer is read as any other: $body", async ({ body, data }) => {
+])("a large answer is read like a small one: $body", async ({ body, data }) => {
   vi.spyOn(axios, "request").mockResolvedValueOnce({ status: 200, data: new Blob([body]) });
   const url = "https://app.example/service/user/v1/import";
   expect(await inject(HttpClient).get(url, { isLarge: true })).toEqual(data);

@@ -28,11 +28,10 @@ export function readSpreadsheet(file: Blob): Promise<ReadSheet> {
   return new Promise<ReadSheet>((resolve, reject) => {
     const fail = (problem: Problem) => reject(new UnreadableSpreadsheet(problem));
     const tooLong = setTimeout(() => fail("too large"), LONGEST_READING);
-    worker.onmessage = ({ data }: MessageEvent<string>) => {
+    worker.onmessage = ({ data }: MessageEvent<ReadAnswer>) => {
       clearTimeout(tooLong);
-      const answer = JSON.parse(data) as ReadAnswer;
-      if ("sheet" in answer) resolve(answer.sheet);
-      else fail(answer.problem);
+      if ("sheet" in data) resolve(data.sheet);
+      else fail(data.problem);
     };
     worker.onerror = () => {
       clearTimeout(tooLong);

@@ -1,11 +1,10 @@
 import { parseSpreadsheet } from "./parse-spreadsheet";
 import { type ReadSheet, UnreadableSpreadsheet } from "./read-spreadsheet";
 
-/** As JSON: the browser would take ten times as long to copy thousands of rows. */
 export type ReadAnswer = { sheet: ReadSheet } | Pick<UnreadableSpreadsheet, "problem">;
 
 addEventListener("message", async ({ data }: MessageEvent<Blob>) => {
-  postMessage(JSON.stringify(await read(data)));
+  postMessage(await read(data));
 });
 
 async function read(file: Blob): Promise<ReadAnswer> {
