@@ -1,5 +1,6 @@
 import { shallowReactive } from "vue";
 import { isEqual } from "@/base/utils/is-equal";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote } from "./message";
 import { isShown } from "./system-message";
 
@@ -165,6 +166,8 @@ export class GroupMessages {
     if (!first || !this.hasOlder) return;
     await this.load(async () => {
       const page = await this.source.before(first.id, PAGE);
+      // To read the answer is work enough for one frame.
+      await untilDrawn();
       if (this.saved[0]?.id !== first.id) return;
       const room = MOST - page.length;
       if (this.saved.length > room) {

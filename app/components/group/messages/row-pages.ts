@@ -16,10 +16,11 @@ export class RowPages {
   private count = 0;
   private before: RowPage<object>[] = [];
 
-  /** These will stand on one page. */
-  begin(keys: readonly string[]): void {
+  /** These will stand on one page, which has this number. */
+  begin(keys: readonly string[]): number {
     const number = this.count++;
     for (const key of keys) this.numbers.set(key, number);
+    return number;
   }
 
   split<R extends { key: string }>(rows: readonly R[]): RowPage<R>[] {
