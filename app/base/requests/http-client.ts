@@ -1,4 +1,5 @@
 import axios, { type AxiosProgressEvent, type AxiosResponse } from "axios";
+import { wait } from "@/base/utils/wait";
 
 export interface RequestOptions {
   method: "GET" | "POST" | "PUT" | "DELETE";
@@ -137,9 +138,19 @@ async function transfer(options: RequestOptions): Promise<AxiosResponse> {
   }
 }
 
-/** Text that is no JSON stays text, as in every other answer. */
+/**
+ * Text that is no JSON stays text, as in every other answer. Reading a large one, understanding it and what its
+ * sender does with it each take their time, so the page may do something else in between.
+ */
 async function parse(body: Blob): Promise<unknown> {
   const text = await body.text();
+  await wait(0);
+  const content = contentOf(text);
+  await wait(0);
+  return content;
+}
+
+function contentOf(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {

@@ -1,4 +1,4 @@
-import { shallowReactive } from "vue";
+import { nextTick, shallowReactive, shallowRef } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { heirOf, keepPlace } from "./focus-heirs";
 
@@ -26,7 +26,7 @@ interface Layer {
 const layers = shallowReactive<Layer[]>([]);
 
 /** What gets the focus back in a moment. */
-let returning: Element | null = null;
+const returning = shallowRef<Element | null>(null);
 
 /** Where the press has closed a list of choices, which the browser draws itself, only the release arrives. */
 let isEscapePressed = false;
@@ -37,7 +37,7 @@ addEventListener("keyup", ({ key }) => {
 });
 
 addEventListener("focusin", ({ target }) => {
-  if (target instanceof Element) keepPlace(target, layers.length === 0 && !returning);
+  if (target instanceof Element) keepPlace(target, layers.length === 0 && !returning.value);
 });
 
 /**
@@ -54,9 +54,9 @@ export const overlayStack = {
     overlayStack.openedSoFar++;
     const above = layers.find((layer) => levelOf(layer.overlay) > levelOf(overlay));
     // One that follows another at once gives the focus back to where it was before both.
-    const focusedBefore = above?.focusedBefore ?? returning ?? document.activeElement;
+    const focusedBefore = above?.focusedBefore ?? returning.value ?? document.activeElement;
     const layer = { overlay, focusedBefore };
-    returning = null;
+    returning.value = null;
     layers.splice(above ? layers.indexOf(above) : layers.length, 0, layer);
     const stopListening = appEvents.on("user:sign-out", () => overlay.signedOut?.());
     return () => {
@@ -88,6 +88,14 @@ export const overlayStack = {
   isCovered(overlay?: Overlay): boolean {
     return layers.at(-1)?.overlay !== overlay;
   },
+
+  /**
+   * Whether the page takes no input. That lasts until the focus returns to it, for the browser then styles all of
+   * it anew: what covered it begins to leave before.
+   */
+  isPageInert(): boolean {
+    return overlayStack.isCovered() || returning.value !== null;
+  },
 };
 
 function levelOf({ level = "dialogs" }: Overlay): number {
@@ -102,17 +110,18 @@ function remove(layer: Layer): void {
   if (above) {
     above.focusedBefore = layer.focusedBefore;
   } else {
-    returning = layer.focusedBefore;
+    returning.value = layer.focusedBefore;
     // What was covered takes the focus only when it has been drawn anew.
-    setTimeout(returnFocus);
+    setTimeout(() => void returnFocus());
   }
 }
 
-function returnFocus(): void {
-  if (!returning) return;
+async function returnFocus(): Promise<void> {
+  if (!returning.value) return;
   // A button that was clicked has the focus on a part of itself that no key works on.
-  const control = heirOf(returning.closest("button") ?? returning);
-  returning = null;
+  const control = heirOf(returning.value.closest("button") ?? returning.value);
+  returning.value = null;
+  await nextTick();
   if (control instanceof HTMLElement) control.focus();
   if (document.activeElement !== control) layers.at(-1)?.overlay.focus?.();
 }
