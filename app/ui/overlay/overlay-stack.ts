@@ -1,4 +1,4 @@
-import { nextTick, shallowReactive, shallowRef } from "vue";
+import { shallowReactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { heirOf, keepPlace } from "./focus-heirs";
 
@@ -26,7 +26,7 @@ interface Layer {
 const layers = shallowReactive<Layer[]>([]);
 
 /** What gets the focus back in a moment. */
-const returning = shallowRef<Element | null>(null);
+let returning: Element | null = null;
 
 /** Where the press has closed a list of choices, which the browser draws itself, only the release arrives. */
 let isEscapePressed = false;
@@ -37,7 +37,7 @@ addEventListener("keyup", ({ key }) => {
 });
 
 addEventListener("focusin", ({ target }) => {
-  if (target instanceof Element) keepPlace(target, layers.length === 0 && !returning.value);
+  if (target instanceof Element) keepPlace(target, layers.length === 0 && !returning);
 });
 
 /**
@@ -54,9 +54,9 @@ export const overlayStack = {
     overlayStack.openedSoFar++;
     const above = layers.find((layer) => levelOf(layer.overlay) > levelOf(overlay));
     // One that follows another at once gives the focus back to where it was before both.
-    const focusedBefore = above?.focusedBefore ?? returning.value ?? document.activeElement;
+    const focusedBefore = above?.focusedBefore ?? returning ?? document.activeElement;
     const layer = { overlay, focusedBefore };
-    returning.value = null;
+    returning = null;
     layers.splice(above ? layers.indexOf(above) : layers.length, 0, layer);
     const stopListening = appEvents.on("user:sign-out", () => overlay.signedOut?.());
     return () => {
@@ -88,14 +88,6 @@ export const overlayStack = {
   isCovered(overlay?: Overlay): boolean {
     return layers.at(-1)?.overlay !== overlay;
   },
-
-  /**
-   * Whether the page takes no input. That lasts until the focus returns to it, for the browser then styles all of
-   * it anew: what covered it begins to leave before.
-   */
-  isPageInert(): boolean {
-    return overlayStack.isCovered() || returning.value !== null;
-  },
 };
 
 function levelOf({ level = "dialogs" }: Overlay): number {
@@ -110,18 +102,17 @@ function remove(layer: Layer): void {
   if (above) {
     above.focusedBefore = layer.focusedBefore;
   } else {
-    returning.value = layer.focusedBefore;
+    returning = layer.focusedBefore;
     // What was covered takes the focus only when it has been drawn anew.
-    setTimeout(() => void returnFocus());
+    setTimeout(returnFocus);
   }
 }
 
-async function returnFocus(): Promise<void> {
-  if (!returning.value) return;
+function returnFocus(): void {
+  if (!returning) return;
   // A button that was clicked has the focus on a part of itself that no key works on.
-  const control = heirOf(returning.value.closest("button") ?? returning.value);
-  returning.value = null;
-  await nextTick();
+  const control = heirOf(returning.closest("button") ?? returning);
+  returning = null;
   if (control instanceof HTMLElement) control.focus();
   if (document.activeElement !== control) layers.at(-1)?.overlay.focus?.();
 }
