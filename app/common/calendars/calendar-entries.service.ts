@@ -28,7 +28,7 @@ export interface EntryItem extends CalendarItem {
 }
 
 /** On which days the entries of a calendar are. */
-export interface CalendarOccurrences {
+interface CalendarOccurrences {
   calendar: Calendar;
   found: { entry: CalendarEntry; occurrences: Occurrence[] }[];
 }

@@ -1,5 +1,4 @@
 import dayjs from "dayjs";
-import { computed, type ComputedRef, markRaw, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -7,13 +6,11 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { printPageOrModal } from "@/base/utils/print";
-import { untilIdle } from "@/base/utils/until-idle";
 import type { Calendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
 import {
   CalendarEntriesService,
-  type CalendarOccurrences,
   type EntryItem,
   momentOf,
 } from "@/common/calendars/calendar-entries.service";
@@ -31,7 +28,6 @@ import {
   type CalendarView,
   CALENDAR_VIEWS,
   periodOf,
-  stepFrom,
   touches,
 } from "@/ui/calendar/days";
 import { toDate } from "@/ui/date/server-date";
@@ -62,12 +58,9 @@ export class CalendarController extends Controller {
   private wantedEntryId?: string;
   /** Without one, the next day of the entry is meant. */
   private wantedDay?: Date;
-  /** By the month that they are in. */
-  private readonly occurrences = markRaw(new Map<number, ComputedRef<CalendarOccurrences[]>>());
 
   constructor() {
     super();
-    this.untilEnd(watch(() => this.date, () => this.prepareNextMonth(), { immediate: true }));
     this.untilEnd(appEvents.on("calendar:change-calendar", () => this.readAddress()));
   }
 
@@ -87,10 +80,7 @@ export class CalendarController extends Controller {
   }
 
   get items(): ShownItem[] {
-    const [from, to] = this.period;
-    if (this.view !== "month") return this.itemsBetween(from, to);
-    const entries = this.entries.itemsOf(this.occurrencesOfMonth(this.date));
-    return [...entries, ...this.eventsBetween(from, to)];
+    return this.itemsBetween(...this.period);
   }
 
   get itemsOfOpenDay(): ShownItem[] {
@@ -245,21 +235,6 @@ export class CalendarController extends Controller {
   private itemsBetween(from: Date, to: Date): ShownItem[] {
     const entries = this.entries.itemsBetween(this.shown.shown, from, to);
     return [...entries, ...this.eventsBetween(from, to)];
-  }
-
-  private occurrencesOfMonth(day: Date): CalendarOccurrences[] {
-    const [from, to] = periodOf("month", day);
-    const known =
-      this.occurrences.get(+from) ??
-      computed(() => this.entries.occurrencesBetween(this.shown.shown, from, to));
-    this.occurrences.set(+from, known);
-    return known.value;
-  }
-
-  /** To go through thousands of entries takes long, and most people turn to the next page. */
-  private async prepareNextMonth(): Promise<void> {
-    await untilIdle();
-    if (this.view === "month") this.occurrencesOfMonth(stepFrom("month", this.date, 1));
   }
 
   private eventsBetween(from: Date, to: Date): EventItem[] {
