@@ -1,4 +1,5 @@
 import axios, { type AxiosProgressEvent, type AxiosResponse } from "axios";
+import { wait } from "@/base/utils/wait";
 
 export interface RequestOptions {
   method: "GET" | "POST" | "PUT" | "DELETE";
@@ -57,6 +58,9 @@ export class RequestFailure extends Error {
 }
 
 const withoutQuery = (url: string) => /[^?#]*/.exec(url)![0];
+
+/** In bytes. */
+const PART = 2 ** 18;
 
 /** An answer that says what went wrong begins "message: [VELUND_API_3100] …". */
 function codeOf(answer: unknown): string | undefined {
@@ -137,9 +141,31 @@ async function transfer(options: RequestOptions): Promise<AxiosResponse> {
   }
 }
 
-/** Text that is no JSON stays text, as in every other answer. */
+/**
+ * Reading a large answer, understanding it and what its sender does with it each take their time. The page may do
+ * something else in between.
+ */
 async function parse(body: Blob): Promise<unknown> {
-  const text = await body.text();
+  const text = await read(body);
+  await wait(0);
+  const content = contentOf(text);
+  await wait(0);
+  return content;
+}
+
+/** Browsers read all of one part in one go. */
+async function read(body: Blob): Promise<string> {
+  const decoder = new TextDecoder();
+  let text = "";
+  for (let start = 0; start < body.size; start += PART) {
+    const part = await body.slice(start, start + PART).arrayBuffer();
+    text += decoder.decode(part, { stream: true });
+  }
+  return text + decoder.decode();
+}
+
+/** Text that is no JSON stays text, as in every other answer. */
+function contentOf(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {

@@ -6,6 +6,7 @@ import {
 } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { PICTURE_TYPES } from "@/common/images/usable-pictures";
 import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
@@ -24,7 +25,10 @@ import { type FileWish, openFileChooser } from "./file-chooser";
 export async function chooseFiles(wish: FileWish): Promise<File[]> {
   if (Config.OS.isAndroid && !Config.IsBuildTargetBrowser) return chooseSource(wish);
   if (Config.isMobileOrTablet) return openFileChooser(wish);
-  return (await inject(VlModalService).showBrowserUploadDialog(wish)) ?? [];
+  const files = await inject(VlModalService).showBrowserUploadDialog(wish);
+  // The dialog leaves at once, whatever is then done with hundreds of files.
+  await untilDrawn();
+  return files ?? [];
 }
 
 /** The chooser of Android offers no camera to an app. */

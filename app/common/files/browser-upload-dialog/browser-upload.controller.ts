@@ -1,3 +1,4 @@
+import { wait } from "@/base/utils/wait";
 import {
   acceptable,
   acceptedTypesOf,
@@ -36,6 +37,8 @@ export class BrowserUploadController extends DialogController<FileWish, File[]> 
 
   private async close(files: File[]): Promise<void> {
     const drawable = await drawableFiles(files);
+    // To look through hundreds of files and to close take their time, each for itself.
+    await wait(0);
     if (drawable.length > 0) this.closeModal(drawable);
   }
 }

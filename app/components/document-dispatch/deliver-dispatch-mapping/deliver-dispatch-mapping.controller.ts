@@ -83,13 +83,8 @@ export class DeliverDispatchMappingController extends Controller {
     return this.load.state(!this.entries).endsWith("error");
   }
 
-  /** How many files are still on their way. */
-  get progress(): { left: number; count: number } | undefined {
-    return this.uploads.left[this.mappingId];
-  }
-
   get isUploading(): boolean {
-    return this.progress !== undefined;
+    return this.uploads.left[this.mappingId] !== undefined;
   }
 
   readonly canAdd = Config.IsBuildTargetBrowser;
