@@ -30,7 +30,7 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
             JSON.stringify({
               version: appVersion,
               languages: UI_LANGUAGES,
-              frame: filesOfFrame(bundle),
+              ...frameOf(bundle),
             }),
           );
         return {
@@ -57,18 +57,21 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
   };
 }
 
-/** What the signed-in frame needs beside the code of every start. */
-function filesOfFrame(bundle: Rolldown.OutputBundle = {}): string[] {
+/** What the signed-in frame needs beside the code and styles of every start. */
+function frameOf(bundle: Rolldown.OutputBundle = {}): { frame: string[]; styles: string[] } {
   const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
-  const first = new Set(
-    chunks
-      .filter(({ isEntry }) => isEntry)
-      .flatMap(({ fileName, imports }) => [fileName, ...imports]),
+  const filesOf = (wanted: Rolldown.OutputChunk[]) =>
+    wanted.flatMap(({ fileName, imports }) => [fileName, ...imports]);
+  const first = filesOf(chunks.filter(({ isEntry }) => isEntry));
+  const frame = filesOf(chunks.filter(({ name }) => name === "frame")).filter(
+    (file) => !first.includes(file),
   );
-  return chunks
-    .filter(({ name }) => name === "frame")
-    .flatMap(({ fileName, imports }) => [fileName, ...imports])
-    .filter((file) => !first.has(file));
+  // Its own styles may change those of what it imports.
+  const styles = [...frame.slice(1), ...frame.slice(0, 1)].flatMap((file) => {
+    const chunk = chunks.find(({ fileName }) => fileName === file);
+    return [...(chunk?.viteMetadata?.importedCss ?? [])];
+  });
+  return { frame, styles };
 }
 
 /** A page is not painted before the style sheets in its head are there. What stands above them is. */

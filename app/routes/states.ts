@@ -7,7 +7,18 @@ import type { LegalDocument } from "@/components/show-content/show-content.contr
 
 type Screen = Extract<RouteRecordRaw["component"], () => Promise<unknown>>;
 
-const home = loadOnce(() => import("@/components/home/home.vue"));
+declare global {
+  interface Window {
+    /** The host page loads them for who is signed in. */
+    stylesOfFrame?: Promise<unknown>;
+  }
+}
+
+const home = loadOnce(async () => {
+  const screen = await import("@/components/home/home.vue");
+  await window.stylesOfFrame;
+  return screen;
+});
 const dashboard = loadOnce(() => import("@/components/dashboard/dashboard.vue"));
 
 /** For who is signed in: when the router asks, these are there, and nothing else is drawn in between. */

@@ -18,7 +18,6 @@ const UNTOUCHED = 3000;
  * then they open at once, also when the connection is gone. On phones all code is there.
  */
 export function preloadScreens(): void {
-  if (!Config.IsBuildTargetBrowser) return;
   // Links of other pages and the browser's own buttons open screens, too.
   appRouter.beforeEach(noteTouch);
   appEvents.on("update-service:after-startup", async () => {
@@ -29,6 +28,7 @@ export function preloadScreens(): void {
     await inject(FontService)
       .loadForeignLetters()
       .catch(() => undefined);
+    if (!Config.IsBuildTargetBrowser) return;
     await untilIdle();
     styleFirstPlayer();
     if (inject(UserService).signedIn()) await loadSharedCode();

@@ -1,7 +1,3 @@
-import "@fontsource/archivo-narrow/400.css";
-import "@fontsource/archivo-narrow/700.css";
-import "@fontsource/roboto/400.css";
-import "@fontsource/roboto/700.css";
 import { t } from "@/base/language/texts";
 
 interface FontChoice {
@@ -38,14 +34,20 @@ const HEADING_FONT = "Archivo Narrow";
 const BODY_FONT = "Roboto";
 const VARIANTS = ["normal", "uppercase", "lowercase", "small-caps"] as const;
 
-/**
- * The style sheets of the fonts, by their path. They name the font files, which load when text needs them.
- * Those of the usual fonts come with the app's own.
- */
+/** The style sheets of the fonts, by their path. They name the font files, which load when text needs them. */
 const styleSheets = import.meta.glob([
   "/node_modules/@fontsource/*/{400,700}.css",
   "!/node_modules/@fontsource/{archivo-narrow,roboto}/*",
 ]);
+/** The usual fonts come with the app's own style sheet, those of their letters that few texts have later. */
+import.meta.glob("/node_modules/@fontsource/{archivo-narrow,roboto}/{400,700}.css", {
+  query: "?latin",
+  eager: true,
+});
+const foreignLetters = import.meta.glob(
+  "/node_modules/@fontsource/{archivo-narrow,roboto}/{400,700}.css",
+  { query: "?foreign" },
+);
 
 /** Sets the whole app in the fonts that a company has chosen. */
 export class FontService {
@@ -80,14 +82,14 @@ export class FontService {
     const font = this.getFallbackHeadingFont(name);
     standIn("vl-heading-stand-in", " Bold", HEADING_FONTS[font]);
     setStyle("--headingFont", font);
-    load(font);
+    void load(font);
   }
 
   applyDefaultFont(name?: string): void {
     const font = this.getFallbackDefaultFont(name);
     standIn("vl-body-stand-in", "", BODY_FONTS[font]);
     setStyle("--defaultFont", font);
-    load(font);
+    void load(font);
   }
 
   /**
@@ -97,6 +99,7 @@ export class FontService {
   async loadForeignLetters(): Promise<void> {
     const { style } = document.documentElement;
     const fonts = ["--headingFont", "--defaultFont"].map((name) => style.getPropertyValue(name));
+    await Promise.all(fonts.map((font) => load(font, foreignLetters)));
     const cuts = fonts.flatMap((font) => [`400 1em "${font}"`, `700 1em "${font}"`]);
     await Promise.all(cuts.map((cut) => document.fonts.load(cut, "łơ✓")));
   }
@@ -135,9 +138,8 @@ function standIn(family: string, cut: string, width = 100): void {
 }
 
 /** Without a connection the stand-in stays, until the font is chosen again. */
-function load(font: string): void {
+async function load(font: string, sheets = styleSheets): Promise<void> {
   const folder = `/node_modules/@fontsource/${font.toLowerCase().replaceAll(" ", "-")}/`;
-  for (const [path, loadStyleSheet] of Object.entries(styleSheets)) {
-    if (path.startsWith(folder)) loadStyleSheet().catch(() => undefined);
-  }
+  const paths = Object.keys(sheets).filter((path) => path.startsWith(folder));
+  await Promise.all(paths.map((path) => sheets[path]!().catch(() => undefined)));
 }

@@ -6,6 +6,7 @@ import { SharedLoad } from "@/base/records/shared-load";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
+import { untilIdle } from "@/base/utils/until-idle";
 import type { BadgeHistory } from "@/common/badges/badge";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeDataService } from "@/common/badges/badge-data.service";
@@ -27,6 +28,7 @@ import { openCause, openTask } from "./open-cause";
 
 const FIRST_LOAD_DELAY = 1000;
 const FIRST_SHOWN = 20;
+const FEW = 4;
 const MORE = 100;
 const FIRST_RETRY_DELAY = 3000;
 const LONGER_BY = 10_000;
@@ -52,7 +54,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   /** Missing until the back end has answered. It does not follow each badge: there may be thousands. */
   list?: readonly Notification[];
   readonly shown = derived(() => this.list?.slice(0, this.mostShown) ?? []);
-  private mostShown = FIRST_SHOWN;
+  private mostShown = 0;
   private takeAway?: () => void;
   private retryDelay = FIRST_RETRY_DELAY;
   private retrying?: ReturnType<typeof setTimeout>;
@@ -205,6 +207,15 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.history = markRaw(badges);
     this.makeList();
     if (this.isOpen) this.data.setHistorySeenDate().catch(() => undefined);
+    else void this.drawAhead();
+  }
+
+  /** The panel opens at once. Nobody waits for it yet: all of its rows at a time would stop who does something. */
+  private async drawAhead(): Promise<void> {
+    while (!this.isOpen && this.mostShown < FIRST_SHOWN) {
+      this.mostShown += FEW;
+      await untilIdle();
+    }
   }
 
   private async loadArticleNames(notifications: readonly Notification[]): Promise<void> {
