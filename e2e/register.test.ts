@@ -100,7 +100,8 @@ test("who finishes on one device is sent to the sign-in by the other", async () 
   const [phone, desk] = [await app.visit("#/switch", { width: 360 }), await app.visit("#/switch")];
   for (const page of [phone, desk]) await openProfile(page, "NEW456");
   await choosePassword(phone, "welcome-2026");
-  await phone.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  // His account is in Czech, which the app follows as soon as it knows.
+  await phone.getByRole("heading", { name: /^(Start|Úvod)$/ }).waitFor();
 
   await saveProfile(desk);
   await desk.getByRole("heading", { name: "Registration already completed!" }).waitFor();

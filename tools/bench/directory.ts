@@ -42,7 +42,7 @@ export async function measureRefresh(
   return [{ name: "30 refreshed people taken over", value: refresh, unit: "ms", atMost: 20 }];
 }
 
-/** Answers for each letter how long it takes until the list is drawn that it asks for. */
+/** Answers for each letter how long it takes until the page is drawn with it, and with the first it finds. */
 export async function typeIntoSearch(page: Page, text: string): Promise<number[]> {
   await page.getByLabel("Search users").click();
   const times = await watchLetters(page);
