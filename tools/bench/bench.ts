@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import { type Browser, chromium, type Page } from "playwright-core";
+import { type BrowserContext, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
@@ -37,8 +37,6 @@ import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visi
 const RUNS = 5;
 /** With so many that agree, more would not change the verdict. */
 const MAJORITY = 3;
-/** A slowed page leaves most of a processor to others. What is too slow beside another is measured alone. */
-const AT_ONCE = 2;
 const SLOWER = 4;
 /** In milliseconds: while nobody does anything, the app loads its other screens. */
 const ALL_CODE = 5000;
@@ -54,12 +52,7 @@ const CONTEXT = {
 interface Screen {
   measure(page: Page): Promise<Figure[]>;
   /** Whoever uses the app every day. Without it, somebody has never been here. */
-  regular?: Regular;
-}
-
-interface Regular {
-  address: string;
-  name: string;
+  regular?: { address: string; name: string };
 }
 
 export interface Figure {
@@ -86,6 +79,7 @@ const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.
 const editors = await servePage("tools/bench/editor");
 const parts = await servePage("tools/bench/parts");
 const kit = await servePage("tools/kit");
+const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const screens: Record<string, Screen> = {
   first: anew((page) => measureFirstLook(page, address)),
@@ -118,58 +112,19 @@ const screens: Record<string, Screen> = {
 };
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
 
-const browsers = new Map<string, Promise<Browser>>();
+const browsersOfRegulars = new Map<string, Promise<BrowserContext>>();
+await Promise.all(chosen.map((name) => screens[name]!.regular && browserOf(screens[name]!)));
 
 const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
-
-const tooSlow: string[] = [];
-const waiting = queues();
-await Promise.all(
-  Array.from({ length: AT_ONCE }, async () => {
-    for (let queue = waiting.shift(); queue; queue = waiting.shift()) {
-      for (const name of queue) {
-        const runs = [await run(name), await run(name)];
-        // Whatever a third one says, the median keeps the limit.
-        if (runs.flat().every(keepsLimit)) print(runs);
-        else tooSlow.push(name);
-      }
-    }
-  }),
-);
-for (const name of tooSlow) {
+for (const name of chosen) {
   const runs: Figure[][] = [];
-  while (runs.length < RUNS && !isSettled(runs)) runs.push(await run(name));
-  print(runs);
-}
-const servers = [parts, editors, kit, ...backEnds, ...(await Promise.all(browsers.values()))];
-await Promise.all(servers.map((server) => server.close()));
-
-/** What one browser measures, which does one thing after the other. */
-function queues(): string[][] {
-  const queues = new Map<string, string[]>();
-  for (const name of chosen) {
-    const key = keyOf(screens[name]!.regular);
-    queues.set(key, [...(queues.get(key) ?? []), name]);
+  while (runs.length < RUNS && !isSettled(runs)) {
+    const page = await (await browserOf(screens[name]!)).newPage();
+    runs.push(await screens[name]!.measure(page));
+    // Pages that stay open take time from the next ones.
+    await page.close();
   }
-  return [...queues.values()];
-}
-
-async function run(name: string): Promise<Figure[]> {
-  const { regular, measure } = screens[name]!;
-  const key = keyOf(regular);
-  const present = browsers.get(key) ?? openBrowser(regular);
-  browsers.set(key, present);
-  const browser = await present;
-  const context = regular ? browser.contexts()[0]! : await browser.newContext(CONTEXT);
-  const page = await context.newPage();
-  const figures = await measure(page);
-  // Pages that stay open take time from the next ones.
-  await (regular ? page : context).close();
-  return figures;
-}
-
-function print(runs: Figure[][]): void {
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
     const value = median(runs.map((run) => run[index]!.value));
     const shown = `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`;
@@ -177,16 +132,16 @@ function print(runs: Figure[][]): void {
     console.log(`${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${verdict}`);
   }
 }
+await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
 
+/** Two that have kept every limit are enough: whatever a third one says, the median keeps it. */
 function isSettled(runs: Figure[][]): boolean {
-  if (runs.length >= 2 && runs.flat().every(keepsLimit)) return true;
-  return (
-    runs.length >= MAJORITY &&
-    runs[0]!.every((_, index) => {
-      const kept = runs.filter((run) => keepsLimit(run[index]!)).length;
-      return Math.max(kept, runs.length - kept) >= MAJORITY;
-    })
-  );
+  if (runs.length < 2) return false;
+  if (runs.flat().every(keepsLimit)) return true;
+  return runs[0]!.every((_, index) => {
+    const kept = runs.filter((run) => keepsLimit(run[index]!)).length;
+    return Math.max(kept, runs.length - kept) >= MAJORITY;
+  });
 }
 
 /** Three turns of the screen are measured as 50.1 ms. */
@@ -222,23 +177,26 @@ function daily(address: string, measure: Screen["measure"], name = "anna"): Scre
   };
 }
 
-function keyOf(regular?: Regular): string {
-  return regular ? `${regular.name} at ${regular.address}` : "visitors";
+function browserOf({ regular }: Screen): Promise<BrowserContext> {
+  if (!regular) return browser.newContext(CONTEXT);
+  const key = Object.values(regular).join();
+  const present = browsersOfRegulars.get(key) ?? enter(regular);
+  browsersOfRegulars.set(key, present);
+  return present;
 }
 
 /**
- * A regular's browser has the person's records and all code. It compiles that anew the first two times, and
- * keeps what comes of it the second time.
+ * Answers a browser that has the person's records and all code. It compiles that anew the first two times,
+ * and keeps what comes of it the second time.
  */
-async function openBrowser(regular?: Regular): Promise<Browser> {
-  const browser = await chromium.launch({ executablePath: requireChromium() });
-  if (!regular) return browser;
-  const page = await (await browser.newContext(CONTEXT)).newPage();
-  await page.goto(`${regular.address}/#/switch?showLogin=true`);
-  await signIn(page, regular.name);
+async function enter({ address, name }: NonNullable<Screen["regular"]>): Promise<BrowserContext> {
+  const context = await browser.newContext(CONTEXT);
+  const page = await context.newPage();
+  await page.goto(`${address}/#/switch?showLogin=true`);
+  await signIn(page, name);
   await page.waitForTimeout(ALL_CODE);
   await page.reload();
   await page.waitForTimeout(ALL_CODE);
   await page.close();
-  return browser;
+  return context;
 }
