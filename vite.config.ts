@@ -77,7 +77,8 @@ export default defineConfig(({ mode }) => {
       __VUE_PROD_DEVTOOLS__: settings.ENV.frameworkDebugInfoEnabled,
     },
     plugins: [
-      vue(),
+      // No component of the app or of its libraries is written the old way.
+      vue({ features: { optionsAPI: false } }),
       // Else the tests that belong to a change are not found: some templates get their imports twice.
       quasar({ astAutoImport: !process.env.VITEST }),
       leanFonts(),

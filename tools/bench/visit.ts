@@ -3,10 +3,14 @@ import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../../demo/password";
 import type { Figure } from "./bench";
 
+/** In milliseconds: whoever asks a page that still starts slows it. Later on, the app fetches what it may need. */
+const STARTED = 1700;
+
 /** A visitor without any cache, who presses "Sign In" as soon as it is to be seen. */
 export async function measureFirstLook(page: Page, address: string): Promise<Figure[]> {
   await noteWhenSeen(page, ["header button", "[role=dialog]"]);
   await page.goto(address);
+  await page.waitForTimeout(STARTED);
   const [usable, signingIn] = await seen(page);
   const painted = await page.evaluate(
     () => performance.getEntriesByName("first-contentful-paint")[0]!.startTime,
@@ -81,9 +85,8 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   const frames: number[] = [];
   while (frames.length < 3) {
     await page.reload();
+    await page.waitForTimeout(STARTED);
     frames.push(...(await seen(page)));
-    // Later on, the app fetches what it may need, while nobody does anything.
-    await page.waitForTimeout(1700);
   }
   const [, frame] = frames.sort((a, b) => a - b);
   return [

@@ -22,9 +22,11 @@ test("ten changes in a row reach the title of the window as one", async () => {
   const published = vi.fn();
   appEvents.on("badges:new-badges", published);
 
-  const { totals } = inject(BadgeTotalsService);
-  expect([totals.group, totals.all]).toEqual([2, 3]);
+  const service = inject(BadgeTotalsService);
+  // The first page is drawn without them.
+  expect(service.totals.all).toBe(0);
   await vi.runAllTimersAsync();
+  expect([service.totals.group, service.totals.all]).toEqual([2, 3]);
   published.mockClear();
   for (let change = 0; change < 10; change++) {
     groups[0]!.badges!.sum++;

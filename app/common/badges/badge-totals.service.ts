@@ -1,8 +1,9 @@
-import { computed, type ComputedRef, watch } from "vue";
+import { computed, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { pageTitle } from "@/base/screen/page-title";
+import { untilDrawn } from "@/base/utils/until-drawn";
 import { showAppBadge } from "@/device/app-badge";
-import { Live } from "@/live";
+import { derived, Live } from "@/live";
 import { inject } from "@/registry";
 import { BadgeCacheService } from "./badge-cache.service";
 import { type BadgeKind, total } from "./badge-counts";
@@ -19,14 +20,30 @@ declare module "@/base/events/app-events" {
 
 /** Changes come in bursts. */
 const CALM = 100;
+const NOTHING_YET: BadgeTotals = {
+  group: 0,
+  channel: 0,
+  taskContainer: 0,
+  form: 0,
+  dispatch: 0,
+  all: 0,
+};
 
 /** The numbers of the tabs, the menus, the title of the window and the sign of the app. */
 export class BadgeTotalsService extends Live {
-  readonly totals = countAll() as unknown as BadgeTotals;
+  /** The first page does not wait for the numbers. */
+  hasCounted = false;
+  private readonly counted = countAll();
+  readonly totals = derived(() => (this.hasCounted ? this.counted : NOTHING_YET));
   private waiting?: ReturnType<typeof setTimeout>;
 
   constructor() {
     super();
+    void untilDrawn().then(() => this.count());
+  }
+
+  private count(): void {
+    this.hasCounted = true;
     watch(
       () => this.totals,
       () => {
@@ -45,12 +62,12 @@ export class BadgeTotalsService extends Live {
 }
 
 /** Each kind by itself: an answer about many of one leaves the others as they are. */
-function countAll(): ComputedRef<BadgeTotals> {
+function countAll(): BadgeTotals {
   const count = (kind: BadgeKind) =>
     computed(() => total(badgeOwners[kind].all().map(([, { badges }]) => badges?.sum)));
   const [group, channel] = [count("group"), count("channel")];
   const [taskContainer, form] = [count("taskContainer"), count("form")];
-  return computed(() => {
+  return derived(() => {
     const counts = {
       group: group.value,
       channel: channel.value,

@@ -1,4 +1,3 @@
-import type { QBtn } from "quasar";
 import { nextTick, useTemplateRef } from "vue";
 
 /**
@@ -6,13 +5,13 @@ import { nextTick, useTemplateRef } from "vue";
  * focus; below the criteria of a search, its `results` come into sight.
  */
 export function useSearchModes(toggle: () => void, search: () => Promise<unknown>) {
-  const modeButton = useTemplateRef<QBtn>("modeButton");
+  const modeButton = useTemplateRef<HTMLButtonElement>("modeButton");
   const results = useTemplateRef<HTMLElement>("results");
   return {
     async toggleMode(): Promise<void> {
       toggle();
       await nextTick();
-      modeButton.value?.$el.focus();
+      modeButton.value?.focus();
     },
     async searchAndShow(): Promise<void> {
       await search();
