@@ -17,7 +17,7 @@ test("work that waits looks again at who is signed in, and where", async () => {
   await vi.advanceTimersByTimeAsync(100);
   inject(ActiveItems).open({ groupId: "g2" });
   results.push(calls.callWithDelayAndLowPrioGroupSpecific("test", "g1", 100, work));
-  await vi.advanceTimersByTimeAsync(100);
+  await vi.advanceTimersByTimeAsync(300);
   results.push(run());
   calls.callWithDelay(100, work);
   // Somebody else has signed in.
@@ -33,4 +33,17 @@ test("work that waits looks again at who is signed in, and where", async () => {
     "tenant key is not set, callback not called",
   ]);
   expect(work).toHaveBeenCalledTimes(1);
+});
+
+test("works that are due at the same moment start apart", async () => {
+  vi.useFakeTimers();
+  provide(UserService, { signInNumber: 1, signedIn: () => true });
+  const calls = inject(DelayedCallsService);
+  const starts: number[] = [];
+  const began = Date.now();
+  for (let count = 0; count < 3; count++) {
+    void calls.callWithDelayAndLowPrio("test", 100, async () => starts.push(Date.now() - began));
+  }
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(starts).toEqual([100, 300, 500]);
 });

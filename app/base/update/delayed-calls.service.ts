@@ -22,11 +22,14 @@ interface Conditions {
 /** In milliseconds: background work waits for a pause of the person, but not for ever. */
 const PAUSE = 500;
 const LONGEST_WAIT = 10_000;
+/** Between works that were due at the same moment: all their answers at once would stop who scrolls. */
+const APART = 200;
 
 /** Work that can wait, and that is dropped when the world has changed meanwhile. */
 export class DelayedCallsService {
   private readonly user = inject(UserService);
   private readonly activeItems = inject(ActiveItems);
+  private latestStart = -APART;
 
   /**
    * Runs background work after a wait, in the task pool. Answers what came of it and never fails:
@@ -79,6 +82,7 @@ export class DelayedCallsService {
     }
     await wait(delayMs);
     await untilUntouched(PAUSE, LONGEST_WAIT);
+    await this.untilNextTurn();
     if (isSignInMissing()) return "user is not signed in, callback not called";
     if (!this.isStillActive(groupId)) return "group changed, callback not called";
 
@@ -88,6 +92,12 @@ export class DelayedCallsService {
       : pool.runWithLowPrioWithoutSignInCheck(key, work);
     await task.catch(() => undefined);
     return "success";
+  }
+
+  private async untilNextTurn(): Promise<void> {
+    const now = performance.now();
+    this.latestStart = Math.max(now, this.latestStart + APART);
+    if (this.latestStart > now) await wait(this.latestStart - now);
   }
 
   private callLater(delayMs: number, work: () => void, groupId?: string): void {
