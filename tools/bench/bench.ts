@@ -11,7 +11,7 @@ import { measureBusyChat, measureManyChats } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
-import { measureDirectory, measureRefresh } from "./directory";
+import { measureDirectory, measureProfiles, measureRefresh } from "./directory";
 import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
@@ -37,6 +37,8 @@ import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visi
 const RUNS = 5;
 /** With so many that agree, more would not change the verdict. */
 const MAJORITY = 3;
+/** The part of its limit that a time never needs twice in a row, if it has not needed more than this once. */
+const WITH_ROOM = 0.75;
 const SLOWER = 4;
 /** In milliseconds: while nobody does anything, the app loads its other screens. */
 const ALL_CODE = 5000;
@@ -92,16 +94,17 @@ const screens: Record<string, Screen> = {
   chats: daily(addressOfGroups, measureChatsList),
   dates: daily(addressOfDates, measureDates),
   forms: daily(addressOfGroups, (page) => measureForms(page, longForm)),
-  home: daily(address, measureHome),
-  news: daily(address, measureNews),
+  home: reloading(address, measureHome),
+  news: reloading(address, measureNews),
   settings: daily(address, measureSettings, "ada"),
   tasks: daily(addressOfGroups, measureTasks),
   results: daily(largeAddress, (page) => measureResults(page, answeredSurvey)),
   dispatch: daily(largeAddress, (page) => measureDispatch(page, dispatches)),
-  directory: daily(largeAddress, measureDirectory),
+  directory: reloading(largeAddress, measureDirectory),
+  profiles: reloading(largeAddress, measureProfiles),
   refresh: anew((page) => measureRefresh(page, parts.address, largeCompany.users)),
   administration: daily(address, measureAdministration, "ada"),
-  users: daily(largeAddress, (page) => measureUsers(page, largeCompany.users), "ada"),
+  users: reloading(largeAddress, (page) => measureUsers(page, largeCompany.users), "ada"),
   lists: daily(address, measureLists, "ada"),
   badges: anew((page) => measureBadges(page, parts.address)),
   notifications: daily(largeAddress, measureNotifications),
@@ -118,12 +121,10 @@ await Promise.all(chosen.map((name) => screens[name]!.regular && browserOf(scree
 const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
 for (const name of chosen) {
+  const screen = screens[name]!;
   const runs: Figure[][] = [];
   while (runs.length < RUNS && !isSettled(runs)) {
-    const page = await (await browserOf(screens[name]!)).newPage();
-    runs.push(await screens[name]!.measure(page));
-    // Pages that stay open take time from the next ones.
-    await page.close();
+    runs.push(await withPage(screen, (page) => screen.measure(page)));
   }
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
     const value = median(runs.map((run) => run[index]!.value));
@@ -134,9 +135,25 @@ for (const name of chosen) {
 }
 await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
 
-/** Two that have kept every limit are enough: whatever a third one says, the median keeps it. */
+/** Pages that stay open take time from the next ones. */
+async function withPage<T>(screen: Screen, work: (page: Page) => Promise<T>): Promise<T> {
+  const page = await (await browserOf(screen)).newPage();
+  const result = await work(page);
+  await page.close();
+  return result;
+}
+
+/**
+ * Two runs that have kept every limit are enough: whatever a third one says, the median keeps it. One is, if
+ * all of its times have room. Sizes hardly differ from run to run.
+ */
 function isSettled(runs: Figure[][]): boolean {
-  if (runs.length < 2) return false;
+  if (runs.length === 0) return false;
+  if (runs.length === 1) {
+    return runs[0]!.every((figure) =>
+      keepsLimit({ ...figure, atMost: figure.atMost * (figure.unit === "ms" ? WITH_ROOM : 1) }),
+    );
+  }
   if (runs.flat().every(keepsLimit)) return true;
   return runs[0]!.every((_, index) => {
     const kept = runs.filter((run) => keepsLimit(run[index]!)).length;
@@ -165,16 +182,26 @@ function anew(measure: Screen["measure"]): Screen {
 }
 
 /** For somebody who has opened the app some seconds ago, as every day. */
-function daily(address: string, measure: Screen["measure"], name = "anna"): Screen {
+function daily(
+  address: string,
+  measure: Screen["measure"],
+  name = "anna",
+  opened = ALL_CODE,
+): Screen {
   return {
     regular: { address, name },
     async measure(page) {
       await page.goto(address);
-      await page.waitForTimeout(ALL_CODE);
+      await page.waitForTimeout(opened);
       await slowDown(page, SLOWER);
       return measure(page);
     },
   };
+}
+
+/** What is measured begins with a reload. */
+function reloading(address: string, measure: Screen["measure"], name?: string): Screen {
+  return daily(address, measure, name, 0);
 }
 
 function browserOf({ regular }: Screen): Promise<BrowserContext> {

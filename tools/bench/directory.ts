@@ -21,14 +21,19 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
   await page.waitForTimeout(3000);
   const [firstLetter, ...letters] = await typeIntoSearch(page, "muller");
   const frame = await slowestFrame(page);
-  const kept = await memoryKept(page);
   return [
     { name: "directory opened from stored data", value: open, unit: "ms", atMost: 300 },
     { name: "first letter typed into its search", value: firstLetter!, unit: "ms", atMost: 50 },
     { name: "slowest letter after it", value: Math.max(...letters), unit: "ms", atMost: 50 },
     { name: "longest frame while it is scrolled", value: frame, unit: "ms", atMost: 50 },
-    { name: "memory kept by fifty profiles", value: kept, unit: "%", atMost: 10 },
   ];
+}
+
+/** Somebody who looks up many people. */
+export async function measureProfiles(page: Page): Promise<Figure[]> {
+  await openScreen(page, "#/userdirectory", "[role=listitem]");
+  const kept = await memoryKept(page);
+  return [{ name: "memory kept by fifty profiles", value: kept, unit: "%", atMost: 10 }];
 }
 
 /** Without the rest of the app, which tells nobody when it refreshes people. */

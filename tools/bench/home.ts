@@ -4,14 +4,11 @@ import { noteWhenSeen, seen } from "./visit";
 
 /** The start page of somebody who comes back in the morning, and a search from there. */
 export async function measureHome(page: Page): Promise<Figure[]> {
-  await page.locator(".recent li").first().waitFor();
-  await page.waitForTimeout(3000);
-  await page.reload();
-  await page.waitForTimeout(3000);
   await noteWhenSeen(page, [".recent li"]);
   await page.reload();
-  const [shown] = await seen(page);
+  // Meanwhile its answers have come. Whoever asks a page that still starts slows it.
   await page.waitForTimeout(4000);
+  const [shown] = await seen(page);
   const shift = await page.evaluate(
     () =>
       new Promise<number>((resolve) => {
