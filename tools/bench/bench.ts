@@ -101,7 +101,7 @@ const screens: Record<string, Screen> = {
   results: daily(largeAddress, (page) => measureResults(page, answeredSurvey)),
   dispatch: daily(largeAddress, (page) => measureDispatch(page, dispatches)),
   directory: reloading(largeAddress, measureDirectory),
-  profiles: reloading(largeAddress, measureProfiles),
+  profiles: daily(largeAddress, measureProfiles),
   refresh: anew((page) => measureRefresh(page, parts.address, largeCompany.users)),
   administration: daily(address, measureAdministration, "ada"),
   users: reloading(largeAddress, (page) => measureUsers(page, largeCompany.users), "ada"),
