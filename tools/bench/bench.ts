@@ -37,7 +37,7 @@ import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visi
 const RUNS = 5;
 /** With so many that agree, more would not change the verdict. */
 const MAJORITY = 3;
-/** The part of its limit that a time never needs twice in a row, if it has not needed more than this once. */
+/** A time that takes no more than this part of its limit is measured once. */
 const WITH_ROOM = 0.75;
 const SLOWER = 4;
 /** In milliseconds: while nobody does anything, the app loads its other screens. */
@@ -124,7 +124,10 @@ for (const name of chosen) {
   const screen = screens[name]!;
   const runs: Figure[][] = [];
   while (runs.length < RUNS && !isSettled(runs)) {
-    runs.push(await withPage(screen, (page) => screen.measure(page)));
+    const page = await (await browserOf(screen)).newPage();
+    runs.push(await screen.measure(page));
+    // Pages that stay open take time from the next ones.
+    await page.close();
   }
   for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
     const value = median(runs.map((run) => run[index]!.value));
@@ -134,14 +137,6 @@ for (const name of chosen) {
   }
 }
 await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
-
-/** Pages that stay open take time from the next ones. */
-async function withPage<T>(screen: Screen, work: (page: Page) => Promise<T>): Promise<T> {
-  const page = await (await browserOf(screen)).newPage();
-  const result = await work(page);
-  await page.close();
-  return result;
-}
 
 /**
  * Two runs that have kept every limit are enough: whatever a third one says, the median keeps it. One is, if
