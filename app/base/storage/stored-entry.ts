@@ -82,7 +82,8 @@ export function cachedIds(name: string): StoredEntry<string[]> {
       return isSound ? (ids as string[]) : undefined;
     },
     set value(ids) {
-      entry.value = ids;
+      // Each load hands in the list, which has seldom changed: nothing is drawn anew for that.
+      if (!isEqual(plain(entry.value), ids)) entry.value = ids;
     },
   };
 }

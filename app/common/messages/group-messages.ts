@@ -80,7 +80,7 @@ export class GroupMessages {
     if (this.newIds.length === 0) return undefined;
     const isNew = ({ id, content }: Message) =>
       this.newIds.includes(id) || this.newIds.includes(content);
-    return this.shown.find(isNew)?.id;
+    return this.messages.find((message) => isNew(message) && isShown(message))?.id;
   }
 
   /** Those that the back end has. */

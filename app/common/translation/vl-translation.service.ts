@@ -1,3 +1,4 @@
+import { computed } from "vue";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
@@ -8,6 +9,15 @@ import { ReadingAloud } from "./reading-aloud";
 export class VlTranslationService {
   private readonly users = inject(UserCacheService);
   private readonly tenant = inject(TenantConfigurationService);
+  /** Kept, since each of hundreds of messages asks. Nothing where texts aren't translated. */
+  private readonly target = computed(() => {
+    const { currentUser } = this.users;
+    const isOn = this.tenant.getTenantProperties().languageTranslationEnabled;
+    return isOn && currentUser ? this.languageOf(currentUser) : undefined;
+  });
+  private readonly voiceSettings = computed(
+    () => this.users.currentUser?.user.frontendProperties?.accessibility,
+  );
 
   async getUserTranslateToLanguage(): Promise<string> {
     return this.languageOf(await this.users.getCurrentUser());
@@ -15,14 +25,12 @@ export class VlTranslationService {
 
   /** Whether a text in that language is one to translate, as far as the person is known. */
   offersTranslation(from?: string): boolean {
-    const { currentUser } = this.users;
-    const isOn = this.tenant.getTenantProperties().languageTranslationEnabled;
-    return Boolean(isOn && currentUser && from !== this.languageOf(currentUser));
+    return this.target.value !== undefined && from !== this.target.value;
   }
 
   /** Long texts and short ones are read aloud by settings of their own. */
   offersVoice(isRichContent: boolean): boolean {
-    const settings = this.users.currentUser?.user.frontendProperties?.accessibility;
+    const settings = this.voiceSettings.value;
     const isOn = isRichContent
       ? settings?.showTextToSpeechForRichContent
       : settings?.showTextToSpeechForChatAndComments;

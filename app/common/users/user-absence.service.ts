@@ -26,9 +26,13 @@ export class UserAbsenceService {
     else this.due.delete(user.id);
   }
 
+  /** For whoever can't wait until the next round. */
+  checkIfDue(userId: string): void {
+    const { wrapper, time } = this.due.get(userId) ?? {};
+    if (wrapper && time! <= Date.now()) this.checkUserAbsenceFlag(wrapper);
+  }
+
   private checkDue(): void {
-    for (const { wrapper, time } of this.due.values()) {
-      if (time <= Date.now()) this.checkUserAbsenceFlag(wrapper);
-    }
+    for (const userId of this.due.keys()) this.checkIfDue(userId);
   }
 }

@@ -110,7 +110,7 @@ export class UserCacheService {
     const known = this.people.all[userId];
     if (!known) return this.questions.ask(userId);
     // Since the record came, the person may have come or gone.
-    this.absences.checkUserAbsenceFlag(known);
+    this.absences.checkIfDue(userId);
     return known;
   }
 

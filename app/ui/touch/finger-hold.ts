@@ -48,14 +48,18 @@ export function isByTouch(event: Event): boolean {
 /** One for all: what is drawn anew meanwhile listens anew, and must still hear that the finger has gone. */
 const menuHold = new FingerHold();
 
-/** For `v-on` of what has a menu: opens it for a finger that rests there, and for the right mouse button. */
-export function listenForMenu(open: () => void) {
+/**
+ * For `v-on` of what has a menu: opens it for a finger that rests there, and for the right mouse button. A list
+ * learns where.
+ */
+export function listenForMenu(open: (place: Element) => void) {
+  const openAt = ({ target }: Event) => open(target as Element);
   return {
     contextmenu(event: Event) {
       event.preventDefault();
-      if (!isByTouch(event)) open();
+      if (!isByTouch(event)) openAt(event);
     },
-    touchstartPassive: (event: TouchEvent) => menuHold.begin(event, open),
+    touchstartPassive: (event: TouchEvent) => menuHold.begin(event, () => openAt(event)),
     touchmovePassive: (event: TouchEvent) => menuHold.move(event),
     touchend: () => menuHold.end(),
     touchcancel: () => menuHold.end(),

@@ -6,7 +6,7 @@ test("each day begins once, also with a message at the end that was never sent",
   const times = ["2026-12-01T09:00", "2026-12-02T09:00", "2026-12-01T10:00"];
   const messages = times.map((time) => ({ creationDate: Date.parse(time) }) as ChatMessage);
   const days = inRows(messages).map(({ newDay }) => newDay);
-  expect(days).toEqual(["2026-12-1", "2026-12-2", undefined]);
+  expect(days).toEqual(["2026-12-01", "2026-12-02", undefined]);
 });
 
 test("who has made an event is named, also right after that person's own words", () => {

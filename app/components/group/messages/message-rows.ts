@@ -1,11 +1,12 @@
 import type { ChatMessage } from "@/common/messages/message";
 import { causeOf, isDeleted } from "@/common/messages/system-message";
+import { addDays, dayKey } from "@/ui/calendar/days";
 
 export interface Row {
   message: ChatMessage;
   /** The first of several messages of one person names the person. */
   startsGroup: boolean;
-  /** Such as 2026-12-1, where a day begins. */
+  /** Such as 2026-12-01, where a day begins. */
   newDay?: string;
 }
 
@@ -16,21 +17,19 @@ const isNews = (message: ChatMessage) => message.systemMessage && !isDeleted(mes
 
 export function inRows(messages: readonly ChatMessage[]): Row[] {
   let previous: ChatMessage | undefined;
-  let day: { key: string; time: number } | undefined;
+  let dayEnds = -Infinity;
   return messages.map((message) => {
     const time = message.creationDate;
-    const date = new Date(time);
-    const key = `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`;
     // What was never sent stands at the end, on whatever day it was written.
-    const isNewDay = !day || (day.key !== key && time > day.time);
-    if (isNewDay) day = { key, time };
+    const newDay = time >= dayEnds ? new Date(time) : undefined;
+    if (newDay) dayEnds = addDays(newDay, 1).getTime();
     const startsGroup =
-      isNewDay ||
+      newDay !== undefined ||
       !previous ||
       causeOf(previous) !== causeOf(message) ||
       isNews(previous) !== isNews(message) ||
       time - previous.creationDate > GROUP_ENDS_AFTER;
     previous = message;
-    return { message, startsGroup, newDay: isNewDay ? key : undefined };
+    return { message, startsGroup, newDay: newDay && dayKey(newDay) };
   });
 }

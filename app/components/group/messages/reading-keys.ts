@@ -1,6 +1,11 @@
 const ROW = ".message";
 const CONTROLS = "button, a[href], input, video, [tabindex='0']";
 
+/** Of the message in which the place lies, if it has a menu. */
+export function openMenuAt(place: Element): void {
+  place.closest(ROW)?.querySelector<HTMLElement>(".message__menu")?.click();
+}
+
 interface Reader {
   /** What the reader looks at. */
   middleRow: () => HTMLElement | undefined;
@@ -10,7 +15,7 @@ interface Reader {
 
 /**
  * For `v-on` of the list: with the keyboard it is one stop, however many messages it has. The arrows go from
- * one to the next, Tab through the controls of one message and then on to the field.
+ * one to the next, Enter opens the menu of one, Tab goes through its controls and then on to the field.
  */
 export function readWithKeys({ middleRow, leave }: Reader) {
   const rowOf = (element: Element) => element.closest<HTMLElement>(ROW);
@@ -42,6 +47,10 @@ export function readWithKeys({ middleRow, leave }: Reader) {
 
   return {
     keydown(event: KeyboardEvent) {
+      if (event.key === "Enter" && (event.target as Element).matches(ROW)) {
+        event.preventDefault();
+        openMenuAt(event.target as Element);
+      }
       const ways: Record<string, () => HTMLElement | undefined> = {
         ArrowUp: () => move(event, -1),
         ArrowDown: () => move(event, 1),

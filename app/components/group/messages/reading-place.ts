@@ -6,23 +6,24 @@ export class ReadingPlace {
   isAtEnd = true;
   /** Off while newer messages are missing below: that end is no place to stay at. */
   isEndNewest = true;
-  /** Rows in view with their tops, the middle one first; the others stand in for one that is gone. */
-  private held: { row: HTMLElement; top: number }[] = [];
+  /** Rows in view with their tops, the middle one first; the others, and pages, stand in for one that is gone. */
+  private held: { row: Element; top: number }[] = [];
   private scrollTop = 0;
   private height = 0;
   private room = 0;
   private scrolledAt = 0;
-  private readonly rows: HTMLCollectionOf<HTMLElement>;
+  private readonly pages: HTMLCollectionOf<Element>;
   // Its calls come after layout and before the frame is painted: no jump is ever seen.
-  private readonly sizes = new ResizeObserver(() => this.hold());
+  private readonly sizes = new ResizeObserver(() => this.isAsRemembered || this.hold());
 
   constructor(
     private readonly scroller: HTMLElement,
     content: HTMLElement,
-    rowClass: string,
+    pageClass: string,
+    private readonly rowClass: string,
     private readonly changed: () => void,
   ) {
-    this.rows = content.getElementsByClassName(rowClass) as HTMLCollectionOf<HTMLElement>;
+    this.pages = content.getElementsByClassName(pageClass);
     this.sizes.observe(scroller);
     this.sizes.observe(content);
     scroller.addEventListener("scroll", () => this.scrolled(), { passive: true });
@@ -38,7 +39,7 @@ export class ReadingPlace {
   }
 
   get middleRow(): HTMLElement | undefined {
-    return this.held[0]?.row;
+    return this.held[0]?.row as HTMLElement | undefined;
   }
 
   goToEnd(): void {
@@ -74,6 +75,14 @@ export class ReadingPlace {
     return this.scroller.clientHeight === 0;
   }
 
+  /** Whoever has changed the page may have held the place already. */
+  private get isAsRemembered(): boolean {
+    const { scrollTop, scrollHeight, clientHeight } = this.scroller;
+    return (
+      scrollTop === this.scrollTop && scrollHeight === this.height && clientHeight === this.room
+    );
+  }
+
   private scrolled(): void {
     if (this.isOutOfSight) return;
     const distance = this.scroller.scrollTop - this.scrollTop;
@@ -97,23 +106,35 @@ export class ReadingPlace {
   }
 
   private remember(): void {
-    const { scroller, rows } = this;
+    const { scroller, pages } = this;
     this.scrollTop = scroller.scrollTop;
     this.height = scroller.scrollHeight;
     this.room = scroller.clientHeight;
     this.isAtEnd = this.toEnd <= AT_END;
-    const middle = scroller.clientHeight / 2;
+    // To ask where a row is on a page that is out of sight would lay out all of that page.
+    const page = this.middleOf(pages);
+    const rows = pages[page]?.getElementsByClassName(this.rowClass) ?? pages;
+    const row = this.middleOf(rows);
+    const near = [row, row + 1, row - 1, row + 2, row - 2].map((index) => rows[index]);
+    const edge = scroller.getBoundingClientRect().top;
+    this.held = [...near, pages[page + 1], pages[page - 1]]
+      .filter((element) => element !== undefined)
+      .map((element) => ({ row: element, top: element.getBoundingClientRect().top - edge }));
+    this.changed();
+  }
+
+  /** The number of the one that reaches the middle of what shows. */
+  private middleOf(elements: HTMLCollectionOf<Element>): number {
+    const { top, height } = this.scroller.getBoundingClientRect();
+    const middle = top + height / 2;
     let low = 0;
-    let high = rows.length - 1;
+    let high = elements.length - 1;
     while (low < high) {
       const index = (low + high + 1) >> 1;
-      if (this.topOf(rows[index]!) <= middle) low = index;
+      if (elements[index]!.getBoundingClientRect().top <= middle) low = index;
       else high = index - 1;
     }
-    this.held = [low, low + 1, low - 1, low + 2, low - 2]
-      .flatMap((index) => rows[index] ?? [])
-      .map((row) => ({ row, top: this.topOf(row) }));
-    this.changed();
+    return low;
   }
 
   private topOf(element: Element): number {

@@ -16,7 +16,6 @@ import { NoticesService } from "@/common/notifications/notices.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { Controller } from "@/controller";
 import { desktopNotifications } from "@/device/desktop-notifications";
-import { derived } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -53,8 +52,9 @@ export class MyNotificationsController extends Controller implements Overlay {
   articleNames: ArticleNames = { infos: {}, otherwise: t("common.text.loading") };
   /** Missing until the back end has answered. It does not follow each badge: there may be thousands. */
   list?: readonly Notification[];
-  readonly shown = derived(() => this.list?.slice(0, this.mostShown) ?? []);
-  private mostShown = 0;
+  /** The part of it that has rows. */
+  shown: readonly Notification[] = [];
+  private mostShown = FIRST_SHOWN;
   private takeAway?: () => void;
   private retryDelay = FIRST_RETRY_DELAY;
   private retrying?: ReturnType<typeof setTimeout>;
@@ -107,6 +107,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     if (this.isOpen) return;
     this.isOpen = true;
     this.mostShown = FIRST_SHOWN;
+    this.draw();
     void this.getReady();
   }
 
@@ -135,6 +136,7 @@ export class MyNotificationsController extends Controller implements Overlay {
 
   showMore(): void {
     this.mostShown += MORE;
+    this.draw();
   }
 
   toggleShowOnlySeen(): void {
@@ -180,6 +182,23 @@ export class MyNotificationsController extends Controller implements Overlay {
     void this.loadArticleNames(all);
     const wanted = this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all;
     this.list = markRaw([...markedGroups(), ...wanted]);
+    if (this.isOpen) this.draw();
+    else void this.drawAhead();
+  }
+
+  private draw(): void {
+    this.shown = markRaw(this.list?.slice(0, this.mostShown) ?? []);
+  }
+
+  /** The panel opens at once. Nobody waits for it yet: all of its rows at a time would stop who does something. */
+  private async drawAhead(): Promise<void> {
+    for (let drawn = FEW; drawn < FIRST_SHOWN; drawn += FEW) {
+      this.shown = markRaw([...this.list!.slice(0, drawn), ...this.shown.slice(drawn)]);
+      await untilIdle();
+      if (this.isOpen) return;
+    }
+    this.mostShown = FIRST_SHOWN;
+    this.draw();
   }
 
   /** Tries until it has worked, or until the frame is gone. */
@@ -207,15 +226,6 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.history = markRaw(badges);
     this.makeList();
     if (this.isOpen) this.data.setHistorySeenDate().catch(() => undefined);
-    else void this.drawAhead();
-  }
-
-  /** The panel opens at once. Nobody waits for it yet: all of its rows at a time would stop who does something. */
-  private async drawAhead(): Promise<void> {
-    while (!this.isOpen && this.mostShown < FIRST_SHOWN) {
-      this.mostShown += FEW;
-      await untilIdle();
-    }
   }
 
   private async loadArticleNames(notifications: readonly Notification[]): Promise<void> {
