@@ -1,4 +1,5 @@
 import dayjs from "dayjs";
+import { computed, type ComputedRef, markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
@@ -6,6 +7,7 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { printPageOrModal } from "@/base/utils/print";
+import { untilIdle } from "@/base/utils/until-idle";
 import type { Calendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
@@ -28,6 +30,7 @@ import {
   type CalendarView,
   CALENDAR_VIEWS,
   periodOf,
+  stepFrom,
   touches,
 } from "@/ui/calendar/days";
 import { toDate } from "@/ui/date/server-date";
@@ -54,6 +57,8 @@ export class CalendarController extends Controller {
   view: CalendarView = viewInAddress();
   date = new Date();
   isRefreshing = false;
+  /** Of the pages that the person may see next, by their first and last moment. */
+  private readonly itemsOfPages = markRaw(new Map<string, ComputedRef<ShownItem[]>>());
   /** The entry that a link has named, until it is there. */
   private wantedEntryId?: string;
   /** Without one, the next day of the entry is meant. */
@@ -73,6 +78,7 @@ export class CalendarController extends Controller {
 
   override entered(): void {
     this.readAddress();
+    void this.workAhead();
   }
 
   get state() {
@@ -80,7 +86,23 @@ export class CalendarController extends Controller {
   }
 
   get items(): ShownItem[] {
-    return this.itemsBetween(...this.period);
+    return this.itemsOfPage(this.date).value;
+  }
+
+  /** Whoever turns the page need not wait until the next one is worked out. A year takes too long for that. */
+  async workAhead(): Promise<void> {
+    const { date } = this;
+    if (!this.isVisited || this.view === "year" || this.view === "agenda") return;
+    const around = [1, -1].map((step) => stepFrom(this.view, date, step as 1 | -1));
+    const pages = [date, ...around].map((day) => this.itemsOfPage(day));
+    for (const [key, page] of this.itemsOfPages) {
+      if (!pages.includes(page)) this.itemsOfPages.delete(key);
+    }
+    for (const page of pages) {
+      await untilIdle();
+      if (date !== this.date) return;
+      void page.value;
+    }
   }
 
   get itemsOfOpenDay(): ShownItem[] {
@@ -270,10 +292,20 @@ export class CalendarController extends Controller {
     }
   }
 
+  private itemsOfPage(date: Date): ComputedRef<ShownItem[]> {
+    const [from, to] = this.periodAround(date);
+    const key = `${Number(from)}-${Number(to)}`;
+    const known = this.itemsOfPages.get(key);
+    if (known) return known;
+    const items = computed(() => this.itemsBetween(from, to));
+    this.itemsOfPages.set(key, items);
+    return items;
+  }
+
   /** On small screens, a list goes on below the week. */
-  private get period(): [Date, Date] {
+  private periodAround(date: Date): [Date, Date] {
     const isWeekWithList = this.view === "week" && Config.ScreenDimensions.width <= 768;
-    return periodOf(isWeekWithList ? "month" : this.view, this.date);
+    return periodOf(isWeekWithList ? "month" : this.view, date);
   }
 }
 
