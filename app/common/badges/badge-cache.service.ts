@@ -203,14 +203,14 @@ export class BadgeCacheService {
     if (isOutdated()) return;
     this.latestAnswer = asked;
     this.changes = this.changes.filter(({ knownSince }) => knownSince > asked);
+    // Reading the answer has taken its time, too.
+    await wait(0);
     const records = (Object.keys(KINDS) as BadgeKind[]).flatMap((kind) => {
       const ofKind = (answer[KINDS[kind].field] ?? {}) as Record<string, BadgesFromServer>;
       // What all begin with is no news. What one begins with is, where others were there before.
       const isNews = badgeOwners[kind].all().some(([, owner]) => plain(owner).badges);
       return Object.entries(ofKind).map(([id, record]) => ({ kind, id, record, isNews }));
     });
-    // Reading the answer has taken its time, too.
-    await wait(0);
     for await (const { kind, id, record, isNews } of inSlices(records)) {
       if (isOutdated()) return;
       this.takeRecord(kind, id, record, isNews);

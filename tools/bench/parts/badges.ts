@@ -14,6 +14,7 @@ import {
   type TaskContainerWrapper,
 } from "@/common/tasks/task-containers.service";
 import { inject, provide } from "@/registry";
+import { longestTaskWhile } from "../longest-task-while";
 
 const NOBODY = { userIds: [], userGroupIds: [] };
 const TIME = "2026-12-01T08:00:00.000Z";
@@ -27,7 +28,7 @@ function badges(keys: string[], ofOwners: string[]): Record<string, BadgesFromSe
   return Object.fromEntries(ofOwners.map((id) => [id, structuredClone(record)]));
 }
 
-/** Answers for how long nothing else can be done while many groups, channels and task lists get badges. */
+/** Answers the longest task while many groups, channels and task lists get badges. */
 export async function takeOver(): Promise<number> {
   const [groupIds, channelIds, listIds] = [ids("g", 300), ids("c", 40), ids("t", 60)];
   const restrictions = {
@@ -55,28 +56,7 @@ export async function takeOver(): Promise<number> {
   const counted = inject(BadgeTotalsService);
   // Up to here it was the bench that kept the page busy, and what it has filled in is written first.
   await new Promise((resolve) => setTimeout(resolve, 1000));
-  const longestTask = watchTasks();
-  await inject(BadgeCacheService).resetAllBadges();
-  const longest = await longestTask();
+  const longest = await longestTaskWhile(() => inject(BadgeCacheService).resetAllBadges());
   if (counted.totals.all !== 3300) throw new Error("The badges are not counted");
   return longest;
-}
-
-/** The answered function ends it, and answers the longest time between two beats. */
-function watchTasks(): () => Promise<number> {
-  const { port1, port2 } = new MessageChannel();
-  let [longest, last] = [0, performance.now()];
-  let end: (() => void) | undefined;
-  port1.onmessage = () => {
-    const now = performance.now();
-    longest = Math.max(longest, now - last);
-    last = now;
-    if (end) end();
-    else port2.postMessage(undefined);
-  };
-  port2.postMessage(undefined);
-  return async () => {
-    await new Promise<void>((resolve) => (end = resolve));
-    return longest;
-  };
 }
