@@ -23,7 +23,7 @@ import { measureNews } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
 import { measureSettings } from "./settings";
-import { slowDown } from "./slow-down";
+import { slowDown, SLOWER } from "./slow-down";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureTasks } from "./tasks";
@@ -39,7 +39,6 @@ const RUNS = 5;
 const MAJORITY = 3;
 /** A time that takes no more than this part of its limit is measured once. */
 const WITH_ROOM = 0.75;
-const SLOWER = 4;
 /** In milliseconds: while nobody does anything, the app loads its other screens. */
 const ALL_CODE = 5000;
 const CONTEXT = {
@@ -170,7 +169,7 @@ async function serve(backEnd: FastifyInstance): Promise<string> {
 function anew(measure: Screen["measure"]): Screen {
   return {
     async measure(page) {
-      await slowDown(page, SLOWER);
+      await slowDown(page);
       return measure(page);
     },
   };
@@ -188,7 +187,7 @@ function daily(
     async measure(page) {
       await page.goto(address);
       await page.waitForTimeout(opened);
-      await slowDown(page, SLOWER);
+      await slowDown(page);
       return measure(page);
     },
   };

@@ -3,18 +3,20 @@ import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callPart } from "./call-part";
 import { openScreen } from "./open-screen";
-import { slowDown } from "./slow-down";
+import { atFullSpeed, slowDown } from "./slow-down";
 import { slowestFrame } from "./slowest-frame";
 import { watchLetters } from "./watch-letters";
 
 /** The directory of a large company, for somebody who is signed in and has opened it before. */
 export async function measureDirectory(page: Page): Promise<Figure[]> {
-  await openScreen(page, "#/userdirectory", "[role=listitem]");
-  await page.getByText(/\(3\d{3}\D/).waitFor({ timeout: 60_000 });
-  await page.waitForTimeout(3000);
-  await page.evaluate(() => (location.hash = "#/dashboard"));
-  await page.reload();
-  await page.waitForTimeout(3000);
+  await atFullSpeed(page, async () => {
+    await openScreen(page, "#/userdirectory", "[role=listitem]");
+    await page.getByText(/\(3\d{3}\D/).waitFor();
+    await page.waitForTimeout(1000);
+    await page.evaluate(() => (location.hash = "#/dashboard"));
+    await page.reload();
+    await page.waitForTimeout(3000);
+  });
 
   const open = await openScreen(page, "#/userdirectory", "[role=listitem]");
   // Meanwhile the answer of the back end is taken over.
@@ -31,6 +33,7 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
 
 /** Somebody who looks up many people. */
 export async function measureProfiles(page: Page): Promise<Figure[]> {
+  await slowDown(page, 1);
   await openScreen(page, "#/userdirectory", "[role=listitem]");
   const kept = await memoryKept(page);
   return [{ name: "memory kept by fifty profiles", value: kept, unit: "%", atMost: 10 }];
@@ -62,7 +65,6 @@ export async function typeIntoSearch(page: Page, text: string): Promise<number[]
 
 /** Answers how much more memory is in use after fifty people's profiles were open. */
 async function memoryKept(page: Page): Promise<number> {
-  await slowDown(page, 1);
   const session = await page.context().newCDPSession(page);
   const used = async () => {
     await session.send("HeapProfiler.collectGarbage");

@@ -6,6 +6,7 @@ import type { Figure } from "./bench";
 import { drawnAfterClick } from "./drawn-after-click";
 import { median } from "./median";
 import { openScreen } from "./open-screen";
+import { atFullSpeed } from "./slow-down";
 import { watchLetters } from "./watch-letters";
 
 const QUESTIONS = 60;
@@ -57,12 +58,14 @@ export async function measureForms(page: Page, templateId: string): Promise<Figu
   const begin = page.locator(".main-action");
   const openPage = () => openScreen(page, `#/instance/${templateId}/list`, ".main-action");
   // What the first visit loads stays.
-  await openPage();
-  await begin.click();
-  await page
-    .locator(".question")
-    .nth(QUESTIONS - 1)
-    .waitFor({ state: "attached" });
+  await atFullSpeed(page, async () => {
+    await openPage();
+    await begin.click();
+    await page
+      .locator(".question")
+      .nth(QUESTIONS - 1)
+      .waitFor({ state: "attached" });
+  });
 
   const pages: number[] = [];
   const forms: number[] = [];

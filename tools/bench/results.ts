@@ -5,6 +5,7 @@ import type { World } from "../../demo/world";
 import type { Figure } from "./bench";
 import { median } from "./median";
 import { openScreen } from "./open-screen";
+import { atFullSpeed } from "./slow-down";
 
 const ANSWERS = 2000;
 const OPENED = 5;
@@ -54,8 +55,10 @@ function answerTo(item: FormFieldConfig, index: number): Partial<FormFieldConfig
 
 /** For somebody who has seen results before: until the last chart is drawn. */
 export async function measureResults(page: Page, templateId: string): Promise<Figure[]> {
-  await openScreen(page, `#/instance/${templateId}/list`, "main .vl-whole");
-  await open(page);
+  await atFullSpeed(page, async () => {
+    await openScreen(page, `#/instance/${templateId}/list`, "main .vl-whole");
+    await open(page);
+  });
   const times: number[] = [];
   const tasks: number[] = [];
   for (let opened = 0; opened < OPENED; opened++) {
@@ -89,7 +92,7 @@ function open(page: Page): Promise<{ time: number; slowest: number }> {
     } while (charts.length === 0 || charts.some(({ style }) => !style.width));
     const time = performance.now() - start;
     // Tasks are told of a little later.
-    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await new Promise((resolve) => setTimeout(resolve, 200));
     observer.disconnect();
     return { time, slowest: Math.max(...tasks) };
   });

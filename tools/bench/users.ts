@@ -7,6 +7,7 @@ import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { typeIntoSearch } from "./directory";
 import { openScreen } from "./open-screen";
+import { atFullSpeed } from "./slow-down";
 import { watchLongTasks } from "./watch-long-tasks";
 
 const LIST = "#/app-admin/user-administration";
@@ -14,14 +15,16 @@ const ROWS = 5000;
 
 /** An administrator of a large company, who looks for somebody and imports the list of all. */
 export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figure[]> {
-  await openScreen(page, LIST, "tbody button");
-  await page.getByText(/\(3\d{3}\D/).waitFor({ timeout: 60_000 });
-  await page.waitForTimeout(3000);
-  await page.evaluate(() => (location.hash = "#/app-admin/dashboard"));
-  await page.reload();
-  // The app still loads the screens that nobody has opened yet.
-  await page.waitForLoadState("networkidle");
-  await page.waitForTimeout(3000);
+  await atFullSpeed(page, async () => {
+    await openScreen(page, LIST, "tbody button");
+    await page.getByText(/\(3\d{3}\D/).waitFor();
+    await page.waitForTimeout(1000);
+    await page.evaluate(() => (location.hash = "#/app-admin/dashboard"));
+    await page.reload();
+    // The app still loads the screens that nobody has opened yet.
+    await page.waitForLoadState("networkidle");
+    await page.waitForTimeout(2000);
+  });
 
   const open = await openScreen(page, LIST, "tbody button");
   // Meanwhile the answer of the back end is taken over.

@@ -2,6 +2,7 @@ import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../../demo/password";
 import type { Figure } from "./bench";
+import { slowDown } from "./slow-down";
 
 /** In milliseconds: whoever asks a page that still starts slows it. Later on, the app fetches what it may need. */
 const STARTED = 1700;
@@ -63,6 +64,7 @@ interface LayoutShift extends PerformanceEntry {
 
 /** A visitor without any cache opens the app, signs in, and comes back again and again. */
 export async function measureVisit(page: Page, address: string): Promise<Figure[]> {
+  await slowDown(page, 1);
   const loaded = countCode(page);
   await page.goto(address);
   await page.locator(".public-start").waitFor();
@@ -82,6 +84,7 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   await page.locator("#home-main").waitFor();
   await page.waitForTimeout(1700);
   await noteWhenSeen(page, ["#home-main"]);
+  await slowDown(page);
   const frames: number[] = [];
   while (frames.length < 3) {
     await page.reload();
