@@ -91,9 +91,10 @@ export class CalendarController extends Controller {
 
   /** Whoever turns the page need not wait until the next one is worked out. A year takes too long for that. */
   async workAhead(): Promise<void> {
-    const { date } = this;
-    if (!this.isVisited || this.view === "year" || this.view === "agenda") return;
-    const around = [1, -1].map((step) => stepFrom(this.view, date, step as 1 | -1));
+    const { date, view } = this;
+    if (!this.isVisited) return;
+    const isLong = view === "year" || view === "agenda";
+    const around = isLong ? [] : [stepFrom(view, date, 1), stepFrom(view, date, -1)];
     const pages = [date, ...around].map((day) => this.itemsOfPage(day));
     for (const [key, page] of this.itemsOfPages) {
       if (!pages.includes(page)) this.itemsOfPages.delete(key);
