@@ -45,14 +45,22 @@ test("a member finds colleagues, also without a connection, and sees what has ch
   expect(await page.getByText("Users could not be refreshed!").count()).toBe(0);
 });
 
-test("the advanced search forgives blanks; on the way back, everybody is there at once", async () => {
+test("the advanced search forgives blanks and waits for nobody else; on the way back, everybody is there at once", async () => {
   const page = await app.visitAs("anna");
+  let letEverybodyCome = () => {};
+  const isSearched = new Promise<void>((resolve) => (letEverybodyCome = resolve));
+  await page.route(/search\/advanced\?(?!.*lastname)/, async (route) => {
+    await isSearched;
+    await route.continue();
+  });
   await page.goto(`${app.address()}/#/userdirectory`);
   await page.getByRole("button", { name: "Advanced" }).click();
   await page.getByLabel("Surname").fill("müll ");
   await page.keyboard.press("Enter");
   await page.getByText("(1)").waitFor();
   expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
+  letEverybodyCome();
+  await page.waitForLoadState("networkidle");
 
   await page.getByLabel("Surname").fill("nobody");
   await page.keyboard.press("Enter");

@@ -59,8 +59,9 @@ export class UserList extends Live {
     return { ...this.foundByText, userIds };
   }
 
+  /** The advanced search asks the back end, and need not wait until everybody is there. */
   get searchInProgress(): boolean {
-    return this.loading.isOpen || this.searching.isOpen;
+    return this.searching.isOpen || (this.loading.isOpen && !this.advancedSearchActive);
   }
 
   get hasFailed(): boolean {
