@@ -32,8 +32,8 @@ export function untilUntouched(forMs: number, atMostMs?: number): Promise<void> 
 }
 
 /** For what comes into sight while somebody scrolls, and may only be passed by. */
-export function untilScrollingRests(): Promise<void> {
-  return untilPast(() => scrolledAt + TURN, PASSED_BY);
+export function untilScrollingRests(atMostMs = PASSED_BY): Promise<void> {
+  return untilPast(() => scrolledAt + TURN, atMostMs);
 }
 
 async function untilPast(time: () => number, atMostMs = Infinity): Promise<void> {
