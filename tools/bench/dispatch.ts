@@ -74,9 +74,8 @@ async function longestTaskOfUpload(page: Page): Promise<number> {
     for (const name of names) dropped.items.add(new File(["%PDF"], name));
     return dropped;
   }, names);
-  // The app still loads the screens that nobody has opened yet, and nobody drops files on a dialog that opens.
+  // The app still loads the screens that nobody has opened yet.
   await page.waitForLoadState("networkidle");
-  await page.waitForTimeout(1000);
   const tasks = await watchLongTasks(page);
   // Looking into the page meanwhile would keep it busy.
   let sent = 0;
