@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { go, useApp } from "./app";
+import { go, readStored, useApp } from "./app";
 
 const app = useApp();
 
@@ -99,23 +99,9 @@ test("the places that were visited are there again after a reload, thirty at mos
   await expect.poll(() => storedPlaces(page)).toEqual(range(4, 33).map(channelAt));
 });
 
-function storedPlaces(page: Page): Promise<string[]> {
-  return page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        indexedDB.open("vl-db").onsuccess = ({ target }) => {
-          const { result } = target as IDBOpenDBRequest;
-          const items = result.transaction("items").objectStore("items");
-          items.getAll().onsuccess = (event) => {
-            result.close();
-            const records: { key: string; value: { id: string }[] }[] = (event.target as IDBRequest)
-              .result;
-            const places = records.find(({ key }) => key.endsWith("/navigationHistory"));
-            resolve(places?.value.map(({ id }) => id) ?? []);
-          };
-        };
-      }),
-  );
+async function storedPlaces(page: Page): Promise<string[]> {
+  const places = await readStored<{ id: string }[]>(page, "items", "navigationHistory");
+  return places?.map(({ id }) => id) ?? [];
 }
 
 /** One after the other of three, so that the first of the stored ones is told from its neighbours. */

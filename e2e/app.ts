@@ -167,3 +167,25 @@ export async function signOut(page: Page): Promise<void> {
   await page.getByRole("button", { name: "My Space" }).click();
   await page.getByRole("button", { name: "Sign Out" }).click();
 }
+
+/** What the browser has stored of the signed-in person under a name; a page that goes now finds it again. */
+export function readStored<T>(
+  page: Page,
+  store: "items" | "cache",
+  name: string,
+): Promise<T | undefined> {
+  return page.evaluate(
+    ([store, name]) =>
+      new Promise<T | undefined>((resolve) => {
+        indexedDB.open("vl-db").onsuccess = ({ target }) => {
+          const { result } = target as IDBOpenDBRequest;
+          result.transaction(store!).objectStore(store!).getAll().onsuccess = (event) => {
+            result.close();
+            const records: { key: string; value: T }[] = (event.target as IDBRequest).result;
+            resolve(records.find(({ key }) => key.endsWith(`/${name}`))?.value);
+          };
+        };
+      }),
+    [store, name],
+  );
+}

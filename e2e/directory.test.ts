@@ -1,10 +1,14 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { useApp } from "./app";
+import { readStored, useApp } from "./app";
 
 const app = useApp();
 
 const people = (page: Page) => page.getByRole("listitem");
+
+/** Waits for the list of all: some people are known before it has come. */
+const everybodyIsThere = (page: Page) =>
+  expect.poll(() => readStored(page, "cache", "userDirectory")).toBeDefined();
 
 /** Gives somebody another name, as an administrator does. */
 async function rename(userId: string, lastname: string): Promise<void> {
@@ -27,8 +31,7 @@ test("a member finds colleagues, also without a connection, and sees what has ch
     .getByRole("listitem")
     .filter({ hasText: /Berg, Ada.*App Admin/s })
     .waitFor();
-  // Some people are known before the list of all has come.
-  await page.waitForLoadState("networkidle");
+  await everybodyIsThere(page);
   await page.getByLabel("Search users").fill("mü an");
   expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
 
@@ -60,7 +63,7 @@ test("the advanced search forgives blanks and waits for nobody else; on the way 
   await page.getByText("(1)").waitFor();
   expect(await people(page).allInnerTexts()).toEqual([expect.stringContaining("Müller, Anna")]);
   letEverybodyCome();
-  await page.waitForLoadState("networkidle");
+  await everybodyIsThere(page);
 
   await page.getByLabel("Surname").fill("nobody");
   await page.keyboard.press("Enter");
