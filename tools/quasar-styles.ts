@@ -10,7 +10,7 @@ export function quasarStyles(): Plugin {
     enforce: "pre",
     transform: {
       filter: { id: /quasar\/dist\/quasar\.css/ },
-      handler: (code) => leaveNeighboursAlone(growWithText(code)),
+      handler: (code) => spinQuietly(leaveNeighboursAlone(growWithText(code))),
     },
   };
 }
@@ -35,4 +35,15 @@ function leaveNeighboursAlone(code: string): string {
     .replaceAll("> div + div", "> div:where(:not(:first-child))")
     .replaceAll("nth-child(1 of :not(.q--avoid-card-border))", "first-child")
     .replaceAll("nth-last-child(1 of :not(.q--avoid-card-border))", "last-child");
+}
+
+/**
+ * A line that changes its length has the page drawn anew sixty times a second, which stops whoever scrolls
+ * while something loads. Three quarters of a circle are turned without that.
+ */
+function spinQuietly(code: string): string {
+  return code
+    .replace("animation: q-mat-dash 1.5s ease-in-out infinite", "")
+    .replace("stroke-dasharray: 1, 200 /*", "stroke-dasharray: 94, 200 /*")
+    .replace("animation: q-spin 2s", "animation: q-spin 0.8s");
 }

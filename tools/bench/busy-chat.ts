@@ -9,6 +9,8 @@ import { slowestFrameOf } from "./slowest-frame";
 import { watchLongTasks } from "./watch-long-tasks";
 
 const SCROLLED = 500;
+/** So many older messages come at once. */
+const PAGE = 25;
 const A_SECOND = 50;
 const SECONDS = 4;
 const OPENED = 30;
@@ -55,18 +57,15 @@ async function writeMuch(world: World, groupId: string): Promise<void> {
 /** As with a wheel, until so many messages have gone by. */
 async function scrollBack(page: Page): Promise<void> {
   await page.mouse.move(700, 400);
-  const seen = new Set<string>();
-  while (seen.size < SCROLLED) {
+  // A locator, or to ask for the ids of all, would take much time from the app.
+  const present = await page.evaluate(() => document.getElementsByClassName("message").length);
+  // Each page of older messages has another first one.
+  const firstIds = new Set<string>();
+  while (present + (firstIds.size - 1) * PAGE < SCROLLED) {
     await page.mouse.wheel(0, -300);
     await page.waitForTimeout(30);
-    // A locator would look through the whole page each time.
-    const ids = await page.evaluate(() =>
-      Array.from(
-        document.getElementsByClassName("message"),
-        (row) => (row as HTMLElement).dataset.id!,
-      ),
-    );
-    ids.forEach((id) => seen.add(id));
+    const first = () => document.querySelector<HTMLElement>(".message")!.dataset.id!;
+    firstIds.add(await page.evaluate(first));
   }
 }
 

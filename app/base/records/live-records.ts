@@ -50,10 +50,12 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
     if (!Array.isArray(records) || !records.every((record) => record?.id)) {
       throw new Error(`The answer holds no ${this.storageName}`);
     }
-    const missing = new Set(about ?? Object.keys(this.all));
+    // To look the map up takes longer than to compare a record.
+    const { all } = this;
+    const missing = new Set(about ?? Object.keys(all));
     for (const record of records) {
       missing.delete(record.id);
-      if (this.learns(record.id, asked)) this.write(record);
+      if (this.learns(record.id, asked)) this.write(record, all);
     }
     const removed = [...missing].flatMap((id) => (this.learns(id, asked) ? this.delete(id) : []));
     if (!about) this.allKnownSince = Math.max(asked, this.allKnownSince);
@@ -89,8 +91,8 @@ export class LiveRecords<R extends { id: string }, T extends object = R> {
     return true;
   }
 
-  private write(record: R): void {
-    const { all, field } = this;
+  private write(record: R, all: Record<string, T>): void {
+    const { field } = this;
     const known = plain(all)[record.id];
     // Plain data tells much faster than live objects that nothing has changed.
     if (known && isEqual(field ? known[field] : known, record)) return;

@@ -246,11 +246,12 @@ export class GroupCacheService {
   }
 
   /** For what follows from more than the records: rights, names of people, colours. */
-  async deriveAgain(wrappers = Object.values(this.groups.all)): Promise<void> {
+  async deriveAgain(groupIds = Object.keys(plain(this.groups.all))): Promise<void> {
     const { signInNumber } = this.user;
-    for await (const wrapper of inSlices(wrappers)) {
+    for await (const id of inSlices(groupIds)) {
       if (signInNumber !== this.user.signInNumber) return;
-      deriveGroupWrapper(wrapper, this.people);
+      const wrapper = this.groups.all[id];
+      if (wrapper) deriveGroupWrapper(wrapper, this.people);
     }
   }
 
@@ -300,7 +301,7 @@ export class GroupCacheService {
   private merge(groups: readonly Group[], asked: number, time: number, about?: string[]): void {
     this.groups.merge(groups, asked, about).forEach((wrapper) => this.forget(wrapper));
     // The same record may come with a token that says something else.
-    void this.deriveAgain(about?.flatMap((id) => this.groups.all[id] ?? []));
+    void this.deriveAgain(about);
     this.noteArrival(groups, time);
   }
 

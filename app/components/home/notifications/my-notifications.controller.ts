@@ -27,7 +27,7 @@ import { openCause, openTask } from "./open-cause";
 
 const FIRST_LOAD_DELAY = 1000;
 const FIRST_SHOWN = 20;
-const FEW = 4;
+const FEW = 2;
 const MORE = 100;
 const FIRST_RETRY_DELAY = 3000;
 const LONGER_BY = 10_000;
@@ -192,13 +192,15 @@ export class MyNotificationsController extends Controller implements Overlay {
 
   /** The panel opens at once. Nobody waits for it yet: all of its rows at a time would stop who does something. */
   private async drawAhead(): Promise<void> {
-    for (let drawn = FEW; drawn < FIRST_SHOWN; drawn += FEW) {
-      this.shown = markRaw([...this.list!.slice(0, drawn), ...this.shown.slice(drawn)]);
+    this.mostShown = FIRST_SHOWN;
+    for (let drawn = FEW; drawn <= FIRST_SHOWN; drawn += FEW) {
       await untilIdle();
       if (this.isOpen) return;
+      this.shown = markRaw([
+        ...this.list!.slice(0, drawn),
+        ...this.shown.slice(drawn, FIRST_SHOWN),
+      ]);
     }
-    this.mostShown = FIRST_SHOWN;
-    this.draw();
   }
 
   /** Tries until it has worked, or until the frame is gone. */
