@@ -45,7 +45,8 @@ test("a member finds colleagues, also without a connection, and sees what has ch
   await page.unroute("**/service/**");
   await page.getByRole("button", { name: "Try again" }).click();
   await page.getByText("Okafor-Lindt, Tom").waitFor();
-  expect(await page.getByText("Users could not be refreshed!").count()).toBe(0);
+  // The first names are there before the last ones have come.
+  await page.getByText("Users could not be refreshed!").waitFor({ state: "detached" });
 });
 
 test("the advanced search forgives blanks and waits for nobody else; on the way back, everybody is there at once", async () => {
