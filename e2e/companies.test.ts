@@ -103,7 +103,7 @@ test("from one company to another and back without a password", async () => {
   await page.goBack();
   await expect.poll(() => page.url()).not.toContain("#/");
   // Asked from outside, the browser refuses while it exchanges the one page for the other.
-  await page.evaluate(() => history.forward());
+  await page.evaluate(() => void setTimeout(() => history.forward()));
   await page.waitForURL(/#\/dashboard/);
   await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
 

@@ -2,8 +2,6 @@ import { waitTogether } from "./wait-together";
 
 /** Longer than between two turns of a wheel. */
 const TURN = 150;
-/** What is in sight for so long is looked at, also while the page moves on. */
-const PASSED_BY = 1500;
 
 let touchedAt = -Infinity;
 let scrolledAt = -Infinity;
@@ -32,7 +30,7 @@ export function untilUntouched(forMs: number, atMostMs?: number): Promise<void> 
 }
 
 /** For what comes into sight while somebody scrolls, and may only be passed by. */
-export function untilScrollingRests(atMostMs = PASSED_BY): Promise<void> {
+export function untilScrollingRests(atMostMs?: number): Promise<void> {
   return untilPast(() => scrolledAt + TURN, atMostMs);
 }
 

@@ -5,6 +5,7 @@ import { LiveRecords } from "@/base/records/live-records";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilScrollingRests } from "@/base/utils/until-untouched";
 import { CacheService } from "@/common/cache/cache.service";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
@@ -151,6 +152,15 @@ export class ArticleCacheService {
     if (hasChanged || languages.length !== Object.keys(known).length) {
       wrapper.languagesArticleDocuments = Object.fromEntries(languages);
     }
+  }
+
+  /** For lists: what comes into the posts that pass by would stop whoever scrolls. */
+  async refreshDocumentInfosAtRest(
+    wrapper: ArticleWrapper,
+    isForPublicArea = false,
+  ): Promise<void> {
+    await untilScrollingRests();
+    await this.refreshDocumentInfos(wrapper, isForPublicArea);
   }
 
   /** The files of a post in the best language that has any. */

@@ -25,6 +25,8 @@ export interface HeldImage {
 const MOST_BYTES = 32 * 1024 * 1024;
 /** So long a picture has to be wanted: lists that are searched pass many by. */
 const GLANCE = 100;
+/** What is in sight for so long is looked at, also while the page moves on. */
+const PASSED_BY = 1500;
 
 /**
  * Pictures that the back end shows to signed-in people only. An image element cannot send the
@@ -88,7 +90,7 @@ export class ImageInMemoryCacheService {
   private async load(image: HeldImage): Promise<void> {
     image.problem = undefined;
     await waitTogether(GLANCE);
-    await untilScrollingRests();
+    await untilScrollingRests(PASSED_BY);
     try {
       const picture = await this.tasks.runWithLowPrioWithoutSignInCheck(
         "in_memory_image_download",
