@@ -50,8 +50,10 @@ test("tasks are written one after the other by keyboard, and nothing that was wr
   const kept = page.locator(".task-editor", { hasText: "Call the harbour" });
   await kept.getByRole("button", { name: "Create task" }).click();
   await taskOf(page, "Call the harbour").waitFor();
-  const titles = await page.locator(".task__title").allInnerTexts();
-  expect(titles.slice(-2)).toEqual(["Buy milk", "Call the harbour"]);
+  expect((await titles(page).allTextContents()).slice(-2)).toEqual([
+    "Buy milk",
+    "Call the harbour",
+  ]);
 
   await taskOf(page, "Buy milk").hover();
   await taskOf(page, "Buy milk").getByRole("button", { name: "Edit" }).click();
@@ -64,6 +66,7 @@ test("tasks are written one after the other by keyboard, and nothing that was wr
   await edited.getByText("Buy milk and eggs").waitFor();
 });
 
+const titles = (page: Page) => page.locator(".task__title");
 const taskOf = (page: Page, words: string) => page.locator(".task", { hasText: words });
 
 /** New tasks stand at the end of a list, which is drawn as it is scrolled. */
@@ -80,10 +83,11 @@ async function scrollTo(page: Page, words: string): Promise<void> {
 test("whoever ticks off tasks by keyboard goes on with the next one, not at the top of the page", async () => {
   const page = await app.visitAs("Anna");
   await go(page, "#/tasks/all");
-  const [first, second] = [0, 1].map((index) => page.locator(".task__title").nth(index));
-  const [done, next] = await Promise.all([first!.innerText(), second!.innerText()]);
-  await page.getByRole("checkbox", { name: done }).press("Space");
-  await taskOf(page, done).waitFor({ state: "detached" });
+  const [done, next] = await Promise.all(
+    [0, 1].map((index) => titles(page).nth(index).textContent()),
+  );
+  await page.getByRole("checkbox", { name: done! }).press("Space");
+  await taskOf(page, done!).waitFor({ state: "detached" });
   const focused = page.locator("[role=checkbox]:focus, [type=checkbox]:focus");
   await expect.poll(() => focused.getAttribute("aria-label")).toContain(next);
 });

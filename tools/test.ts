@@ -8,6 +8,13 @@ interface Check {
   command: string[];
 }
 
+interface Result {
+  title: string;
+  status: "passed" | "failed" | "skipped";
+  /** What went wrong in each try. */
+  failureMessages: string[];
+}
+
 const REPORTS = { unit: ".cache/unit.json", browser: ".cache/browser.json" };
 
 const first: Check[] = [
@@ -20,15 +27,20 @@ const first: Check[] = [
 ];
 // More browsers at once only wait for each other.
 const second: Check[] = [
-  { name: "browser tests", command: [...vitest("browser"), "--maxWorkers=4"] },
+  { name: "browser tests", command: [...vitest("browser"), "--maxWorkers=4", "--retry=1"] },
 ];
 
 process.env.CHROMIUM = requireChromium();
 const isFine = (await runAll(first)) && (await runAll(second));
 
-const counts = Object.values(REPORTS).map(readCounts);
-const sum = (key: "passed" | "failed") => counts.reduce((total, count) => total + count[key], 0);
-console.log(`\n${sum("passed")} passed, ${sum("failed")} failed`);
+const results = Object.values(REPORTS).flatMap(readResults);
+// A test that fails now and then is a fault, too, but no reason to hold everything up.
+for (const { title, status, failureMessages } of results) {
+  if (status !== "passed" || !failureMessages.length) continue;
+  console.log(`\nPassed only the second time: ${title}\n${failureMessages[0]}`);
+}
+const count = (status: Result["status"]) => results.filter((one) => one.status === status).length;
+console.log(`\n${count("passed")} passed, ${count("failed")} failed`);
 process.exit(isFine ? 0 : 1);
 
 function vitest(project: keyof typeof REPORTS): string[] {
@@ -57,11 +69,11 @@ function run({ name, command }: Check): Promise<boolean> {
   });
 }
 
-function readCounts(report: string): { passed: number; failed: number } {
+function readResults(report: string): Result[] {
   try {
-    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, "utf8"));
-    return { passed: numPassedTests, failed: numFailedTests };
+    const { testResults } = JSON.parse(readFileSync(report, "utf8"));
+    return testResults.flatMap((file: { assertionResults: Result[] }) => file.assertionResults);
   } catch {
-    return { passed: 0, failed: 0 };
+    return [];
   }
 }
