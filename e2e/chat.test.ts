@@ -46,7 +46,7 @@ test("what is written without a connection is kept, sent on a press, and exists 
   await retry.click();
   await messageOf(anna, "Written in the tunnel").waitFor();
   await retry.waitFor({ state: "detached" });
-  const newest = (page: Page) => page.locator(".message__text").allInnerTexts();
+  const newest = (page: Page) => page.locator(".message__text").allTextContents();
   const written = ["Written meanwhile", "Written in the tunnel"];
   expect((await newest(anna)).slice(-2)).toEqual(written);
   await expect.poll(async () => (await newest(kwame)).slice(-2)).toEqual(written);

@@ -11,7 +11,7 @@ import { measureBusyChat, measureManyChats } from "./busy-chat";
 import { measureChat } from "./chat";
 import { measureChatsList } from "./chats-list";
 import { fillDates, measureDates } from "./dates";
-import { measureDirectory, measureProfiles, measureRefresh } from "./directory";
+import { measureDirectory, measureProfiles, measureRefresh, openDirectory } from "./directory";
 import { fillDispatches, measureDispatch } from "./dispatch";
 import { measureEditor } from "./editor";
 import { measureFiles, measurePhoto } from "./files";
@@ -27,7 +27,7 @@ import { slowDown, SLOWER } from "./slow-down";
 import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureTasks } from "./tasks";
-import { measureUsers } from "./users";
+import { measureUsers, openUsers } from "./users";
 import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visit";
 
 /**
@@ -39,6 +39,8 @@ const RUNS = 5;
 const MAJORITY = 3;
 /** A time that takes no more than this part of its limit is measured once. */
 const WITH_ROOM = 0.75;
+/** For so many people the app is opened at the same time. */
+const AT_ONCE = 3;
 /** In milliseconds: while nobody does anything, the app loads its other screens. */
 const ALL_CODE = 5000;
 const CONTEXT = {
@@ -53,7 +55,16 @@ const CONTEXT = {
 interface Screen {
   measure(page: Page): Promise<Figure[]>;
   /** Whoever uses the app every day. Without it, somebody has never been here. */
-  regular?: { address: string; name: string };
+  regular?: Regular;
+  /** What the person looked at yesterday. */
+  lookedAt?(page: Page): Promise<unknown>;
+  /** No times are measured: others may be at work meanwhile. */
+  takesNoTime?: boolean;
+}
+
+interface Regular {
+  address: string;
+  name: string;
 }
 
 export interface Figure {
@@ -63,7 +74,12 @@ export interface Figure {
   atMost: number;
 }
 
-await build({ logLevel: "warn" });
+const [editors, parts, kit] = await Promise.all([
+  servePage("tools/bench/editor"),
+  servePage("tools/bench/parts"),
+  servePage("tools/kit"),
+  build({ logLevel: "warn" }),
+]);
 const largeCompany = new World({ people: 5000 });
 fillNotifications(largeCompany);
 const answeredSurvey = fillResults(largeCompany);
@@ -77,9 +93,6 @@ const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
   backEnds.map(serve),
 )) as [string, string, string, string];
-const editors = await servePage("tools/bench/editor");
-const parts = await servePage("tools/bench/parts");
-const kit = await servePage("tools/kit");
 const browser = await chromium.launch({ executablePath: requireChromium() });
 
 const screens: Record<string, Screen> = {
@@ -87,54 +100,51 @@ const screens: Record<string, Screen> = {
   "first-news": anew((page) => measureFirstNews(page, address)),
   visit: anew((page) => measureVisit(page, address)),
   storage: anew((page) => measureStorage(page, parts.address)),
-  chat: daily(address, measureChat),
+  badges: anew((page) => measureBadges(page, parts.address)),
+  refresh: anew((page) => measureRefresh(page, parts.address, largeCompany.users)),
+  photo: anew((page) => measurePhoto(page, parts.address)),
+  editor: anew((page) => measureEditor(page, editors.address)),
+  table: anew((page) => measureTable(page, kit.address)),
+  files: anew((page) => measureFiles(page, kit.address)),
+
+  "many-chats": {
+    ...daily(addressOfGroups, (page) => measureManyChats(page, busy), "kwame"),
+    takesNoTime: true,
+  },
+  profiles: { ...daily(largeAddress, measureProfiles, "kwame"), takesNoTime: true },
   "busy-chat": daily(addressOfGroups, (page) => measureBusyChat(page, busy)),
-  "many-chats": daily(addressOfGroups, (page) => measureManyChats(page, busy)),
   chats: daily(addressOfGroups, measureChatsList),
-  dates: daily(addressOfDates, measureDates),
   forms: daily(addressOfGroups, (page) => measureForms(page, longForm)),
-  home: reloading(address, measureHome),
-  news: reloading(address, measureNews),
-  settings: daily(address, measureSettings, "ada"),
   tasks: daily(addressOfGroups, measureTasks),
+
   results: daily(largeAddress, (page) => measureResults(page, answeredSurvey)),
   dispatch: daily(largeAddress, (page) => measureDispatch(page, dispatches)),
-  directory: reloading(largeAddress, measureDirectory),
-  profiles: daily(largeAddress, measureProfiles),
-  refresh: anew((page) => measureRefresh(page, parts.address, largeCompany.users)),
-  administration: daily(address, measureAdministration, "ada"),
-  users: reloading(largeAddress, (page) => measureUsers(page, largeCompany.users), "ada"),
-  lists: daily(address, measureLists, "ada"),
-  badges: anew((page) => measureBadges(page, parts.address)),
+  directory: { ...daily(largeAddress, measureDirectory), lookedAt: openDirectory },
   notifications: daily(largeAddress, measureNotifications),
-  table: anew((page) => measureTable(page, kit.address)),
-  editor: anew((page) => measureEditor(page, editors.address)),
-  files: anew((page) => measureFiles(page, kit.address)),
-  photo: anew((page) => measurePhoto(page, parts.address)),
+
+  chat: daily(address, measureChat),
+  home: daily(address, measureHome),
+  news: daily(address, measureNews),
+  settings: daily(address, measureSettings, "ada"),
+  administration: daily(address, measureAdministration, "ada"),
+  users: {
+    ...daily(largeAddress, (page) => measureUsers(page, largeCompany.users), "ada"),
+    lookedAt: openUsers,
+  },
+  dates: daily(addressOfDates, measureDates),
+  lists: daily(addressOfDates, measureLists, "ada"),
 };
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(screens);
 
-const browsersOfRegulars = new Map<string, Promise<BrowserContext>>();
-await Promise.all(chosen.map((name) => screens[name]!.regular && browserOf(screens[name]!)));
-
 const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
-for (const name of chosen) {
-  const screen = screens[name]!;
-  const runs: Figure[][] = [];
-  while (runs.length < RUNS && !isSettled(runs)) {
-    const page = await (await browserOf(screen)).newPage();
-    runs.push(await screen.measure(page));
-    // Pages that stay open take time from the next ones.
-    await page.close();
-  }
-  for (const [index, { name, unit, atMost }] of runs[0]!.entries()) {
-    const value = median(runs.map((run) => run[index]!.value));
-    const shown = `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`;
-    const verdict = keepsLimit({ value, atMost }) ? "" : "  TOO SLOW";
-    console.log(`${wide(shown)}${wide(`${atMost} ${unit}`)}  ${name}${verdict}`);
-  }
-}
+const runs = new Map<string, Figure[][]>(chosen.map((name) => [name, []]));
+// Visitors first: as long as nobody else is there, nothing of others slows them.
+for (const name of chosen.filter((name) => !screens[name]!.regular)) await measureAll([name]);
+const browsers = new Map<string, BrowserContext>();
+const ofRegulars = chosen.filter((name) => screens[name]!.regular);
+await Promise.all(firstOfEachPerson(ofRegulars).map(enter));
+await measureAll(ofRegulars);
 await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
 
 /**
@@ -143,6 +153,7 @@ await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => se
  */
 function isSettled(runs: Figure[][]): boolean {
   if (runs.length === 0) return false;
+  if (runs.length === RUNS) return true;
   if (runs.length === 1) {
     return runs[0]!.every((figure) =>
       keepsLimit({ ...figure, atMost: figure.atMost * (figure.unit === "ms" ? WITH_ROOM : 1) }),
@@ -176,48 +187,77 @@ function anew(measure: Screen["measure"]): Screen {
 }
 
 /** For somebody who has opened the app some seconds ago, as every day. */
-function daily(
-  address: string,
-  measure: Screen["measure"],
-  name = "anna",
-  opened = ALL_CODE,
-): Screen {
-  return {
-    regular: { address, name },
-    async measure(page) {
-      await page.goto(address);
-      await page.waitForTimeout(opened);
-      await slowDown(page);
-      return measure(page);
-    },
+function daily(address: string, measure: Screen["measure"], name = "anna"): Screen {
+  return { ...anew(measure), regular: { address, name } };
+}
+
+function personOf(name: string): string {
+  return Object.values(screens[name]!.regular ?? {}).join();
+}
+
+function firstOfEachPerson(names: string[]): string[] {
+  const persons = names.map(personOf);
+  return names.filter((_, index) => persons.indexOf(persons[index]!) === index);
+}
+
+/** Each as often as its verdict needs. Two windows of one person would take part in what the other does. */
+async function measureAll(names: string[]): Promise<void> {
+  const left = names.filter((name) => !isSettled(runs.get(name)!));
+  if (left.length === 0) return;
+  await measureEach(firstOfEachPerson(left).slice(0, AT_ONCE));
+  await measureAll(left);
+}
+
+/** Measures one after the other, but opens the app for all at once. */
+async function measureEach(names: string[]): Promise<void> {
+  const pages = await Promise.all(names.map(open));
+  if (names.some((name) => screens[name]!.regular)) await pages[0]!.waitForTimeout(ALL_CODE);
+  const measure = async (name: string) => {
+    const page = pages[names.indexOf(name)]!;
+    runs.get(name)!.push(await screens[name]!.measure(page));
+    // What stays open takes time from the next ones.
+    await (screens[name]!.regular ? page : page.context()).close();
+    if (isSettled(runs.get(name)!)) print(name);
   };
+  const isTimed = (name: string) => !screens[name]!.takesNoTime;
+  await Promise.all(names.filter((name) => !isTimed(name)).map(measure));
+  for (const name of names.filter(isTimed)) await measure(name);
 }
 
-/** What is measured begins with a reload. */
-function reloading(address: string, measure: Screen["measure"], name?: string): Screen {
-  return daily(address, measure, name, 0);
+async function open(name: string): Promise<Page> {
+  const { regular } = screens[name]!;
+  if (!regular) return (await browser.newContext(CONTEXT)).newPage();
+  const page = await browsers.get(personOf(name))!.newPage();
+  await page.goto(regular.address);
+  return page;
 }
 
-function browserOf({ regular }: Screen): Promise<BrowserContext> {
-  if (!regular) return browser.newContext(CONTEXT);
-  const key = Object.values(regular).join();
-  const present = browsersOfRegulars.get(key) ?? enter(regular);
-  browsersOfRegulars.set(key, present);
-  return present;
+function print(name: string): void {
+  const measured = runs.get(name)!;
+  for (const [index, { name: figure, unit, atMost }] of measured[0]!.entries()) {
+    const value = median(measured.map((run) => run[index]!.value));
+    const shown = `${value < 10 ? value.toFixed(2) : Math.round(value)} ${unit}`;
+    const verdict = keepsLimit({ value, atMost }) ? "" : "  TOO SLOW";
+    console.log(`${wide(shown)}${wide(`${atMost} ${unit}`)}  ${figure}${verdict}`);
+  }
 }
 
 /**
- * Answers a browser that has the person's records and all code. It compiles that anew the first two times,
- * and keeps what comes of it the second time.
+ * Gives the person of a screen a browser with their records and all code. It compiles that anew the first two
+ * times, and keeps what comes of it the second time.
  */
-async function enter({ address, name }: NonNullable<Screen["regular"]>): Promise<BrowserContext> {
+async function enter(nameOfScreen: string): Promise<void> {
+  const { address, name } = screens[nameOfScreen]!.regular!;
   const context = await browser.newContext(CONTEXT);
+  browsers.set(personOf(nameOfScreen), context);
   const page = await context.newPage();
   await page.goto(`${address}/#/switch?showLogin=true`);
   await signIn(page, name);
   await page.waitForTimeout(ALL_CODE);
+  for (const other of chosen) {
+    if (personOf(other) === personOf(nameOfScreen)) await screens[other]!.lookedAt?.(page);
+  }
   await page.reload();
   await page.waitForTimeout(ALL_CODE);
   await page.close();
-  return context;
 }

@@ -72,8 +72,8 @@ async function scrollBack(page: Page): Promise<void> {
 async function growthWhileOpening(page: Page, world: World): Promise<number> {
   await slowDown(page, 1);
   const session = await page.context().newCDPSession(page);
-  const anna = world.users.find(({ username }) => username.startsWith("anna@"))!;
-  const [first, ...others] = groupsOf(world).of(anna).slice(0, OPENED);
+  const kwame = world.users.find(({ username }) => username.startsWith("kwame@"))!;
+  const [first, ...others] = groupsOf(world).of(kwame).slice(0, OPENED);
   await lookInto(page, first!.id);
   const before = await memoryOf(page, session);
   for (const { id } of others) await lookInto(page, id);

@@ -3,22 +3,25 @@ import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
 import { callPart } from "./call-part";
 import { openScreen } from "./open-screen";
-import { atFullSpeed, slowDown } from "./slow-down";
+import { slowDown } from "./slow-down";
 import { slowestFrame } from "./slowest-frame";
 import { watchLetters } from "./watch-letters";
 
-/** The directory of a large company, for somebody who is signed in and has opened it before. */
-export async function measureDirectory(page: Page): Promise<Figure[]> {
-  await atFullSpeed(page, async () => {
-    await openScreen(page, "#/userdirectory", "[role=listitem]");
-    await page.getByText(/\(3\d{3}\D/).waitFor();
-    await page.waitForTimeout(1000);
-    await page.evaluate(() => (location.hash = "#/dashboard"));
-    await page.reload();
-    await page.waitForTimeout(3000);
-  });
+const DIRECTORY = "#/userdirectory";
+const PERSON = "[role=listitem]";
 
-  const open = await openScreen(page, "#/userdirectory", "[role=listitem]");
+export const openDirectory = (page: Page) => openPeople(page, DIRECTORY, PERSON);
+
+/** Until everybody is stored. */
+export async function openPeople(page: Page, list: string, row: string): Promise<void> {
+  await openScreen(page, list, row);
+  await page.getByText(/\(3\d{3}\D/).waitFor();
+  await page.waitForTimeout(1000);
+}
+
+/** The directory of a large company, for somebody who has opened it before. */
+export async function measureDirectory(page: Page): Promise<Figure[]> {
+  const open = await openScreen(page, DIRECTORY, PERSON);
   // Meanwhile the answer of the back end is taken over.
   await page.waitForTimeout(3000);
   const [firstLetter, ...letters] = await typeIntoSearch(page, "muller");
@@ -34,7 +37,7 @@ export async function measureDirectory(page: Page): Promise<Figure[]> {
 /** Somebody who looks up many people. */
 export async function measureProfiles(page: Page): Promise<Figure[]> {
   await slowDown(page, 1);
-  await openScreen(page, "#/userdirectory", "[role=listitem]");
+  await openScreen(page, DIRECTORY, PERSON);
   const kept = await memoryKept(page);
   return [{ name: "memory kept by fifty profiles", value: kept, unit: "%", atMost: 10 }];
 }

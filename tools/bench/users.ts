@@ -5,28 +5,24 @@ import type { Page } from "playwright-core";
 import writeExcelFile from "write-excel-file/universal";
 import type { DemoUser } from "../../demo/user/users";
 import type { Figure } from "./bench";
-import { typeIntoSearch } from "./directory";
+import { openPeople, typeIntoSearch } from "./directory";
 import { openScreen } from "./open-screen";
 import { atFullSpeed } from "./slow-down";
 import { watchLongTasks } from "./watch-long-tasks";
 
 const LIST = "#/app-admin/user-administration";
+const ROW = "tbody button";
 const ROWS = 5000;
+
+export const openUsers = (page: Page) => openPeople(page, LIST, ROW);
 
 /** An administrator of a large company, who looks for somebody and imports the list of all. */
 export async function measureUsers(page: Page, people: DemoUser[]): Promise<Figure[]> {
   await atFullSpeed(page, async () => {
-    await openScreen(page, LIST, "tbody button");
-    await page.getByText(/\(3\d{3}\D/).waitFor();
-    await page.waitForTimeout(1000);
-    await page.evaluate(() => (location.hash = "#/app-admin/dashboard"));
-    await page.reload();
-    // The app still loads the screens that nobody has opened yet.
-    await page.waitForLoadState("networkidle");
-    await page.waitForTimeout(2000);
+    await openScreen(page, "#/app-admin/dashboard", "main h1");
+    await page.waitForTimeout(500);
   });
-
-  const open = await openScreen(page, LIST, "tbody button");
+  const open = await openScreen(page, LIST, ROW);
   // Meanwhile the answer of the back end is taken over.
   await page.waitForTimeout(3000);
   const letters = await typeIntoSearch(page, "muller");
