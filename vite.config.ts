@@ -96,6 +96,8 @@ export default defineConfig(({ mode }) => {
       // The smallest fonts hold signs that few texts have.
       assetsInlineLimit: (file) => (file.endsWith(".woff2") ? false : undefined),
       rolldownOptions: {
+        // Several builds at once, or a slow machine, would be told that they take long.
+        checks: { pluginTimings: false },
         output: {
           codeSplitting: {
             groups: [

@@ -1,6 +1,4 @@
-import { computed } from "vue";
-import { dateLanguage } from "@/base/language/date-locales";
-import { percent } from "@/base/language/numbers";
+import { percent, writeNumber } from "@/base/language/numbers";
 
 /** Numbers over the same labels. */
 export interface ChartContent {
@@ -29,11 +27,7 @@ export interface Share {
   share: number;
 }
 
-/** Kept, as a chart may have hundreds of numbers. */
-const format = computed(
-  () => new Intl.NumberFormat(dateLanguage.value, { maximumFractionDigits: 1 }),
-);
-export const writeNumber = (value = 0): string => format.value.format(value);
+export const writeValue = (value = 0): string => writeNumber(value, { maximumFractionDigits: 1 });
 
 /** Shares of many who may have chosen several things: they need not add up to a hundred. */
 export const shareOf = (count: number, total: number): string => percent(count / total, 1);
