@@ -1,5 +1,5 @@
 import { spawn } from "node:child_process";
-import { readFileSync } from "node:fs";
+import { readFileSync, rmSync } from "node:fs";
 import { requireChromium } from "./find-chromium";
 
 /** Runs every check of the project. What does not need the builds runs beside them. */
@@ -31,6 +31,8 @@ const second: Check[] = [
 ];
 
 process.env.CHROMIUM = requireChromium();
+// Tests that do not run this time would be counted with their last results.
+for (const report of Object.values(REPORTS)) rmSync(report, { force: true });
 const isFine = (await runAll(first)) && (await runAll(second));
 
 const results = Object.values(REPORTS).flatMap(readResults);
