@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import { type BrowserContext, chromium, type Page } from "playwright-core";
+import { chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
@@ -93,7 +93,17 @@ const backEnds = worlds.map((world) => createDemoBackEnd(world));
 const [address, largeAddress, addressOfGroups, addressOfDates] = (await Promise.all(
   backEnds.map(serve),
 )) as [string, string, string, string];
-const browser = await chromium.launch({ executablePath: requireChromium() });
+const executablePath = requireChromium();
+const visitors = await chromium.launch({ executablePath });
+/** With a store of its own, as people's browsers have: those for visitors forget compiled code with each page. */
+const regulars = await chromium.launchPersistentContext("", {
+  ...CONTEXT,
+  executablePath,
+  // Otherwise, the first load of a page does not use the compiled code that is stored.
+  args: ["--disable-features=BackgroundResourceFetch"],
+});
+const regularsSession = await regulars.browser()!.newBrowserCDPSession();
+let windows = 0;
 
 const screens: Record<string, Screen> = {
   first: anew((page) => measureFirstLook(page, address)),
@@ -141,11 +151,11 @@ console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
 const runs = new Map<string, Figure[][]>(chosen.map((name) => [name, []]));
 // Visitors first: as long as nobody else is there, nothing of others slows them.
 for (const name of chosen.filter((name) => !screens[name]!.regular)) await measureAll([name]);
-const browsers = new Map<string, BrowserContext>();
+await visitors.close();
 const ofRegulars = chosen.filter((name) => screens[name]!.regular);
 await Promise.all(firstOfEachPerson(ofRegulars).map(enter));
 await measureAll(ofRegulars);
-await Promise.all([browser, parts, editors, kit, ...backEnds].map((server) => server.close()));
+await Promise.all([regulars, parts, editors, kit, ...backEnds].map((server) => server.close()));
 
 /**
  * Two runs that have kept every limit are enough: whatever a third one says, the median keeps it. One is, if
@@ -188,11 +198,14 @@ function anew(measure: Screen["measure"]): Screen {
 
 /** For somebody who has opened the app some seconds ago, as every day. */
 function daily(address: string, measure: Screen["measure"], name = "anna"): Screen {
-  return { ...anew(measure), regular: { address, name } };
+  const { port } = new URL(address);
+  // Browsers keep what they store by address: so each person has their own.
+  const ownAddress = `http://${name}-${port}.localhost:${port}`;
+  return { ...anew(measure), regular: { address: ownAddress, name } };
 }
 
-function personOf(name: string): string {
-  return Object.values(screens[name]!.regular ?? {}).join();
+function personOf(name: string): string | undefined {
+  return screens[name]!.regular?.address;
 }
 
 function firstOfEachPerson(names: string[]): string[] {
@@ -226,10 +239,18 @@ async function measureEach(names: string[]): Promise<void> {
 
 async function open(name: string): Promise<Page> {
   const { regular } = screens[name]!;
-  if (!regular) return (await browser.newContext(CONTEXT)).newPage();
-  const page = await browsers.get(personOf(name))!.newPage();
+  if (!regular) return (await visitors.newContext(CONTEXT)).newPage();
+  const page = await openWindow();
   await page.goto(regular.address);
   return page;
+}
+
+/** Browsers hardly draw what lies behind another tab. */
+async function openWindow(): Promise<Page> {
+  const url = `about:blank#${++windows}`;
+  const opened = regulars.waitForEvent("page", (page) => page.url() === url);
+  await regularsSession.send("Target.createTarget", { url, newWindow: true });
+  return opened;
 }
 
 function print(name: string): void {
@@ -243,14 +264,12 @@ function print(name: string): void {
 }
 
 /**
- * Gives the person of a screen a browser with their records and all code. It compiles that anew the first two
- * times, and keeps what comes of it the second time.
+ * Gives the person of a screen their records and all code. The browser compiles that anew the first two times,
+ * and keeps what comes of it the second time.
  */
 async function enter(nameOfScreen: string): Promise<void> {
   const { address, name } = screens[nameOfScreen]!.regular!;
-  const context = await browser.newContext(CONTEXT);
-  browsers.set(personOf(nameOfScreen), context);
-  const page = await context.newPage();
+  const page = await openWindow();
   await page.goto(`${address}/#/switch?showLogin=true`);
   await signIn(page, name);
   await page.waitForTimeout(ALL_CODE);
