@@ -87,6 +87,8 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
 
   await expect.poll(() => readStorage(page)).toContain("Müller");
   const token = await page.evaluate(() => JSON.parse(localStorage.getItem("vl-auth_token")!));
+  // What is on its way when somebody signs out may be refused.
+  await page.waitForLoadState("networkidle");
   const refused: string[] = [];
   page.on("response", (answer) => {
     const isPicture = answer.url().includes("/service/image/");
