@@ -87,8 +87,6 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
 
   await expect.poll(() => readStorage(page)).toContain("Müller");
   const token = await page.evaluate(() => JSON.parse(localStorage.getItem("vl-auth_token")!));
-  // What is on its way when somebody signs out may be refused.
-  await page.waitForLoadState("networkidle");
   const refused: string[] = [];
   page.on("response", (answer) => {
     const isPicture = answer.url().includes("/service/image/");
@@ -99,5 +97,6 @@ test("the appearance changes at once and stays; after the sign-out nothing of th
   expect(new URL(page.url()).hash).toMatch("#/public/start");
   const left = await readStorage(page);
   for (const trace of ["Müller", token, "userWrapperMap"]) expect(left).not.toContain(trace);
-  expect(refused).toEqual([]);
+  // As text, the report names them.
+  expect(refused.join()).toBe("");
 });
