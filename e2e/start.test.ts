@@ -34,9 +34,12 @@ describe("in a browser", () => {
   test("the web app can be installed, and its files are where they are looked for", async () => {
     const page = await app.visit();
     const devTools = await page.context().newCDPSession(page);
-    const { installabilityErrors } = await devTools.send("Page.getInstallabilityErrors");
-    // Visitors of a test browse privately, where nothing is installed.
-    expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(["in-incognito"]);
+    const obstacles = async () => {
+      const { installabilityErrors } = await devTools.send("Page.getInstallabilityErrors");
+      return installabilityErrors.map(({ errorId }) => errorId);
+    };
+    // The app says what can be installed when it has started. Visitors of a test browse privately, where nothing is.
+    await expect.poll(obstacles).toEqual(["in-incognito"]);
 
     const links = await page
       .locator("link[rel*=icon]")
@@ -138,6 +141,5 @@ describe("on a phone", () => {
     const classes = (await page.locator("body").getAttribute("class"))?.split(" ");
     expect(classes).toContain("vl-platform-device");
     expect(classes).not.toContain("desktop");
-    expect(await page.locator("link[rel=manifest]").count()).toBe(0);
   });
 });

@@ -98,7 +98,6 @@ function browserTags({ BASE_CONFIG }: BuildSettings): HtmlTagDescriptor[] {
     link("icon", "favicon.ico", { sizes: "32x32" }),
     link("icon", "favicon.svg", { type: "image/svg+xml" }),
     link("apple-touch-icon", "apple-touch-icon.png", { sizes: "180x180" }),
-    link("manifest", "site.webmanifest"),
   ];
   if (switches.useFacebookMetaData) {
     tags.push(

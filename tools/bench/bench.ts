@@ -19,7 +19,7 @@ import { fillForms, measureForms } from "./forms";
 import { measureHome } from "./home";
 import { measureLists } from "./lists";
 import { median } from "./median";
-import { measureNews } from "./news";
+import { measureNews, openChannel } from "./news";
 import { fillResults, measureResults } from "./results";
 import { servePage } from "./serve-page";
 import { measureSettings } from "./settings";
@@ -28,7 +28,7 @@ import { measureStorage } from "./storage";
 import { measureTable } from "./table";
 import { measureTasks } from "./tasks";
 import { measureUsers, openUsers } from "./users";
-import { measureFirstLook, measureFirstNews, measureVisit, signIn } from "./visit";
+import { measureCode, measureFirstLook, measureFirstNews, signIn } from "./visit";
 
 /**
  * Measures what the app promises, on a processor slowed four times, and prints medians.
@@ -108,7 +108,7 @@ let windows = 0;
 const screens: Record<string, Screen> = {
   first: anew((page) => measureFirstLook(page, address)),
   "first-news": anew((page) => measureFirstNews(page, address)),
-  visit: anew((page) => measureVisit(page, address)),
+  code: { measure: (page) => measureCode(page, address), takesNoTime: true },
   storage: anew((page) => measureStorage(page, parts.address)),
   badges: anew((page) => measureBadges(page, parts.address)),
   refresh: anew((page) => measureRefresh(page, parts.address, largeCompany.users)),
@@ -134,7 +134,7 @@ const screens: Record<string, Screen> = {
 
   chat: daily(address, measureChat),
   home: daily(address, measureHome),
-  news: daily(address, measureNews),
+  news: { ...daily(address, measureNews), lookedAt: openChannel },
   settings: daily(address, measureSettings, "ada"),
   administration: daily(address, measureAdministration, "ada"),
   users: {
@@ -149,6 +149,11 @@ const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(scr
 const wide = (text: string | number) => String(text).padStart(10);
 console.log(`${wide("median")}${wide("at most")}  (slowed ${SLOWER} times)`);
 const runs = new Map<string, Figure[][]>(chosen.map((name) => [name, []]));
+// A browser that has just been started is slower.
+const firstPage = await visitors.newPage();
+await firstPage.goto(address);
+await firstPage.locator(".public-start").waitFor();
+await firstPage.close();
 // Visitors first: as long as nobody else is there, nothing of others slows them.
 for (const name of chosen.filter((name) => !screens[name]!.regular)) await measureAll([name]);
 await visitors.close();

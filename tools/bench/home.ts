@@ -1,14 +1,28 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
+import { median } from "./median";
+import { atFullSpeed } from "./slow-down";
 import { noteWhenSeen, seen } from "./visit";
+
+const RELOADS = 3;
 
 /** The start page of somebody who comes back in the morning, and a search from there. */
 export async function measureHome(page: Page): Promise<Figure[]> {
-  await noteWhenSeen(page, [".recent li"]);
-  await page.reload();
-  // Meanwhile its answers have come. Whoever asks a page that still starts slows it.
-  await page.waitForTimeout(4000);
-  const [shown] = await seen(page);
+  await atFullSpeed(page, async () => {
+    await page.reload();
+    await page.waitForTimeout(2000);
+  });
+  await noteWhenSeen(page, ["#home-main", ".recent li"]);
+  const times: number[][] = [];
+  while (times.length < RELOADS) {
+    await page.reload();
+    // Meanwhile its answers have come. Whoever asks a page that still starts slows it.
+    await page.waitForTimeout(2000);
+    times.push(await seen(page));
+  }
+  const [frame, content] = [0, 1].map((place) => median(times.map((seen) => seen[place]!)));
+  // Pictures come later than the rest.
+  await page.waitForTimeout(2000);
   const shift = await page.evaluate(
     () =>
       new Promise<number>((resolve) => {
@@ -32,9 +46,10 @@ export async function measureHome(page: Page): Promise<Figure[]> {
     return performance.now() - start;
   });
   return [
+    { name: "reload until the signed-in frame", value: frame!, unit: "ms", atMost: 350 },
     {
       name: "reload until the start page has its content",
-      value: shown!,
+      value: content!,
       unit: "ms",
       atMost: 1200,
     },

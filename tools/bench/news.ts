@@ -1,22 +1,19 @@
 import type { Page } from "playwright-core";
 import type { Figure } from "./bench";
 import { openScreen } from "./open-screen";
-import { atFullSpeed } from "./slow-down";
 import { slowestFrame } from "./slowest-frame";
 
 const CHANNEL = "#/content/c1";
 
+export async function openChannel(page: Page): Promise<number> {
+  const time = await openScreen(page, CHANNEL, ".channel .card");
+  await page.waitForTimeout(1000);
+  return time;
+}
+
 /** Somebody who has read the news yesterday opens a channel, two posts and the news of all channels. */
 export async function measureNews(page: Page): Promise<Figure[]> {
-  await atFullSpeed(page, async () => {
-    await openScreen(page, CHANNEL, ".channel .card");
-    await page.waitForTimeout(1000);
-    await openScreen(page, "#/dashboard", ".front");
-    await page.reload();
-    // By then, the code of all screens is there.
-    await page.waitForTimeout(5000);
-  });
-  const channel = await openScreen(page, CHANNEL, ".channel .card");
+  const channel = await openChannel(page);
 
   const times: number[] = [];
   for (const place of [1, 2]) {

@@ -2,14 +2,13 @@ import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { DEMO_PASSWORD } from "../../demo/password";
 import type { Figure } from "./bench";
-import { slowDown } from "./slow-down";
 
 /** In milliseconds: whoever asks a page that still starts slows it. Later on, the app fetches what it may need. */
 const STARTED = 1700;
 
 /** A visitor without any cache, who presses "Sign In" as soon as it is to be seen. */
 export async function measureFirstLook(page: Page, address: string): Promise<Figure[]> {
-  await noteWhenSeen(page, ["header button", "[role=dialog]"]);
+  await noteWhenSeen(page, ["header button", "[role=dialog]"], true);
   await page.goto(address);
   await page.waitForTimeout(STARTED);
   const [usable, signingIn] = await seen(page);
@@ -62,9 +61,8 @@ interface LayoutShift extends PerformanceEntry {
   value: number;
 }
 
-/** A visitor without any cache opens the app, signs in, and comes back again and again. */
-export async function measureVisit(page: Page, address: string): Promise<Figure[]> {
-  await slowDown(page, 1);
+/** What a visitor without any cache loads until he is signed in. */
+export async function measureCode(page: Page, address: string): Promise<Figure[]> {
   const loaded = countCode(page);
   await page.goto(address);
   await page.locator(".public-start").waitFor();
@@ -75,27 +73,9 @@ export async function measureVisit(page: Page, address: string): Promise<Figure[
   await page.waitForTimeout(600);
   await signIn(page);
   const signInCode = (await loaded()) - startCode;
-  // Reading what a page loads slows it.
-  page.removeAllListeners("response");
-
-  await page.waitForTimeout(1000);
-  // Browsers keep compiled code from the second visit on. Nobody reloads a page that is still being drawn.
-  await page.reload();
-  await page.locator("#home-main").waitFor();
-  await page.waitForTimeout(1700);
-  await noteWhenSeen(page, ["#home-main"]);
-  await slowDown(page);
-  const frames: number[] = [];
-  while (frames.length < 3) {
-    await page.reload();
-    await page.waitForTimeout(STARTED);
-    frames.push(...(await seen(page)));
-  }
-  const [, frame] = frames.sort((a, b) => a - b);
   return [
     { name: "code of the start page", value: startCode, unit: "kB", atMost: 250 },
     { name: "code that signing in adds", value: signInCode, unit: "kB", atMost: 150 },
-    { name: "reload until the signed-in frame", value: frame!, unit: "ms", atMost: 350 },
   ];
 }
 
@@ -117,29 +97,36 @@ interface Watched {
 }
 
 /**
- * The next page notes when each of these is drawn, one after the other, and presses all but the last.
+ * Each page from now on notes when these are drawn, one after the other, and may press all but the last.
  * It does so itself: whoever asks it from outside slows it.
  */
-export async function noteWhenSeen(page: Page, selectors: string[]): Promise<void> {
-  await page.addInitScript((selectors) => {
-    (globalThis as unknown as Watched).seen = (async () => {
-      const times: number[] = [];
-      for (const selector of selectors) {
-        let found = document.querySelector<HTMLElement>(selector);
-        while (!found?.checkVisibility()) {
-          await new Promise(requestAnimationFrame);
-          found = document.querySelector<HTMLElement>(selector);
+export async function noteWhenSeen(
+  page: Page,
+  selectors: string[],
+  presses = false,
+): Promise<void> {
+  await page.addInitScript(
+    ({ selectors, presses }) => {
+      (globalThis as unknown as Watched).seen = (async () => {
+        const times: number[] = [];
+        for (const selector of selectors) {
+          let found = document.querySelector<HTMLElement>(selector);
+          while (!found?.checkVisibility()) {
+            await new Promise(requestAnimationFrame);
+            found = document.querySelector<HTMLElement>(selector);
+          }
+          const { port1, port2 } = new MessageChannel();
+          const drawn = new Promise((resolve) => (port2.onmessage = resolve));
+          port1.postMessage(undefined);
+          await drawn;
+          times.push(performance.now());
+          if (presses && times.length < selectors.length) found.click();
         }
-        const { port1, port2 } = new MessageChannel();
-        const drawn = new Promise((resolve) => (port2.onmessage = resolve));
-        port1.postMessage(undefined);
-        await drawn;
-        times.push(performance.now());
-        if (times.length < selectors.length) found.click();
-      }
-      return times;
-    })();
-  }, selectors);
+        return times;
+      })();
+    },
+    { selectors, presses },
+  );
 }
 
 export function seen(page: Page): Promise<number[]> {

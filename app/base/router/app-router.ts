@@ -36,7 +36,8 @@ appRouter.options.history.listen((_to, from, { delta }) => {
 });
 
 appRouter.afterEach((to, from, failure) => {
-  if (failure || to.path === from.path) return;
+  // To ask at the start how far the page is scrolled would lay out what is about to be replaced.
+  if (failure || from === START_LOCATION || to.path === from.path) return;
   scrolledTo.set(from.path, scrollY);
   // The screens of a frame end with it.
   if (to.matched[0] !== from.matched[0]) scrolledTo.clear();
