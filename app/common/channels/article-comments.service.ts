@@ -60,12 +60,14 @@ export class ArticleCommentsService {
     others: readonly CommentWrapper[] = [],
   ): Promise<CommentWrapper> {
     const { channelId, id } = articleWrapper.article;
+    // Asked for only where nobody knows whether a former attempt has arrived.
+    let present = undefined as readonly ArticleComment[] | undefined;
     const created = createOnce<ArticleComment>({
       place: id,
       wanted: { text, documentEmbeddedGalleryIds, authorUserId: this.user.getUserId()! },
       id: "commentId",
       known: others.map(({ comment }) => comment),
-      load: () => this.data.getArticleComments(channelId, id),
+      load: async () => (present = await this.data.getArticleComments(channelId, id)),
       create: () =>
         savedRecord(
           this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
@@ -77,7 +79,10 @@ export class ArticleCommentsService {
       "channel.notification.title.save_post_comment_error",
     ]);
     const { article } = articleWrapper;
-    this.note(article, { countComments: article.countComments + 1, notificationActive: true });
+    const before =
+      present?.filter(({ commentId }) => commentId !== comment.commentId).length ??
+      article.countComments;
+    this.note(article, { countComments: before + 1, notificationActive: true });
     return this.initCommentWrapper(channelId, comment);
   }
 
