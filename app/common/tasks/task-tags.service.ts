@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { sortedByName } from "@/base/language/sort-names";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
+import { createOnce } from "@/base/requests/create-once";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -51,7 +52,15 @@ export class TaskTagsService {
   }
 
   async createTag(value: string): Promise<Tag> {
-    return this.tags.take(await this.told("creating tag", this.data.createTag(value)));
+    const answer = createOnce<Tag>({
+      place: "task-tags",
+      wanted: { value },
+      id: "id",
+      known: Object.values(this.tags.all),
+      load: () => this.data.loadTags(),
+      create: () => this.data.createTag(value),
+    });
+    return this.tags.take(await this.told("creating tag", answer));
   }
 
   async updateTag(tag: Tag): Promise<Tag> {

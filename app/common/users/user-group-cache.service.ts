@@ -2,6 +2,7 @@ import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
+import { createOnce } from "@/base/requests/create-once";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -72,7 +73,15 @@ export class UserGroupCacheService {
   }
 
   async createUserGroup(group: Omit<UserGroup, "id">): Promise<UserGroup> {
-    return this.groups.take(await this.save("creating", this.data.createUserGroup(group)));
+    const answer = createOnce<UserGroup>({
+      place: "user-groups",
+      wanted: group,
+      id: "id",
+      known: this.known,
+      load: () => this.data.loadUserGroupsForAdminRealm(),
+      create: () => this.data.createUserGroup(group),
+    });
+    return this.groups.take(await this.save("creating", answer));
   }
 
   async updateUserGroup(group: UserGroup): Promise<UserGroup> {
