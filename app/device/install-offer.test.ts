@@ -6,9 +6,9 @@ import { watchInstallOffer } from "./install-offer";
 const manifest = () => document.querySelector("link[rel=manifest]")?.getAttribute("href");
 
 test.each([
-  ["a phone", false, undefined],
-  ["a browser", true, "site.webmanifest"],
-])("%s is told what it could install only when the first screen stands", (_, is, expected) => {
+  ["a phone never", false, undefined],
+  ["a browser, once the first screen stands,", true, "site.webmanifest"],
+])("%s hears what can be installed", (_, is, expected) => {
   Config.IsBuildTargetBrowser = is;
   watchInstallOffer();
   expect(manifest()).toBeUndefined();

@@ -246,8 +246,6 @@ export class TenantConfigurationService extends Live {
   /** For the next start. What is stored follows other windows: the record here is another object. */
   private remember(): void {
     if (!this.isKnown() || this.reviewTenant.isActive()) return;
-    // At a start, it has just been read.
-    if (isEqual(this.settings.getLastUsedTenantProperties(), this.properties)) return;
     this.settings.setLastUsedTenantProperties(JSON.parse(JSON.stringify(this.properties)));
   }
 

@@ -3,6 +3,7 @@ import { sortedByName } from "@/base/language/sort-names";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -58,7 +59,7 @@ export class TaskTagsService {
       id: "id",
       known: Object.values(this.tags.all),
       load: () => this.data.loadTags(),
-      create: () => this.data.createTag(value),
+      create: () => savedRecord(this.data.createTag(value), "id"),
     });
     return this.tags.take(await this.told("creating tag", answer));
   }

@@ -3,6 +3,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -79,7 +80,7 @@ export class UserGroupCacheService {
       id: "id",
       known: this.known,
       load: () => this.data.loadUserGroupsForAdminRealm(),
-      create: () => this.data.createUserGroup(group),
+      create: () => savedRecord(this.data.createUserGroup(group), "id"),
     });
     return this.groups.take(await this.save("creating", answer));
   }
