@@ -53,7 +53,7 @@ test("an uploaded file has its name back, and what is said of it", async () => {
   const headers = { ...as("anna"), "content-type": "multipart/form-data; boundary=edge" };
   const url = `${ROOT}/group/g1/message/gallery/user/u3/multipart`;
   await backEnd.inject({ method: "POST", url, headers, payload });
-  expect((await filesOf("kwame")).at(-1)).toMatchObject({
+  expect((await filesOf("anna")).at(-1)).toMatchObject({
     filename: "Salt & sand.txt",
     comment: "For gate 1",
     important: true,

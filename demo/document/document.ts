@@ -56,10 +56,7 @@ export const document: Service = (app, world) => {
 
   app.put<OfDocument>(
     "/group/:groupId/gallery/:galleryId/user/:userId",
-    withDocument((found) => {
-      found.record.markedAsTrash = true;
-      documents.changed(found);
-    }),
+    withDocument(({ record }) => documents.remove([record.galleryId])),
   );
 
   app.put<OfDocument>(

@@ -25,6 +25,8 @@ export interface StoredDocument {
   recipientId?: string;
   /** Who sends it to that person, and may look into it. */
   senders?: Restriction;
+  /** A message or an event of the group has it. Until then, only its uploader sees it. */
+  isHeld: boolean;
   /** Counts all changes, so that people can ask for what is new. */
   changedAt: number;
 }
@@ -55,6 +57,7 @@ export class Documents {
         data,
         details: { comment: first.comment || undefined, ...details },
       });
+      document.isHeld = true;
       document.record.uploadAt = new Date(Date.now() - first.hoursAgo * HOUR).toISOString();
       document.record.reads = people
         .filter(({ id }) => id !== uploader.id)
@@ -96,7 +99,9 @@ export class Documents {
       ...details,
       reads: [],
     };
-    const document = { record, data, tenantKey: uploader.tenantKey, place, changedAt: 0 };
+    const { tenantKey } = uploader;
+    const isHeld = kind !== "group";
+    const document = { record, data, tenantKey, place, isHeld, changedAt: 0 };
     this.all.push(document);
     this.changed(document);
     return document;
@@ -149,6 +154,25 @@ export class Documents {
     return { ...record, currentUserRead };
   }
 
+  /** Whoever sees the message or event that names them sees them, too. */
+  hold(galleryIds: readonly string[] = []): void {
+    for (const id of galleryIds) {
+      const found = this.get(id);
+      if (!found || found.isHeld) continue;
+      found.isHeld = true;
+      this.changed(found);
+    }
+  }
+
+  remove(galleryIds: readonly string[]): void {
+    for (const id of galleryIds) {
+      const found = this.get(id);
+      if (!found) continue;
+      found.record.markedAsTrash = true;
+      this.changed(found);
+    }
+  }
+
   changed(document: StoredDocument): void {
     document.changedAt = ++this.changes;
   }
@@ -160,8 +184,9 @@ export class Documents {
         .map(({ id }) => `group/${id}`),
     );
     return this.all.filter(
-      ({ tenantKey, place, recipientId }) =>
+      ({ tenantKey, place, recipientId, isHeld, record }) =>
         tenantKey === user.tenantKey &&
+        (isHeld || record.userId === user.id) &&
         (!place.startsWith("group/") || places.has(place)) &&
         (!place.startsWith("dispatch/") || recipientId === user.id),
     );

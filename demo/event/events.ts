@@ -6,6 +6,7 @@ import type {
 } from "../../app/common/group-events/group-event";
 import type { Participant } from "../../app/common/group-events/participation";
 import { badgesOf, type DemoNews } from "../badge/badges";
+import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
 import { messagesOf } from "../message/messages";
 import { ofWorld } from "../of-world";
@@ -119,6 +120,7 @@ export class Events {
         lastModified: this.now(),
       },
     );
+    documentsOf(this.world).hold(changes.documentGalleryIds);
     if (kept.event.published && type) this.tell(user, kept.event, type, words);
     return this.recordFor(user, kept);
   }
@@ -208,6 +210,7 @@ export class Events {
       checkedIn: new Set(),
     };
     this.kept.set(kept.event.id, kept);
+    documentsOf(this.world).hold(kept.event.documentGalleryIds);
     return kept;
   }
 

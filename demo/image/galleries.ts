@@ -7,9 +7,11 @@ interface GalleryPicture {
   groupId: string;
   metadata: GalleryImageMetadata;
   data: Buffer;
+  /** Until a message has it, only its uploader sees it. */
+  isHeld: boolean;
 }
 
-type NewPicture = Omit<GalleryPicture, "metadata"> &
+type NewPicture = Omit<GalleryPicture, "metadata" | "isHeld"> &
   Pick<GalleryImageMetadata, "userId" | "width" | "height">;
 
 const PHOTOS = join(import.meta.dirname, "photos");
@@ -22,19 +24,22 @@ export class Galleries {
   private count = 0;
 
   of(groupId: string): GalleryImageMetadata[] {
-    return this.all.filter((one) => one.groupId === groupId).map(({ metadata }) => metadata);
+    const ofGroup = this.all.filter((one) => one.groupId === groupId && one.isHeld);
+    return ofGroup.map(({ metadata }) => metadata);
   }
 
-  find(groupId: string, galleryId: string): Buffer | undefined {
-    return this.all.find((one) => one.groupId === groupId && one.metadata.galleryId === galleryId)
-      ?.data;
+  find(groupId: string, galleryId: string, userId: string): Buffer | undefined {
+    const found = this.all.find(
+      (one) => one.groupId === groupId && one.metadata.galleryId === galleryId,
+    );
+    return found?.isHeld || found?.metadata.userId === userId ? found.data : undefined;
   }
 
   add({ groupId, data, ...picture }: NewPicture, time = Date.now()): GalleryImageMetadata {
     const uploadAt = new Date(time).toISOString();
     const galleryId = `p${++this.count}`;
     const metadata = { ...picture, galleryId, uploadAt, takenAt: uploadAt };
-    this.all.push({ groupId, metadata, data });
+    this.all.push({ groupId, metadata, data, isHeld: false });
     return metadata;
   }
 
@@ -52,8 +57,18 @@ export class Galleries {
     return found ? this.add({ ...found.metadata, data: found.data, groupId }).galleryId : galleryId;
   }
 
+  /** For those of a message. Whoever asks for what is newer than the last picture gets them, too. */
+  hold(galleryIds: readonly string[]): void {
+    const added = this.all.filter(
+      ({ metadata, isHeld }) => !isHeld && galleryIds.includes(metadata.galleryId),
+    );
+    if (added.length === 0) return;
+    for (const picture of added) picture.isHeld = true;
+    this.all = [...this.all.filter((picture) => !added.includes(picture)), ...added];
+  }
+
   /** They go with their message. */
-  remove(galleryIds: readonly string[] = []): void {
+  remove(galleryIds: readonly string[]): void {
     this.all = this.all.filter(({ metadata }) => !galleryIds.includes(metadata.galleryId));
   }
 }

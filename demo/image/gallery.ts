@@ -37,9 +37,9 @@ export function gallery(app: FastifyInstance, world: World): void {
 
   app.get<{ Params: { groupId: string; galleryId: string; size: string } }>(
     "/group/:groupId/gallery/:galleryId/:size",
-    async ({ params }, reply) => {
+    async ({ params, user }, reply) => {
       const { groupId, galleryId, size } = params;
-      const found = galleries.find(groupId, galleryId);
+      const found = galleries.find(groupId, galleryId, user!.id);
       if (!found || !WIDTHS[size]) return reply.code(404).send();
       const options = { width: WIDTHS[size], withoutEnlargement: true };
       const small = await sharp(found).autoOrient().resize(options).jpeg().toBuffer();

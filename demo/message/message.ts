@@ -1,5 +1,6 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
-import type { Message } from "../../app/common/messages/message";
+import { fileIdsOf, type Message } from "../../app/common/messages/message";
+import { badgesOf } from "../badge/badges";
 import { documentsOf } from "../document/documents";
 import { readUpload } from "../document/read-upload";
 import { groupsOf } from "../group/groups";
@@ -68,7 +69,10 @@ export const message: Service = (app, world) => {
     "/group/:groupId/message/:messageId",
     withMessage((found, { params, body, user }) => {
       const changes = { ...(body as Partial<Message>), lastEditedDate: Date.now() };
-      messages.change(params.groupId, found.id, changes);
+      const changed = messages.change(params.groupId, found.id, changes)!;
+      const { imageEmbeddedGalleryIds: left = [] } = changed;
+      const pictureIds = found.imageEmbeddedGalleryIds ?? [];
+      galleriesOf(world).remove(pictureIds.filter((id) => !left.includes(id)));
       messages.tellOf(found, params.groupId, user!.id, { type: "MESSAGE_EDITED", ...changes });
     }),
   );
@@ -84,7 +88,10 @@ export const message: Service = (app, world) => {
         const changed = { ...quote, content: gone.content, messageType: "TEXT" } as const;
         messages.change(params.groupId, id, { quote: changed });
       }
-      galleriesOf(world).remove(found.imageEmbeddedGalleryIds);
+      const fileIds = fileIdsOf(found);
+      galleriesOf(world).remove(fileIds);
+      documentsOf(world).remove(fileIds);
+      for (const id of fileIds) badgesOf(world).forget(id);
       messages.tellOf(found, params.groupId, user!.id, content);
     }),
   );

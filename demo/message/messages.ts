@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { Message, MessageQuote } from "../../app/common/messages/message";
+import { fileIdsOf, type Message, type MessageQuote } from "../../app/common/messages/message";
 import { withReaction } from "../../app/common/messages/reactions";
 import { documentsOf } from "../document/documents";
 import { groupsOf } from "../group/groups";
@@ -103,6 +103,9 @@ export class Messages {
     message: Partial<Message>,
   ): Message {
     const added = this.make(userId, creationDate, message);
+    const fileIds = fileIdsOf(added);
+    galleriesOf(this.world).hold(fileIds);
+    documentsOf(this.world).hold(fileIds);
     this.of(groupId).push(added);
     return added;
   }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { FileUpload } from "@/common/documents/upload/file-upload";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
@@ -12,6 +13,7 @@ import { DraftsService } from "./drafts.service";
 
 const target = { refType: "refTypeGroupMessage", refId: "g1" } as const;
 const quoteMessage = { id: "m1", content: "Why?" } as Message;
+const deleteUnheld = vi.fn(async () => undefined);
 let uploads: FileUpload[];
 let user: { signInNumber: number };
 
@@ -19,6 +21,7 @@ beforeEach(() => {
   uploads = [];
   user = { signInNumber: 1 };
   provide(UserService, user);
+  provide(DocumentCacheService, { deleteUnheld });
   provide(ImageUrlService, { galleryMediumPreview: (_, id) => `/${id}/medium` });
   provide(UploadDocumentService, {
     uploadDocuments: async (_target, files, wish) => {
@@ -93,14 +96,29 @@ test("a file that did not arrive waits for another try, also when the words have
 test("a file that was taken out, or belongs to somebody who has left, does not come back", async () => {
   const draft = inject(DraftsService).of("g1");
   await draft.attach(target, [new File(["x"], "a.pdf"), new File(["x"], "b.pdf")]);
-  draft.remove(uploads[0]!);
+  draft.remove(uploads[0]!, target);
   end(uploads[0]!);
   expect(storedNames(draft)).toBeUndefined();
+  expect(deleteUnheld.mock.lastCall).toEqual(["g1", ["a.pdf"]]);
 
   user.signInNumber++;
   appEvents.emit("user:signout");
   end(uploads[1]!);
   expect(storedNames(inject(DraftsService).of("g1"))).toBeUndefined();
+});
+
+test.each([
+  ["a document of a group", "refTypeGroupMessage", "a.pdf", [["g1", ["a.pdf"]]]],
+  ["a picture, which nobody else sees yet", "refTypeGroupMessage", "a.png", []],
+  ["a document of a comment", "refTypeChannelArticleComment", "a.pdf", []],
+] as const)("what becomes of %s that is taken out", async (_, refType, name, deleted) => {
+  deleteUnheld.mockClear();
+  const draft = inject(DraftsService).of("g1");
+  await draft.attach({ refType, refId: "g1" }, [new File(["x"], name)]);
+  end(uploads[0]!);
+  draft.remove(draft.message.addedDocuments![0]!, { refType, refId: "g1" });
+  expect(draft.isEmpty).toBe(true);
+  expect(deleteUnheld.mock.calls).toEqual(deleted);
 });
 
 test.each([

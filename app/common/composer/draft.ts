@@ -2,6 +2,7 @@ import { watch } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { UploadTarget } from "@/common/documents/document-reference";
 import { getChannelCommentDocumentUrl } from "@/common/documents/document-urls";
 import type { FileUpload } from "@/common/documents/upload/file-upload";
@@ -128,11 +129,13 @@ export class Draft extends Live {
   }
 
   /** Takes a file out, whether it has arrived or not. */
-  remove(file: AddedDocument | FileUpload): void {
+  remove(file: AddedDocument | FileUpload, target: UploadTarget): void {
     const galleryId = "galleryId" in file ? file.galleryId : file.document?.galleryId;
     this.uploads = this.uploads.filter((upload) => upload !== file);
     const others = this.message.addedDocuments?.filter((one) => one.galleryId !== galleryId);
     this.change({ addedDocuments: others?.length ? others : undefined });
+    const { isImage } = "galleryId" in file ? file : file.info;
+    if (galleryId) deleteFile(target, galleryId, isImage);
   }
 
   private get stored(): Readonly<StoredDraft> {
@@ -161,15 +164,21 @@ export class Draft extends Live {
   }
 
   private arrived(upload: FileUpload, target: UploadTarget): void {
-    // The person may have taken it out meanwhile.
-    if (!this.uploads.includes(upload)) return;
-    if (!upload.document) return this.remove(upload);
-    const { galleryId } = upload.document;
     const { isImage, category, filenameWithoutExtension } = upload.info;
+    const galleryId = upload.document?.galleryId;
+    if (!galleryId) return this.remove(upload, target);
+    // The person may have taken it out meanwhile.
+    if (!this.uploads.includes(upload)) return deleteFile(target, galleryId, isImage);
     const imageUrl = isImage ? pictureUrl(target, galleryId) : undefined;
     const added = { galleryId, isImage, imageUrl, category, filenameWithoutExtension };
     this.change({ addedDocuments: [...(this.message.addedDocuments ?? []), added] });
   }
+}
+
+/** The files of a group stand among its documents. Pictures nobody else sees until a message has them. */
+function deleteFile({ refType, refId }: UploadTarget, galleryId: string, isImage: boolean): void {
+  if (refType !== "refTypeGroupMessage" || isImage) return;
+  void inject(DocumentCacheService).deleteUnheld(refId, [galleryId]);
 }
 
 function pictureUrl({ refType, refId }: UploadTarget, galleryId: string): string | undefined {

@@ -206,9 +206,18 @@ export class DocumentCacheService {
   }
 
   async deleteDocument(groupId: string, galleryId: string): Promise<void> {
-    await this.written("delete_document_error", this.data.deleteDocument(groupId, galleryId));
-    this.documents.remove(galleryId);
+    await this.deleteAll(groupId, [galleryId]);
     this.notifications.success();
+  }
+
+  /** For files that nothing holds any more. Whoever has taken them out is told of a failure only. */
+  async deleteUnheld(groupId: string, galleryIds: readonly string[]): Promise<void> {
+    await this.deleteAll(groupId, galleryIds).catch(() => undefined);
+  }
+
+  /** For files that the back end has deleted, or is about to. */
+  forget(galleryIds: readonly string[]): void {
+    for (const galleryId of galleryIds) this.documents.remove(galleryId);
   }
 
   /** Takes over a file's record that somebody has asked for alone. */
@@ -300,6 +309,19 @@ export class DocumentCacheService {
 
   private idsOfGroup(groupId: string): string[] {
     return this.getDocumentsOfGroup(groupId).map(({ galleryId }) => galleryId);
+  }
+
+  private async deleteAll(groupId: string, galleryIds: readonly string[]): Promise<void> {
+    const deleteOne = async (galleryId: string) => {
+      try {
+        await this.data.deleteDocument(groupId, galleryId);
+      } catch (error) {
+        // Somebody was faster.
+        if (!this.serverErrors.notFound(error)) throw error;
+      }
+      this.documents.remove(galleryId);
+    };
+    await this.written("delete_document_error", Promise.all(galleryIds.map(deleteOne)));
   }
 
   /** Whoever asked for a change is told when it did not come about. */

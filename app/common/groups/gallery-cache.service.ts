@@ -64,7 +64,12 @@ export class GalleryCacheService {
     await this.loads.of(groupId).runAgain();
   }
 
-  /** For a picture whose message the person has just deleted. */
+  /** Nobody says which pictures went while the live line led elsewhere: the next refresh asks for all. */
+  expectGap(groupId: string): void {
+    this.complete.delete(groupId);
+  }
+
+  /** For one that was taken out of its message, or went with it. */
   removeImage(galleryId: string): void {
     this.pictures.remove(galleryId);
   }

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
+import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -74,6 +76,28 @@ test("an answer that comes after a sign-out changes nothing", async () => {
   });
   await send();
   expect(states()).toEqual([["temp", "sending"]]);
+});
+
+test("a document that is taken out of a message goes once that is saved", async () => {
+  const forget = vi.fn();
+  const deleteUnheld = vi.fn(async () => undefined);
+  const editMessage = vi.fn().mockRejectedValueOnce(new Error("500"));
+  provide(DocumentCacheService, { forget, deleteUnheld });
+  provide(GalleryCacheService, { removeImage: forget });
+  provide(MessagesDataService, { editMessage });
+  provide(NotificationFactory, { success: () => undefined });
+  const message = {
+    id: "m1",
+    messageType: "TEXT",
+    documentEmbeddedGalleryIds: ["a", "b"],
+    imageEmbeddedGalleryIds: ["p"],
+  } as unknown as Message;
+  group.receive(message);
+  const left = { documentEmbeddedGalleryIds: ["b"], imageEmbeddedGalleryIds: [] };
+  const edit = () => inject(MessageChangesService).editMessage("g1", message, "Look", left);
+  expect([await edit(), deleteUnheld.mock.calls, forget.mock.calls]).toEqual([false, [], []]);
+  expect([await edit(), deleteUnheld.mock.calls]).toEqual([true, [["g1", ["a"]]]]);
+  expect(forget.mock.calls).toEqual([["p"], ["a"], [["p", "a"]]]);
 });
 
 test("a message is forwarded again where it has not arrived, and only there", async () => {

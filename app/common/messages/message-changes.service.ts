@@ -16,7 +16,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { PAGE } from "./group-messages";
 import { type ChatMessage, isUnsaved, type Message, type MessageQuote, unsavedId } from "./message";
-import { showDeleted } from "./message-news";
+import { showDeleted, showEdited } from "./message-news";
 import { MessagesCacheService } from "./messages-cache.service";
 import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
 import { reactionOf, withReaction } from "./reactions";
@@ -76,8 +76,10 @@ export class MessageChangesService {
   async deleteMessage(groupId: string, message: ChatMessage): Promise<void> {
     const messages = this.cache.messagesOf(groupId);
     if (isUnsaved(message)) {
-      if (message.state === "error") messages.remove(message.id);
-      return;
+      if (message.state !== "error") return;
+      messages.remove(message.id);
+      const documentIds = message.documentEmbeddedGalleryIds ?? [];
+      return inject(DocumentCacheService).deleteUnheld(groupId, documentIds);
     }
     messages.change(message.id, { state: "deleting" });
     try {
@@ -94,9 +96,6 @@ export class MessageChangesService {
       return;
     }
     showDeleted(groupId, messages, message.id);
-    if (message.messageType === "DOCUMENT") {
-      void inject(DocumentCacheService).refreshAllDocuments(true);
-    }
   }
 
   /** Answers whether it was taken. */
@@ -109,13 +108,16 @@ export class MessageChangesService {
     try {
       await this.data.editMessage(groupId, message.id, content, attachments);
       const changes = { content, ...attachments, lastEditedDate: Date.now() };
-      this.cache.messagesOf(groupId).change(message.id, changes);
+      showEdited(groupId, this.cache.messagesOf(groupId), message.id, changes);
       this.notifications.success();
-      return true;
     } catch (error) {
       this.serverErrors.report(error, "MessageController: Error editing message");
       return false;
     }
+    const { documentEmbeddedGalleryIds: left = [] } = attachments;
+    const takenOut = message.documentEmbeddedGalleryIds?.filter((id) => !left.includes(id)) ?? [];
+    void inject(DocumentCacheService).deleteUnheld(groupId, takenOut);
+    return true;
   }
 
   async toggleReactionToMessage(

@@ -1,9 +1,10 @@
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { inject } from "@/registry";
 import type { GroupMessages } from "./group-messages";
-import { type ChatMessage, type Message, pictureIdsOf } from "./message";
+import { type ChatMessage, fileIdsOf, type Message } from "./message";
 import { withReaction } from "./reactions";
 import { deletedContent, deletedQuote, isDeleted, readSystemMessage } from "./system-message";
 
@@ -38,7 +39,8 @@ export function takeNews(groupId: string, messages: GroupMessages, news: Message
       const { content: text = "", lastEditedDate } = content;
       const { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds } = content;
       const attachments = { documentEmbeddedGalleryIds, imageEmbeddedGalleryIds };
-      change({ content: text, lastEditedDate, ...attachments });
+      const changes = { content: text, lastEditedDate, ...attachments };
+      showEdited(groupId, messages, news.id, changes);
       return true;
     }
     case "MESSAGE_DELETED":
@@ -49,18 +51,45 @@ export function takeNews(groupId: string, messages: GroupMessages, news: Message
   }
 }
 
-/** The back end no longer has the message. Both its answer and the live line say so. */
-export function showDeleted(groupId: string, messages: GroupMessages, id: string): void {
-  const gallery = inject(GalleryCacheService);
+/** Files that were taken out are gone. Both the back end's answer and the live line say so. */
+export function showEdited(
+  groupId: string,
+  messages: GroupMessages,
+  id: string,
+  changes: Partial<ChatMessage>,
+): void {
   const known = messages.find(id);
-  // An old one may have had pictures, too.
-  if (!known) gallery.refreshGallery(groupId, true).catch(() => undefined);
+  if (!known) return loadFilesAnew(groupId);
+  const left = fileIdsOf({ ...known, ...changes });
+  forgetFiles(fileIdsOf(known).filter((fileId) => !left.includes(fileId)));
+  messages.change(id, changes);
+}
+
+/** The back end no longer has the message, nor its files. Both its answer and the live line say so. */
+export function showDeleted(groupId: string, messages: GroupMessages, id: string): void {
+  const known = messages.find(id);
+  if (!known) loadFilesAnew(groupId);
   else if (!isDeleted(known)) {
-    for (const pictureId of pictureIdsOf(known)) gallery.removeImage(pictureId);
+    forgetFiles(fileIdsOf(known));
     messages.change(id, DELETED);
   }
   messages.changeQuotes(id, deletedQuote);
   appEvents.emit("message:deleted", { groupId, id });
+}
+
+function forgetFiles(ids: readonly string[]): void {
+  const gallery = inject(GalleryCacheService);
+  for (const id of ids) gallery.removeImage(id);
+  inject(DocumentCacheService).forget(ids);
+}
+
+/** Of an old message, nobody knows here which files it had. */
+function loadFilesAnew(groupId: string): void {
+  const loads = [
+    inject(GalleryCacheService).refreshGallery(groupId, true),
+    inject(DocumentCacheService).refreshAllDocuments(true),
+  ];
+  for (const load of loads) load.catch(() => undefined);
 }
 
 const DELETED: Partial<ChatMessage> = {

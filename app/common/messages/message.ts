@@ -63,3 +63,9 @@ export const isEdited = ({ lastEditedDate, creationDate }: Message): boolean =>
 /** Pictures stand beside words, or are all that there is. */
 export const pictureIdsOf = (message: MessageQuote): readonly Id[] =>
   message.messageType === "IMAGE" ? [message.content] : (message.imageEmbeddedGalleryIds ?? []);
+
+/** Its pictures, documents and recording. */
+export const fileIdsOf = (message: MessageQuote): readonly Id[] =>
+  message.messageType === "TEXT"
+    ? [...(message.imageEmbeddedGalleryIds ?? []), ...(message.documentEmbeddedGalleryIds ?? [])]
+    : [message.content];

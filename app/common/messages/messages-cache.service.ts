@@ -120,6 +120,7 @@ export class MessagesCacheService {
       groupId,
       onMessage: (message) => this.receive(groupId, message),
       onConnected: () => {
+        inject(GalleryCacheService).expectGap(groupId);
         void this.catchUp(groupId);
         // What is written while the subscription is on its way comes with neither of the two.
         setTimeout(() => groupId === this.openGroupId && void this.catchUp(groupId), SUBSCRIBED);
