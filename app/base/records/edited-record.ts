@@ -1,8 +1,14 @@
 import { isRecord, noted } from "@/base/storage/noted";
 import { plain, replaceInPlace } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
+import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
 import { haveCollided, layOver } from "./lay-over";
+
+interface Changes<T> {
+  before: Partial<T>;
+  after: Partial<T>;
+}
 
 /** A record while somebody edits it. Others may change it meanwhile, and lose nothing by that. */
 export class EditedRecord<T extends object> extends Live {
@@ -41,6 +47,24 @@ export class EditedRecord<T extends object> extends Live {
   /** What was changed here, laid over the record as it is now. */
   layOver<R extends object>(present: R): R {
     return layOver(present, plain(this.before), copy(this.draft));
+  }
+
+  /** What stands changed, to be laid over the record another time. */
+  takeChanges(): Changes<T> {
+    const [before, after] = [plain(this.before), plain(this.draft)];
+    const isKept = (field: keyof T) => this.hasChanged(field) && !this.isSecret(field);
+    const others = (Object.keys({ ...before, ...after }) as (keyof T)[]).filter((f) => !isKept(f));
+    const changesIn = (record: T) => copy(omit(record, ...others)) as Partial<T>;
+    return { before: changesIn(before), after: changesIn(after) };
+  }
+
+  giveBack({ before, after }: Changes<T>): void {
+    replaceInPlace(this as never, "draft", layOver(copy(this.draft), before, copy(after)));
+  }
+
+  /** Of passwords and keys, nothing is kept. */
+  protected isSecret(_field: keyof T): boolean {
+    return false;
   }
 
   /** Whether somebody else has rewritten the same texts since they were opened here. */

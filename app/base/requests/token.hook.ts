@@ -50,7 +50,7 @@ export const tokenAuthInterceptor: HttpHook = {
     if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
     if (ASKS_FOR_SIGN_IN.test(config.url)) return;
     appEvents.emit("close-all-modals", { automaticSignOut: true });
-    if (user.signedIn()) void user.signOut({ keepsWritten: true });
+    if (user.signedIn()) void user.signOut();
     else void user.redirectToStartScreen();
   },
 };

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
 import { liveData, storedEntry } from "@/base/storage/stored-entry";
+import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import type { TokenUserClaims } from "./token-claims";
 import { UserService } from "./user.service";
@@ -86,20 +87,42 @@ test.each([
   expect(heard).toContain("sign-out");
 });
 
-test("what was written when the back end ended a sign-in waits for the same person only", async () => {
+test("what somebody had written when his sign-in ended waits for him alone, whoever comes first", async () => {
   const user = inject(UserService);
   const draft = { g1: { messageContent: "The ferry leaves at nine" } };
-  user.signIn(token({ id: "u1" }));
+  const signIn = (id: string, company = "harbour") => {
+    BASE_CONFIG.settings.serverTenantKey = company;
+    user.signIn(token({ id }));
+    return liveData.newMessage;
+  };
+  signIn("u1");
   storedEntry("newMessage").value = draft;
-  await user.signOut({ keepsWritten: true });
-  expect(liveData.newMessage).toBeUndefined();
-  user.signIn(token({ id: "u1" }));
-  expect(liveData.newMessage).toEqual(draft);
-
-  await user.signOut({ keepsWritten: true });
-  user.signIn(token({ id: "u2" }));
-  expect(liveData.newMessage).toBeUndefined();
   await user.signOut();
-  user.signIn(token({ id: "u1" }));
   expect(liveData.newMessage).toBeUndefined();
+  expect(signIn("u2")).toBeUndefined();
+  await user.signOut();
+  expect(signIn("u1", "quarry")).toBeUndefined();
+  await user.signOut();
+  expect(signIn("u1")).toEqual(draft);
+
+  await user.signOut({ dropsWritten: true });
+  expect(signIn("u1")).toBeUndefined();
+});
+
+test.each([
+  {
+    what: "keeps what was typed last",
+    theirs: { newMessage: { a: "The" } },
+    left: { newMessage: { a: "The ferry", b: "At nine" } },
+  },
+  { what: "drops what the person has dropped there", theirs: null, left: null },
+])("a window whose sign-in ends elsewhere $what", ({ theirs, left }) => {
+  vi.spyOn(location, "reload").mockReturnValue();
+  BASE_CONFIG.settings.serverTenantKey = "harbour";
+  inject(UserService).signIn(token({ id: "u1" }));
+  storedEntry("newMessage").value = { a: "The ferry", b: "At nine" };
+  localStorage.setItem("vl-leftBehind", JSON.stringify({ "harbour/u1": theirs }));
+  storeElsewhere();
+  dispatchEvent(new StorageEvent("storage", { key: "vl-auth_token", newValue: null }));
+  expect(JSON.parse(localStorage.getItem("vl-leftBehind")!)).toEqual({ "harbour/u1": left });
 });

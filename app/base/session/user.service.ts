@@ -3,7 +3,7 @@ import { errorReports } from "@/base/log/error-reports";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
 import { pageTitle } from "@/base/screen/page-title";
-import { leaveBehind, takeBack } from "@/base/storage/left-behind";
+import { addToLeftBehind, dropWritten, leaveBehind, takeBack } from "@/base/storage/left-behind";
 import { LOCAL_PREFIX } from "@/base/storage/local-items";
 import { isSignInOver, signInToken } from "@/base/storage/sign-in-entries";
 import { withoutNoting } from "@/base/storage/stored-entry";
@@ -59,6 +59,8 @@ export class UserService extends Live {
     if (!token) return;
     try {
       this.readToken(token);
+      // A window that heard late of the end of a sign-in has left its part then.
+      takeBack(this.userId);
     } catch {
       // The sign-in has ended with it, and the app starts signed out.
     }
@@ -128,12 +130,13 @@ export class UserService extends Live {
 
   /**
    * Resolves when the signed-out screen stands. Whoever only changes to another company stays signed
-   * in at the identity provider of this one. Who has not asked for it finds what he had written when he
-   * comes back.
+   * in at the identity provider of this one. Everybody finds what he had written when he comes back,
+   * unless he was asked and does not want it any more.
    */
-  async signOut({ keepsCompanyAccount = false, keepsWritten = false } = {}): Promise<void> {
+  async signOut({ keepsCompanyAccount = false, dropsWritten = false } = {}): Promise<void> {
     if (this.pendingSignOut) return this.pendingSignOut.promise;
-    if (keepsWritten && this.userId && !isSignInOver()) leaveBehind(this.userId);
+    if (dropsWritten && this.userId) dropWritten(this.userId);
+    else if (!isSignInOver()) this.leaveWritten(leaveBehind);
     if (this.beforeSignOut && this.signedIn()) {
       let complete = () => {};
       const promise = new Promise<void>((resolve) => (complete = resolve));
@@ -188,6 +191,7 @@ export class UserService extends Live {
 
   /** What this window shows and remembers belongs to a sign-in that is over. */
   private beginAnew(): void {
+    this.leaveWritten(addToLeftBehind);
     if (this.signedIn()) {
       // Nothing that is open may ask whether it can be left.
       appEvents.emit("user:sign-out");
@@ -197,6 +201,11 @@ export class UserService extends Live {
       history.replaceState(null, "", location.hash.split("?")[0] || "#/");
     }
     location.reload();
+  }
+
+  private leaveWritten(leave: (userId: string) => void): void {
+    appEvents.emit("storage:last-chance");
+    if (this.userId) leave(this.userId);
   }
 
   private may(code: PermissionCode, id: string): boolean {

@@ -1,34 +1,57 @@
+import { BASE_CONFIG } from "@/config";
+import { readLocalItem } from "./local-items";
+import type { PlainRecord } from "./noted";
 import { learnKind, liveData, plain, storedEntry } from "./stored-entry";
+import { kept } from "./writing";
 
-/** What nobody can load again. Named here: the code of their owners may not be there when a sign-in ends. */
-const WRITTEN = ["newMessage", "unsavedMessages", "unansweredCreations"];
+/**
+ * What nobody can load again, each a record by keys. Named here: the code of their owners may not be there
+ * when a sign-in ends.
+ */
+const WRITTEN = ["newMessage", "unsavedMessages", "unansweredCreations", "keptChanges"];
 
-interface LeftBehind {
-  userId: string;
-  entries: Record<string, unknown>;
-}
+/** By the names of their entries. Nothing is left of what the person has dropped. */
+type Written = Record<string, PlainRecord> | null;
 
-/** What somebody had written when the back end ended his sign-in. It waits here until the next one. */
-const leftBehind = storedEntry<LeftBehind>("leftBehind", { outlivesSignOut: true });
+/** What people had written when their sign-ins ended. It waits here until each of them is back. */
+const leftBehind = storedEntry<Record<string, Written>>("leftBehind", { outlivesSignOut: true });
+
+const personNamed = (userId: string) => `${BASE_CONFIG.settings.serverTenantKey}/${userId}`;
 
 export function leaveBehind(userId: string): void {
-  const entries = Object.fromEntries(
-    WRITTEN.flatMap((name) => {
-      const value = plain(liveData[name]);
-      return value === undefined ? [] : [[name, value]];
-    }),
-  );
-  leftBehind.value = Object.keys(entries).length > 0 ? { userId, entries } : undefined;
+  leave(userId, (name) => plain(liveData[name]));
 }
 
-/** Gives a person back what is his own. What anybody else has left is deleted. */
-export function takeBack(userId: string | undefined): void {
-  const left = plain(leftBehind.value);
-  if (!left) return;
-  leftBehind.value = undefined;
-  if (left.userId !== userId) return;
-  for (const [name, value] of Object.entries(left.entries)) {
+/** Another window has left all that it knew, or dropped it. This one adds what was typed here last. */
+export function addToLeftBehind(userId: string): void {
+  const theirs = readLocalItem<Record<string, Written>>(leftBehind.name)?.[personNamed(userId)];
+  if (theirs === null) return;
+  leave(userId, (name) => kept.unwritten(name).merge(theirs?.[name], plain(liveData[name])));
+}
+
+/** For who does not want it any more: neither does any other window keep it. */
+export function dropWritten(userId: string): void {
+  put(userId, null);
+}
+
+/** Gives a person back what is his own. */
+export function takeBack(userId = ""): void {
+  const person = personNamed(userId);
+  const written = plain(leftBehind.value)?.[person];
+  if (written === undefined) return;
+  delete leftBehind.value![person];
+  for (const [name, items] of Object.entries(written ?? {})) {
     learnKind(name, "sign-in");
-    liveData[name] = value;
+    liveData[name] = { ...items, ...(plain(liveData[name]) as PlainRecord | undefined) };
   }
+}
+
+function leave(userId: string, read: (name: string) => unknown): void {
+  const written = WRITTEN.map((name) => [name, read(name)]).filter(([, items]) => items);
+  if (written.length > 0) put(userId, Object.fromEntries(written));
+}
+
+function put(userId: string, written: Written): void {
+  leftBehind.value ??= {};
+  leftBehind.value[personNamed(userId)] = written;
 }

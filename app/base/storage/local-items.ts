@@ -47,6 +47,15 @@ export function writeLocalItem(name: string, value: unknown, time = nextTime(nam
   }
 }
 
+/** An item as it is now: the entries of this window hear late of what others write. */
+export function readLocalItem<T>(name: string): T | undefined {
+  try {
+    return JSON.parse(localStorage.getItem(LOCAL_PREFIX + name) ?? "null") ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Whether another window has changed an item since this one has read or written it. */
 export function isLocalItemOutdated(name: string): boolean {
   try {

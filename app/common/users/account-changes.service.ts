@@ -142,7 +142,7 @@ export class AccountChangesService {
     );
     if (!isConfirmed || !(await this.send(() => this.lockMe()))) return false;
     appEvents.emit("close-all-modals");
-    if (this.user.signedIn()) await this.user.signOut();
+    if (this.user.signedIn()) await this.user.signOut({ dropsWritten: true });
     this.notifications.success();
     return true;
   }

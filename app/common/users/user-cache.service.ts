@@ -284,7 +284,7 @@ export class UserCacheService {
     const wrapper = this.take(record);
     const { user, smallProfile } = wrapper;
     if (!user.enabled || smallProfile.deleted) {
-      void this.user.signOut();
+      void this.user.signOut({ dropsWritten: smallProfile.deleted });
       throw new Error("The account is no longer in use");
     }
     followOwnRecord(user);

@@ -9,6 +9,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { hasKeptChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -69,7 +70,7 @@ export class MySpaceController extends DialogController {
   }
 
   async signOut(): Promise<void> {
-    if (hasUnsavedMessages() || hasDrafts()) {
+    if (hasUnsavedMessages() || hasDrafts() || hasKeptChanges()) {
       const isSure = await inject(VlPopupService).confirmDelete(
         t("mysettings.popup.title.unsent_messages"),
         t("mysettings.popup.body.unsent_messages"),
@@ -80,7 +81,7 @@ export class MySpaceController extends DialogController {
     this.closeModal();
     setTimeout(async () => {
       await inject(CompletionQueueService).completeNow();
-      await this.user.signOut();
+      await this.user.signOut({ dropsWritten: true });
       this.notifications.success(t("mysettings.notification.sign_out_success"));
     }, LEAVE_TIME);
   }

@@ -16,6 +16,8 @@ export interface DialogContext {
   /** Closes the dialog; its opener gets the result. */
   closeModal(result?: unknown): void;
   controller?: Dismissable;
+  /** It was closed, and nobody has decided what becomes of what is written in it. */
+  readonly isCutShort: boolean;
 }
 
 /** What an open dialog asks of its controller. */
@@ -59,9 +61,12 @@ export function provideDialog(context: DialogContext): void {
   provideToChildren(dialogKey, context);
 }
 
+/** The dialog around what is being set up, if there is one. */
+export const findDialog = () => injectFromParent(dialogKey, undefined);
+
 /** The dialog that is being set up. */
 export function useDialogContext(): DialogContext {
-  const context = injectFromParent(dialogKey);
+  const context = findDialog();
   if (!context) throw new Error("There is no dialog around this view");
   return context;
 }

@@ -40,6 +40,7 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
   controller: DialogContext["controller"];
   private element?: Element;
   private isClosed = false;
+  isCutShort = false;
   private readonly endings = [
     overlayStack.add(this),
     warnOnReloadPage(() => Boolean(this.controller?.hasUnsavedChanges())),
@@ -71,7 +72,7 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
   }
 
   signedOut(): void {
-    if (!this.appearance.dontCloseOnAutomaticSignOut) this.closeModal();
+    if (!this.appearance.dontCloseOnAutomaticSignOut) this.cutShort();
   }
 
   /**
@@ -84,10 +85,15 @@ export class OpenDialog extends Live implements DialogContext, Overlay {
     this.endings.push(
       appEvents.on("close-all-modals", (reason) => {
         const survives = reason?.automaticSignOut && this.appearance.dontCloseOnAutomaticSignOut;
-        if (!survives) this.closeModal();
+        if (!survives) this.cutShort();
       }),
     );
     if (!element.contains(document.activeElement)) this.focus();
+  }
+
+  private cutShort(): void {
+    this.isCutShort = !this.isClosed;
+    this.closeModal();
   }
 
   focus(): void {

@@ -5,6 +5,7 @@ import { EditedSettings } from "@/common/administration/edited-settings";
 import { saveCompany } from "@/common/administration/save-settings";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { askBeforeLeaving } from "@/ui/navigation/ask-before-leaving";
 import { SETTINGS } from "./settings";
 
@@ -16,6 +17,7 @@ const withoutFields = (company: TenantProperties): TenantProperties =>
 export class AppConfigurationController extends Controller {
   private readonly company = inject(TenantConfigurationService);
   readonly edited = new EditedSettings(withoutFields(this.company.getTenantProperties()), SETTINGS);
+  readonly kept = keepChanges("company/settings", this.edited);
 
   constructor() {
     super();

@@ -9,6 +9,7 @@ import { isPosition } from "@/common/maps/map-places";
 import type { MapEntryInfo, MapRecord, NewMapEntry } from "@/common/maps/map-record";
 import { PlacesService } from "@/common/places/places.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -34,6 +35,10 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
   language = this.firstLanguage();
   readonly edited = new EditedRecord<NewMapEntry>(
     this.stored ?? { typeId: this.map.types[0]?.typeId, infos: { [this.language]: emptyInfo() } },
+  );
+  readonly kept = keepChanges(
+    `location/${this.map.id}/${this.parameters.entryId ?? "new"}`,
+    this.edited,
   );
   readonly draft = this.edited.draft;
 

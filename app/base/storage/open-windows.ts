@@ -1,0 +1,24 @@
+import { generateUuid } from "@/base/utils/generate-uuid";
+
+/**
+ * What is being written in one window stands in the storage of all. Who finds something there asks here
+ * whether it is still open in another one, or was left by a page that is gone.
+ */
+const PREFIX = "vlWindow-";
+const ownName = generateUuid();
+let isHeld = false;
+
+/** Marks what is being worked on in this window. A page that is loaded again has another name. */
+export function nameOfWindow(): string {
+  // The browser gives the lock back when the page is gone, also after a crash.
+  if (!isHeld) void navigator.locks?.request(PREFIX + ownName, () => new Promise(() => {}));
+  isHeld = true;
+  return ownName;
+}
+
+/** Those of the other windows in which something has been worked on. Old phones have only one window. */
+export async function otherOpenWindows(): Promise<Set<string>> {
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  const names = held.flatMap(({ name = "" }) => name.split(PREFIX).slice(1));
+  return new Set(names.filter((name) => name !== ownName));
+}

@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { createApp, h, reactive } from "vue";
+import { EditedRecord } from "@/base/records/edited-record";
+import { UserService } from "@/base/session/user.service";
+import { liveData } from "@/base/storage/stored-entry";
+import { provide } from "@/registry";
+import { hasKeptChanges, keepChanges } from "./kept-changes";
+
+interface Post {
+  title?: string;
+  texts: Record<string, string>;
+}
+
+const post: Post = { title: "Quay", texts: { en: "Open", de: "Offen" } };
+const user = reactive({ signInNumber: 1 });
+
+beforeEach(() => {
+  user.signInNumber = 1;
+  provide(UserService, user);
+});
+
+/** Opens the post, and answers how its editor is closed. */
+function open(record = post) {
+  const edited = new EditedRecord(record);
+  let kept!: ReturnType<typeof keepChanges>;
+  const app = createApp({
+    setup() {
+      kept = keepChanges("post/1", edited);
+      return () => h("p");
+    },
+  });
+  app.mount(document.createElement("div"));
+  return { edited, kept, close: () => app.unmount() };
+}
+
+test("who was interrupted finds his changes again, over what others have changed since", async () => {
+  const { edited, close } = open();
+  edited.draft.texts.en = "Closed";
+  delete edited.draft.title;
+  close();
+  expect(hasKeptChanges()).toBe(true);
+
+  const again = open({ ...post, texts: { en: "Open", de: "Zu" } });
+  expect(again.edited.draft).toEqual({ texts: { en: "Closed", de: "Zu" } });
+  expect(again.kept.areBack).toBe(true);
+  await again.edited.save(async () => undefined);
+  await vi.waitFor(() => expect(again.kept.areBack).toBe(false));
+  expect(hasKeptChanges()).toBe(false);
+  again.close();
+  expect(open().kept.areBack).toBe(false);
+});
+
+test("who drops them has the record as it is, now and later", () => {
+  const { edited, close } = open();
+  edited.draft.title = "Pier";
+  close();
+  const again = open();
+  again.kept.drop();
+  expect([again.edited.draft, again.kept.areBack]).toEqual([post, false]);
+  again.close();
+  expect(hasKeptChanges()).toBe(false);
+});
+
+test("what stands open is stored when the person turns to something else, and gone when it is saved", async () => {
+  const { edited, close } = open();
+  edited.draft.title = "Pier";
+  expect(hasKeptChanges()).toBe(false);
+  dispatchEvent(new Event("blur"));
+  expect(hasKeptChanges()).toBe(true);
+  // Nobody who opens it once more in this window is told that it was left.
+  expect(open().kept.areBack).toBe(false);
+  await edited.save(async () => undefined);
+  await vi.waitFor(() => expect(hasKeptChanges()).toBe(false));
+  close();
+});
+
+test("what stood open when a sign-in ended stays out of the next one", () => {
+  const { edited, close } = open();
+  edited.draft.title = "Pier";
+  user.signInNumber++;
+  close();
+  expect(liveData.keptChanges).toBeUndefined();
+});

@@ -1,0 +1,155 @@
+import {
+  getCurrentInstance,
+  inject as injectFromParent,
+  type InjectionKey,
+  onScopeDispose,
+  provide as provideToChildren,
+  watch,
+} from "vue";
+import { appEvents } from "@/base/events/app-events";
+import { UserService } from "@/base/session/user.service";
+import { nameOfWindow, otherOpenWindows } from "@/base/storage/open-windows";
+import { plain, storedEntry } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
+import { Live } from "@/live";
+import { inject } from "@/registry";
+import { findDialog } from "@/ui/modal/dialog";
+
+/** What somebody edits, as `EditedRecord` does. */
+export interface Keepable {
+  readonly hasChanges: boolean;
+  /** What stands changed, as plain data: no files, no passwords, no keys. */
+  takeChanges(): unknown;
+  /** Lays it over the record as it is by now. */
+  giveBack(changes: unknown): void;
+  reset(): void;
+}
+
+/** By the window in which it is being written, and the name of its record. */
+const entry = storedEntry<Record<string, Record<string, unknown>>>("keptChanges");
+/** In the place of a window: what none holds any more. */
+const NOBODY = "nobody";
+
+const openHere = new Set<KeptChanges>();
+const key: InjectionKey<KeptChanges> = Symbol("kept changes");
+
+/**
+ * Keeps what stands changed in an editor when nobody has decided what becomes of it: the sign-in ends, the
+ * phone ends the app, a link closes all dialogs. Who opens the record again finds it there.
+ *
+ *     readonly edited = new EditedRecord(this.parameters.location);
+ *     readonly kept = keepChanges(`location/${this.parameters.location.id}`, this.edited);
+ */
+export const keepChanges = (name: string, edited: Keepable) => new KeptChanges(name, edited);
+
+/** Those of the screen around. */
+export const useKeptChanges = () => injectFromParent(key, undefined);
+
+/** Whether anything stands changed, in any window of the person. */
+export const hasKeptChanges = () =>
+  Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
+
+class KeptChanges extends Live {
+  private readonly user = inject(UserService);
+  private readonly signInNumber = this.user.signInNumber;
+  private readonly dialog = getCurrentInstance() ? findDialog() : undefined;
+  private stopWatching?: () => void;
+  /** The person finds what he had written before. */
+  areBack = false;
+
+  constructor(
+    readonly name: string,
+    private readonly edited: Keepable,
+  ) {
+    super();
+    openHere.add(this);
+    this.findAgain();
+    void inheriting.then(() => this.findAgain());
+    if (getCurrentInstance()) provideToChildren(key, this);
+    onScopeDispose(() => this.end(), true);
+  }
+
+  /** The person does not want them any more. */
+  drop(): void {
+    this.edited.reset();
+    this.forget();
+  }
+
+  store(): void {
+    if (!this.edited.hasChanges) return this.forget();
+    this.put(nameOfWindow());
+    this.stopWatching ??= watch(
+      () => this.edited.hasChanges,
+      (hasChanges) => hasChanges || this.forget(),
+    );
+  }
+
+  private findAgain(): void {
+    const left = entry.value?.[NOBODY];
+    if (!openHere.has(this) || !left || !(this.name in left)) return;
+    const changes = plain(left)[this.name];
+    delete left[this.name];
+    this.edited.giveBack(changes);
+    this.store();
+    // Somebody may have saved the same meanwhile.
+    this.areBack = this.edited.hasChanges;
+  }
+
+  private put(window: string): void {
+    if (this.isOver) return;
+    entry.value ??= {};
+    entry.value[window] ??= {};
+    const changes = this.edited.takeChanges();
+    // A window that wakes up after a night has nothing new to say.
+    if (isEqual(plain(entry.value[window])[this.name], changes)) return;
+    entry.value[window][this.name] = changes;
+  }
+
+  private forget(): void {
+    this.areBack = false;
+    this.stopWatching?.();
+    this.stopWatching = undefined;
+    if (!this.isOver) delete entry.value?.[nameOfWindow()]?.[this.name];
+  }
+
+  private end(): void {
+    openHere.delete(this);
+    this.forget();
+    const isDecided = this.dialog && !this.dialog.isCutShort;
+    if (!isDecided && this.edited.hasChanges) this.put(NOBODY);
+  }
+
+  /** What is stored now belongs to the next sign-in. */
+  private get isOver(): boolean {
+    return this.signInNumber !== this.user.signInNumber;
+  }
+}
+
+/** What pages that are gone have left, and what this one had open in the sign-in before, waits for who opens it. */
+async function inherit(): Promise<void> {
+  const here = new Set([...openHere].map(({ name }) => name));
+  leave(nameOfWindow(), (name) => !here.has(name));
+  const open = await otherOpenWindows();
+  for (const window of Object.keys(plain(entry.value) ?? {})) {
+    if (window !== nameOfWindow() && !open.has(window)) leave(window);
+  }
+}
+
+function leave(window: string, isLeft = (_name: string) => true): void {
+  const changes = entry.value?.[window];
+  if (!changes || window === NOBODY) return;
+  for (const name of Object.keys(changes).filter(isLeft)) {
+    entry.value![NOBODY] ??= {};
+    entry.value![NOBODY][name] = plain(changes)[name];
+    delete changes[name];
+  }
+}
+
+let inheriting = inherit();
+
+const storeAll = () => openHere.forEach((changes) => changes.store());
+// Who writes in one window is in no other: there, all is stored already.
+addEventListener("blur", storeAll);
+appEvents.on("storage:last-chance", storeAll);
+addEventListener("focus", () => (inheriting = inherit()));
+appEvents.on("user:signin", () => (inheriting = inherit()));
