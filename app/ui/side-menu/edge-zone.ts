@@ -19,3 +19,17 @@ export function edgeZone({ width, height }: Window, y: number, isLowerOnly: bool
   if (isLowerOnly || y >= 300) return below!;
   return y < 200 ? top! : middle!;
 }
+
+/** The smallest that a mouse is meant to hit are wider. */
+const STEP = 16;
+
+/**
+ * Whether a control stands between the left edge and a place on the page: whoever reaches for it, or for what
+ * lies beside it, does not mean the menu, which would cover it.
+ */
+export function isBesideControl(x: number, y: number): boolean {
+  for (let at = x; at >= 0; at -= STEP) {
+    if (document.elementFromPoint(at, y)?.closest("a, button, input, textarea, select")) return true;
+  }
+  return false;
+}

@@ -14,8 +14,8 @@ beforeEach(() => {
 });
 afterEach(() => stopServing());
 
-function moveMouse(clientX: number): void {
-  document.dispatchEvent(new MouseEvent("mousemove", { clientX, clientY: 600 }));
+function moveMouse(clientX: number, buttons = 0): void {
+  document.dispatchEvent(new MouseEvent("mousemove", { clientX, clientY: 600, buttons }));
 }
 
 test("the mouse opens the menu at the edge, and closes only what it has opened", () => {
@@ -52,4 +52,16 @@ test("the mouse opens nothing beside a locked menu, below a dialog or in a small
   menu.toggleLock();
   moveMouse(20);
   expect(menu.isOpen).toBe(false);
+});
+
+test("the menu never covers a control that somebody reaches for, nor what he drags", () => {
+  Config.ScreenDimensions.width = 1900;
+  const handle = document.createElement("button");
+  document.elementFromPoint = (x) => (x >= 30 && x < 60 ? handle : document.body);
+  moveMouse(140);
+  moveMouse(45);
+  moveMouse(20, 1);
+  expect(menu.isOpen).toBe(false);
+  moveMouse(20);
+  expect(menu.isOpen).toBe(true);
 });

@@ -7,7 +7,7 @@ import { Config } from "@/config";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { type Overlay, overlayStack } from "@/ui/overlay/overlay-stack";
-import { edgeZone } from "./edge-zone";
+import { edgeZone, isBesideControl } from "./edge-zone";
 
 const lock = storedEntry<boolean>("leftSideMenuLockEnabled", { outlivesSignOut: true });
 
@@ -107,7 +107,7 @@ export class SideMenuService extends Live implements Overlay {
   }
 
   private followMouse(isLowerOnly: boolean): () => void {
-    const moved = ({ clientX, clientY }: MouseEvent) => this.mouseAt(clientX, clientY, isLowerOnly);
+    const moved = (event: MouseEvent) => this.mouseMoved(event, isLowerOnly);
     const left = () => this.mouseAway();
     document.addEventListener("mousemove", moved, { passive: true });
     document.addEventListener("mouseleave", left);
@@ -117,12 +117,14 @@ export class SideMenuService extends Live implements Overlay {
     };
   }
 
-  private mouseAt(x: number, y: number, isLowerOnly: boolean): void {
+  private mouseMoved({ clientX: x, clientY: y, buttons }: MouseEvent, isLowerOnly: boolean): void {
     if (this.isOpen) {
       if (x > MENU_WIDTH) this.mouseAway();
-    } else if (x < edgeZone(Config.ScreenDimensions, y, isLowerOnly) && this.mayOpenByItself()) {
-      this.show();
+      return;
     }
+    const isAtEdge = x < edgeZone(Config.ScreenDimensions, y, isLowerOnly);
+    // Whoever holds a button drags something, or marks text.
+    if (isAtEdge && !buttons && this.mayOpenByItself() && !isBesideControl(x, y)) this.show();
   }
 
   private mouseAway(): void {
