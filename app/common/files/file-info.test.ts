@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { lookupFileInfo } from "./file-info";
+import { lookupFileInfo, lookupFileInfoBlob } from "./file-info";
 
 test.each([
   ["Who? A/B <b>x</b>.PDF", "Who? A/B <b>x</b>", "PDF", "application/pdf"],
@@ -16,3 +16,13 @@ test.each([
     });
   },
 );
+
+test.each([
+  { name: "link", type: "image/png", isImage: true, filename: "link" },
+  { name: "Harbour 12.5", type: "image/jpeg", isImage: true, filename: "Harbour 12.5" },
+  { name: "figures.csv", type: "image/png", isImage: false, filename: "figures.csv" },
+  { name: "notes", type: "", isImage: false, filename: "notes" },
+  { name: "", type: "image/webp", isImage: true, filename: "Image.webp" },
+])('the file "$name" of the type "$type" is a picture: $isImage', ({ name, type, ...known }) => {
+  expect(lookupFileInfoBlob(new File([], name, { type }))).toMatchObject(known);
+});

@@ -36,13 +36,16 @@ export function lookupFileInfo(filename: string): FileInfo {
   };
 }
 
-/** Of a file that may have no name: then it is named after its type. */
+/** Where a file's name says nothing of it, its type does. One without a name is named after its type. */
 export function lookupFileInfoBlob(file: Blob): FileInfo {
-  if (file instanceof File && file.name) return lookupFileInfo(file.name);
+  const filename = file instanceof File ? file.name : "";
+  const named = lookupFileInfo(filename);
   const type = file.type.replace(/;.*/, "");
   const extension = Object.keys(MIME_TYPES).find((key) => MIME_TYPES[key]![0] === type);
+  if (filename && (named.mimeType !== UNKNOWN_TYPE || !extension)) return named;
   const name = type.startsWith("video/") ? "Video" : "Image";
-  return lookupFileInfo(`${name}.${extension ?? "unknown"}`);
+  const typed = lookupFileInfo(`${name}.${extension ?? "unknown"}`);
+  return filename ? { ...typed, filename, filenameWithoutExtension: filename } : typed;
 }
 
 function typeOf(extension: string) {

@@ -12,7 +12,7 @@ export async function pickPicture({ isOfOneself, ...part }: PictureWish = {}): P
 > {
   const [file] = await chooseFiles({ isOfOneself, onlyImages: true });
   // Cutting would stop what moves.
-  if (!file || file.type === "image/gif") return file;
+  if (!file || (file.type === "image/gif" && !part.type)) return file;
   return (await inject(VlModalService).showImageCrop({ imageFile: file, ...part })) ?? undefined;
 }
 

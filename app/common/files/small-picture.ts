@@ -7,15 +7,15 @@ const MOST: PictureSize = { width: 1536, height: 1536 };
  * A photo as it is sent: upright, no larger than screens show it, and without what the camera has noted
  * of the place. What moves and what browsers can't draw stays as it is. Rejects a file that is no picture.
  */
-export async function toSmallPicture(file: File, most = MOST): Promise<File> {
+export async function toSmallPicture(file: File): Promise<File> {
   const { isImage, isImageButDoNotCropOrResize, filename } = lookupFileInfoBlob(file);
   if (!isImage || isImageButDoNotCropOrResize) return file;
-  const small = await shrinkBesideThePage(file, most);
+  const small = await shrinkBesideThePage(file);
   return new File([small], filename, { type: small.type });
 }
 
 /** Drawing a large photo takes so long that the page would stand still meanwhile. */
-function shrinkBesideThePage(picture: File, most: PictureSize): Promise<Blob> {
+function shrinkBesideThePage(picture: File): Promise<Blob> {
   const worker = new Worker(new URL("./shrink-picture.worker.ts", import.meta.url), {
     type: "module",
   });
@@ -24,6 +24,6 @@ function shrinkBesideThePage(picture: File, most: PictureSize): Promise<Blob> {
     worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) =>
       data ? resolve(data) : fail();
     worker.onerror = fail;
-    worker.postMessage({ picture, most });
+    worker.postMessage({ picture, most: MOST });
   }).finally(() => worker.terminate());
 }

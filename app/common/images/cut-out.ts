@@ -6,6 +6,9 @@ export interface PicturePart {
   height: number;
 }
 
+/** WebP looks as good with less. */
+const qualityOf = (type: string) => (type === "image/webp" ? 0.7 : 0.9);
+
 /** A part of a picture as a picture of its own, small enough to be sent. */
 export function cutOut(
   picture: HTMLImageElement,
@@ -27,6 +30,6 @@ export function cutOut(
   return new Promise((resolve, reject) => {
     const take = (cut: Blob | null) =>
       cut ? resolve(cut) : reject(new Error("Nothing was drawn"));
-    canvas.toBlob(take, type, 0.9);
+    canvas.toBlob(take, type, qualityOf(type));
   });
 }

@@ -9,6 +9,8 @@ export interface ImageCropParameters {
   cropAreaType?: "square";
   /** In pixels, where it has to be smaller than pictures usually are. */
   largestSide?: number;
+  /** How it is to be stored. Without it, as the file is. */
+  type?: "image/webp";
 }
 
 /** Lets people choose which part of a picture shows. */
@@ -33,8 +35,8 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
   }
 
   async uploadImage(part: PicturePart): Promise<void> {
-    const { largestSide } = this.parameters;
-    if (this.picture) this.closeModal(await cutOut(this.picture, part, this.type, largestSide));
+    const { type = this.type, largestSide } = this.parameters;
+    if (this.picture) this.closeModal(await cutOut(this.picture, part, type, largestSide));
   }
 
   private async show(file: Blob): Promise<void> {

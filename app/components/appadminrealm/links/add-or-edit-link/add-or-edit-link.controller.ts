@@ -7,7 +7,6 @@ import { toDataUrl } from "@/base/utils/data-url";
 import { omit } from "@/base/utils/omit";
 import { SharedSettings } from "@/common/access/shared-settings";
 import { pickSquarePicture } from "@/common/files/pick-picture";
-import { toSmallPicture } from "@/common/files/small-picture";
 import { DefaultImageService } from "@/common/images/default-image.service";
 import { loadPictureData } from "@/common/images/picture-data";
 import { feedTarget, isFeed, withoutFeedPrefix } from "@/common/links/external-page";
@@ -28,7 +27,8 @@ interface Parameters {
   embedSocialLink?: SocialLink;
 }
 
-const SIZE = { width: 160, height: 160 };
+/** Everybody loads it with the list of all links, as a part of its record. */
+const SMALL_PICTURE = { largestSide: 160, type: "image/webp" } as const;
 const DEVICES = ["iosOnly", "androidOnly", "webOnly"] as const;
 
 /** A new quick link, or the settings of one. */
@@ -84,13 +84,10 @@ export class AddOrEditLinkController extends RecordDialogController<
   }
 
   async chooseImage(): Promise<void> {
-    const picture = await pickSquarePicture();
+    const picture = await pickSquarePicture(SMALL_PICTURE);
     if (!picture) return;
     this.networkImage.drop();
-    const file = new File([picture], "link", { type: picture.type });
-    // What can't be read leaves the picture as it was.
-    const small = await toSmallPicture(file, SIZE).catch(() => undefined);
-    if (small) this.draft.imageBase64 = await toDataUrl(small);
+    this.draft.imageBase64 = await toDataUrl(picture);
   }
 
   showOnSomeDevices(): void {
