@@ -52,6 +52,17 @@ test("the palette of a company in light and dark mode", () => {
   expect(document.body.classList.contains("body--dark")).toBe(true);
 });
 
+test("light colours lie behind one's own messages by day, and stand in for the others by night", () => {
+  const theme = new TenantTheme();
+  theme.apply({ ...CORVANE, primaryColorLight: "#ffd0ec", secondaryColorLight: "#e0ffd0" });
+  const main = () => [styleOf("--theme-primary-color"), styleOf("--theme-secondary-color")];
+  expect(main()).toEqual(["#3366CC", "#c2541d"]);
+  expect(styleOf("--theme-primary-color-light")).toBe("#ffd0ec");
+  setSystemDark(true);
+  expect(main()).toEqual(["#ffd0ec", "#e0ffd0"]);
+  expect(styleOf("--theme-primary-color-light")).toBe("");
+});
+
 test("the scheme of backgrounds is calmed once in dark mode, and comes back as it was", () => {
   const theme = new TenantTheme();
   const record = { ...CORVANE };

@@ -23,22 +23,24 @@ export function getThemeStyles(look: ThemedLook, isDark: boolean): Styles {
   const warning = look.warningColor || look.warningColorDefault;
   const link = look.externalLinkColor || look.externalLinkColorDefault;
 
-  const shownPrimary = pick(primaryColor, soften(primaryColor));
-  const shownSecondary = pick(secondaryColor, soften(secondaryColor));
+  const shownPrimary = pick(primaryColor, look.primaryColorLight || soften(primaryColor));
+  const shownSecondary = pick(secondaryColor, look.secondaryColorLight || soften(secondaryColor));
   const shownWarning = pick(warning, raise(warning));
   const ground = pick(HARDEST_GROUND.light, HARDEST_GROUND.dark);
+  const text = pick(HARDEST_TEXT.light, HARDEST_TEXT.dark);
 
   return {
     "--theme-primary-color": shownPrimary,
     "--theme-secondary-color": shownSecondary,
     "--vlWarningColor": shownWarning,
-    "--vlNoticeColor": colors.getReadableColor(
-      pick(notice, calm(notice, 20)),
-      pick(HARDEST_TEXT.light, HARDEST_TEXT.dark),
-    ),
+    "--theme-primary-color-light":
+      look.primaryColorLight && !isDark
+        ? colors.getReadableColor(look.primaryColorLight, text)
+        : "",
+    "--vlNoticeColor": colors.getReadableColor(pick(notice, calm(notice, 20)), text),
     "--vl-link": colors.getReadableColor(pick(link, raise(link)), ground),
     ...getSchemeStyles(look),
-    ...getTopBarStyles(look, isDark),
+    ...getTopBarStyles(look, shownSecondary, isDark),
     ...getControlStyles("primary", shownPrimary, ground),
     ...getControlStyles("secondary", shownSecondary, ground),
     ...getControlStyles("negative", shownWarning, ground),

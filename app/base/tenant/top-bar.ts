@@ -20,20 +20,27 @@ export function getTopBarColor(look: ThemedLook, isDark: boolean): string {
   return hasLightTopBar(look) ? getPlainBarColor(isDark) : getOwnColor(look);
 }
 
-export function getTopBarStyles(look: ThemedLook, isDark: boolean): Record<string, string> {
+export function getTopBarStyles(
+  look: ThemedLook,
+  secondaryColor: string,
+  isDark: boolean,
+): Record<string, string> {
   const colors = inject(ColorService);
   const background = getTopBarColor(look, isDark);
   const isPlain = hasLightTopBar(look);
-  const own = (color?: string) =>
-    !isPlain && color ? colors.getReadableColor(color, background) : undefined;
-  const text =
-    own(look.topBarButtonPrimaryColor) ??
-    TEXTS.find((color) => colors.isReadable(color, background))!;
+  const own = (color?: string) => (!isPlain && color) || undefined;
+  const readable = (color: string) => colors.getReadableColor(color, background);
+  const primary = own(look.topBarButtonPrimaryColor);
+  const text = primary
+    ? readable(primary)
+    : TEXTS.find((color) => colors.isReadable(color, background))!;
   return {
     "--vlTopBarBackgroundColor": background,
     "--vlTopBarTextColor": text,
     "--vlTopBarButtonPrimaryColor": isPlain ? "var(--q-primary)" : text,
-    "--vlTopBarButtonSecondaryColor": own(look.topBarButtonSecondaryColor) ?? text,
+    "--vlTopBarButtonSecondaryColor": readable(
+      own(look.topBarButtonSecondaryColor) ?? secondaryColor,
+    ),
   };
 }
 

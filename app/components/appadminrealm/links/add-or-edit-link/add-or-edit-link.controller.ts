@@ -79,7 +79,7 @@ export class AddOrEditLinkController extends RecordDialogController<
   }
 
   get mistake(): string | undefined {
-    if (!this.edited.wasChecked || this.isTargetFine(this.languages.current)) return undefined;
+    if (this.isTargetFine(this.languages.current)) return undefined;
     return this.target.trim() ? t("common.error.url") : t("common.error.required");
   }
 
