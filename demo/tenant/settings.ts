@@ -35,13 +35,14 @@ export function settings(app: FastifyInstance, world: World): void {
 
   app.put<{ Body: Oauth2Settings }>("/config/outbound/authentication", async (request) => {
     const { cloud, tenantId, clientId, mappingAdmin, mappingSuperior, languages } = request.body;
-    Object.assign(companyOf(request).properties, {
+    const { properties } = companyOf(request);
+    Object.assign(properties, {
       outboundAuthenticationCloud: cloud,
       outboundAuthenticationTenantId: tenantId,
       outboundAuthenticationClientId: clientId,
       outboundAuthenticationMappingAdmin: mappingAdmin,
       outboundAuthenticationMappingSuperior: mappingSuperior,
-      outboundAuthenticationLanguages: languages,
+      outboundAuthenticationLanguages: languages ?? properties.outboundAuthenticationLanguages,
     });
     return {};
   });

@@ -3,6 +3,7 @@ import { EditedSettings } from "./edited-settings";
 import type { Setting } from "./setting";
 
 interface Settings {
+  types?: string[];
   pattern?: string;
   password?: string;
 }
@@ -19,4 +20,12 @@ test("blanks that were pasted with a text are not saved, but for those of a pass
   edited.draft.password = " secret ";
   expect(edited.check()).toBe(true);
   expect(edited.takeCopy()).toEqual({ pattern: "@corvane\\.example$", password: " secret " });
+});
+
+test("an empty list restricts nothing, and is no change", () => {
+  const types = { ...TEXT, field: "types", control: "switch", none: undefined } as const;
+  const edited = new EditedSettings<Settings>({ types: [] }, [
+    { title: "common.label.title", settings: [types] },
+  ]);
+  expect([edited.draft.types, edited.hasChanges]).toEqual([undefined, false]);
 });

@@ -47,12 +47,17 @@ export function settingsOf<R>(sections: SettingsSection<R>[]): Setting<R>[] {
   return sections.flatMap(({ settings }) => settings).filter((one) => one.control !== "fact");
 }
 
-/** With what missing fields mean: whoever sets something and takes it back has changed nothing. */
+/**
+ * With what missing fields and empty lists mean: whoever sets something and takes it back has changed
+ * nothing.
+ */
 function complete<R extends object>(record: R, settings: Setting<R>[]): R {
   const completed = { ...record } as Record<string, unknown>;
   for (const { field, part, none } of settings) {
-    if (!part) completed[field] ??= none;
+    if (!part) completed[field] = isEmptyList(completed[field]) ? none : (completed[field] ?? none);
     else if (completed[field]) completed[field] = { [part]: none, ...completed[field] };
   }
   return completed as R;
 }
+
+const isEmptyList = (value: unknown) => Array.isArray(value) && value.length === 0;

@@ -29,7 +29,8 @@ const STEP = 16;
  */
 export function isBesideControl(x: number, y: number): boolean {
   for (let at = x; at >= 0; at -= STEP) {
-    if (document.elementFromPoint(at, y)?.closest("a, button, input, textarea, select")) return true;
+    if (document.elementFromPoint(at, y)?.closest("a, button, input, textarea, select"))
+      return true;
   }
   return false;
 }

@@ -56,7 +56,7 @@ export class ActiveDirectoryController extends Controller {
     const isSaved = await saveSettings(async () => {
       const present = directoryOf(await loadCompany());
       await edited.save(() =>
-        this.company.saveTenantOauth2Properties(toOauth2Settings(edited.layOver(present))),
+        this.company.saveTenantOauth2Properties(toOauth2Settings(edited.layOver(present), present)),
       );
     });
     if (isSaved) edited.follow({ ...edited.draft, clientSecret: "" });

@@ -111,23 +111,29 @@ export function directoryOf(company: TenantProperties): Directory {
   };
 }
 
-/** As the back end takes them. Without a new secret, it keeps the one that it has. */
-export function toOauth2Settings(directory: Directory): Oauth2Settings {
+const languagesOf = ({ defaultLoginLabel, outboundLoginLabel }: Directory) =>
+  Object.keys({ ...defaultLoginLabel, ...outboundLoginLabel });
+
+/**
+ * As the back end takes them. It keeps what is missing: without a new secret the one that it has, and
+ * languages only where it had none.
+ */
+export function toOauth2Settings(directory: Directory, present: Directory): Oauth2Settings {
   const { defaultLoginLabel, outboundLoginLabel, clientSecret, ...settings } = directory;
-  const languages = Object.keys({ ...defaultLoginLabel, ...outboundLoginLabel })
-    .map((language) => ({
-      language,
+  const labels = languagesOf(directory).map((language) => [
+    language,
+    {
       defaultLoginLabel: defaultLoginLabel[language] ?? "",
       outboundLoginLabel: outboundLoginLabel[language] ?? "",
-    }))
-    .filter((one) => one.defaultLoginLabel || one.outboundLoginLabel)
-    .map(({ language, ...labels }) => [language, labels]);
+    },
+  ]);
+  const hasLanguages = labels.length > 0 || languagesOf(present).length > 0;
   const { serverAppKey, serverTenantKey } = BASE_CONFIG.settings;
   return {
     appKey: serverAppKey,
     tenantKey: serverTenantKey ?? "",
     ...settings,
     clientSecret: clientSecret || undefined,
-    languages: languages.length > 0 ? Object.fromEntries(languages) : undefined,
+    languages: hasLanguages ? Object.fromEntries(labels) : undefined,
   };
 }
