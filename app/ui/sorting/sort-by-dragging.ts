@@ -12,6 +12,8 @@ export interface SortableList<T = unknown> {
   mayStandBelow?(entry: T): boolean;
   /** An entry was dropped here, and has its new place. */
   dropped(): void;
+  /** An entry was dropped where it was. */
+  putBack(): void;
   /** An entry was dropped onto another one. */
   droppedOnto(above: T, entry: T): void;
 }
@@ -46,7 +48,7 @@ export async function sortByDragging<T>(
     const follower = list.entries[from + 1];
     element.insertBefore(item, (follower && elementOf(follower)) ?? null);
     if (above) return list.droppedOnto(above, entry);
-    if (next === follower) return;
+    if (next === follower) return list.putBack();
     const others = list.entries.toSpliced(from, 1);
     list.entries = others.toSpliced(next ? others.indexOf(next) : others.length, 0, entry);
     list.dropped();

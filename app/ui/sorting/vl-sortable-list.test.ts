@@ -37,6 +37,7 @@ function show(...order: string[]) {
       entryKey: (letter) => letter,
       entryName: (letter) => letter,
       onSorted: () => told.push(letters.value.join("")),
+      onPutBack: () => told.push("as before"),
     }),
   ).use(Quasar);
   app.mount(page);
@@ -55,6 +56,10 @@ test("a dropped entry stands on the page where it stands in the list", async () 
   expect(told).toEqual(["cab"]);
   const handles = [...page.querySelectorAll("button")];
   expect(handles.map((handle) => handle.getAttribute("aria-label"))).toEqual(["c", "a", "b"]);
+
+  onStart!({ item, oldIndex: 0 } as SortableEvent);
+  onEnd!({ item, from, to: from, oldIndex: 0, newIndex: 0 } as SortableEvent);
+  expect(told).toEqual(["cab", "as before"]);
 });
 
 test("of a list that comes anew during a drag, the entry in the hand moves and no other", async () => {
