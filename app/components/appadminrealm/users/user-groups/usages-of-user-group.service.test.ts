@@ -78,9 +78,13 @@ test.each([
 });
 
 test("task lists show, and can do without the group; modules that are off are not asked", async () => {
-  things.tasks = [{ id: "used", title: {}, memberRestriction: named }];
+  things.tasks = ["Shop", "Harbour"].map((name) => ({
+    id: name,
+    title: { en: name },
+    memberRestriction: named,
+  }));
   things.links = [{ id: "link", readerRestriction: null, ownerRestriction: named }];
-  expect(await findAll()).toEqual(["used in task-containers"]);
+  expect(await findAll()).toEqual(["Harbour in task-containers", "Shop in task-containers"]);
   expect(await inject(UsagesOfUserGroupService).isInUse("drivers")).toBe(false);
   expect(loadMaps).not.toHaveBeenCalled();
 });

@@ -147,13 +147,15 @@ export class UsagesOfUserGroupService {
 
   private async loadTaskLists(): Promise<Found[]> {
     const taskContainers = await inject(TaskContainersService).loadForAdminRealm();
-    return taskContainers.map((taskContainer) => ({
-      id: taskContainer.id,
-      name: inject(VlLanguageService).getLanguageContentViaContainer(taskContainer.title) ?? "",
-      icon: mdiCheckCircle,
-      restrictions: [taskContainer.memberRestriction],
-      edit: () => this.modals.showAddOrEditTaskContainer({ taskContainer }),
-    }));
+    return byName(
+      taskContainers.map((taskContainer) => ({
+        id: taskContainer.id,
+        name: inject(VlLanguageService).getLanguageContentViaContainer(taskContainer.title) ?? "",
+        icon: mdiCheckCircle,
+        restrictions: [taskContainer.memberRestriction],
+        edit: () => this.modals.showAddOrEditTaskContainer({ taskContainer }),
+      })),
+    );
   }
 
   private async loadFormTemplates(): Promise<Found[]> {
