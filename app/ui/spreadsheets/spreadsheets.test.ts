@@ -28,6 +28,7 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
   });
 });
 
+const MOMENT = new Date(Date.UTC(2026, 4, 4, 14, 30, 20));
 test.each([
   { value: 42, format: "00000", shown: "00042" },
   { value: 1_234_567, format: "00000", shown: "1234567" },
@@ -36,6 +37,9 @@ test.each([
   { value: 12.5, format: "0.00", shown: "12.5" },
   { value: new Date(Date.UTC(1990, 4, 4)), format: "dd.mm.yyyy", shown: "1990-05-04" },
   { value: new Date(Date.UTC(1899, 11, 30, 8, 30)), format: "hh:mm", shown: "08:30" },
+  { value: MOMENT, format: "dd.mm.yyyy", shown: "2026-05-04" },
+  { value: MOMENT, format: "d/m/yy h:mm AM/PM", shown: "2026-05-04 14:30" },
+  { value: MOMENT, format: 'dd.mm.yyyy" um "hh:mm:ss', shown: "2026-05-04 14:30:20" },
 ])("a cell that a workbook shows as $shown is read so", async ({ value, format, shown }) => {
   const row = ["K", { value, format }];
   const written = await writeWorkbook([{ data: [["Name", "Value"], row] }] as never).toBlob();

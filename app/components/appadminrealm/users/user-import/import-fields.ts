@@ -77,7 +77,10 @@ const STANDARD_FIELDS: StandardField[] = [
     value: "firstname",
     type: "FIRSTNAME",
     text: "users.label.possible-fields.firstname",
-    names: ["firstname", "first_name", "givenname", "given name", "given_name", "vorname"],
+    names: [
+      ...["firstname", "first_name", "first name", "givenname", "given_name", "given name"],
+      "vorname",
+    ],
     texts: ["common.label.givenname"],
   },
   {
