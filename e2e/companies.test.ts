@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { signIn, signOut, useApp } from "./app";
+import { go, signIn, signOut, useApp } from "./app";
 
 const app = useApp("settings/any-company.json");
 
@@ -31,6 +31,16 @@ test("a link to a company opens it, with its own ways in", async () => {
   await page.getByRole("button", { name: "Northgate account" }).waitFor();
   await page.getByRole("button", { name: "Sign in as a guest" }).click();
   await page.getByRole("button", { name: "Accept invitation" }).waitFor();
+});
+
+test("a link to another company signs nobody out who has not said so, and then opens that one", async () => {
+  const page = await app.visit("#/switch?tenantKey=lindqvist&showLogin=true");
+  await signIn(page, "maja@lindqvist.example");
+  await page.getByRole("heading", { name: "Welcome Maja!" }).waitFor();
+  await go(page, "#/switch?tenantKey=northgate");
+  await page.getByRole("alertdialog", { name: "Sign out for this link?" }).waitFor();
+  await page.getByRole("button", { name: "Sign Out" }).click();
+  await page.getByRole("button", { name: "Northgate account" }).waitFor();
 });
 
 test.each(["#/delete-account", "#/legal/terms"])(

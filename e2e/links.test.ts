@@ -61,6 +61,7 @@ test("whoever opens a link for a new password signs out only when it is right", 
   await page.waitForURL(/#\/dashboard/);
 
   await go(page, "#/p?c=KEY246");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Sign Out" }).click();
   await page.getByRole("dialog", { name: "Choose new Password" }).waitFor();
   await page.waitForURL(/#\/public\/start/);
   expect(await page.evaluate(() => localStorage.getItem("vl-auth_token"))).toBeNull();
@@ -69,6 +70,11 @@ test("whoever opens a link for a new password signs out only when it is right", 
 test("an invitation to another company leads there, also for somebody who is signed in", async () => {
   const page = await app.visitAs("Anna");
   await go(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
+  const question = page.getByRole("alertdialog", { name: "Sign out for this link?" });
+  await question.getByRole("button", { name: "Cancel" }).click();
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  await go(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
+  await question.getByRole("button", { name: "Sign Out" }).click();
   const consent = page.getByRole("alertdialog", { name: "Consent legal documents" });
   await consent.getByRole("link", { name: "Terms of Use" }).click();
   await page.getByText("the app of Lindqvist Bakery").waitFor();

@@ -22,6 +22,7 @@ import { addressOf } from "@/ui/navigation/address";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
 import { PLACES } from "@/ui/navigation/places";
+import { signOutForLink } from "@/ui/navigation/sign-out-for-link";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { firstState } from "./first-state";
 import { linkRules } from "./link-rules";
@@ -65,7 +66,7 @@ export function applyUrlRules(
 ): Outcome {
   const tenantKey = one(to.query, "tenantKey") ?? one(to.query, "t");
   if (tenantKey) {
-    const corrected = applyTenantKey(tenantKey, to, isReturn);
+    const corrected = applyTenantKey(tenantKey, to, from, isReturn);
     if (corrected !== true) return corrected;
   }
   const rule = rules[to.path];
@@ -84,24 +85,39 @@ export function nameCompany(to: RouteLocationNormalized): Outcome {
 }
 
 /** An invitation from another company leads there. Any other address keeps to the present one. */
-function applyTenantKey(key: string, to: RouteLocationNormalized, isReturn: boolean): Outcome {
+function applyTenantKey(
+  key: string,
+  to: RouteLocationNormalized,
+  from: RouteLocationNormalized,
+  isReturn: boolean,
+): Outcome {
   const currentKey = BASE_CONFIG.settings.serverTenantKey;
   if (key === currentKey) return true;
-  const user = inject(UserService);
   const isInvitation = to.path.startsWith("/external/");
-  const nextKey = isInvitation ? key : (currentKey ?? key);
-  if (user.signedIn()) {
+  if (inject(UserService).signedIn()) {
     // Whoever has changed companies finds the former one in the browser's history.
     if (isReturn) return withTenantKey(to, currentKey);
-    companyChange = user
-      .signOut({ keepsCompanyAccount: isInvitation })
-      .then(() => loadTenant(nextKey));
-    return true;
+    const isOpen = isInvitation || BASE_CONFIG.features.tenantKeyRequired;
+    const leave = () => leaveCompany(to, isOpen ? key : currentKey!, isInvitation);
+    inject(VlUpdateService).afterStartup(() => void leave());
+    return stay(from);
   }
+  const nextKey = isInvitation ? key : (currentKey ?? key);
   companyChange = loadTenant(nextKey);
   if (nextKey === key) return true;
   setTimeout(() => inject(CacheService).clearCache(), 100);
   return withTenantKey(to, nextKey);
+}
+
+/** Follows the link once more when somebody is sure that he wants to sign out for it. */
+async function leaveCompany(
+  to: RouteLocationNormalized,
+  nextKey: string,
+  keepsCompanyAccount: boolean,
+): Promise<void> {
+  if (!(await signOutForLink({ keepsCompanyAccount }))) return;
+  await loadTenant(nextKey);
+  await appRouter.push(withTenantKey(to, nextKey) as RouteLocationRaw);
 }
 
 function withTenantKey({ path, query }: RouteLocationNormalized, key: string | null): Outcome {

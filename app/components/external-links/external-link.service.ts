@@ -15,6 +15,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { sayNotSignedIn } from "@/ui/navigation/not-signed-in";
+import { signOutForLink } from "@/ui/navigation/sign-out-for-link";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -59,7 +60,7 @@ export class ExternalLinkService {
     }
     if (!(await this.registrations.showExplicitConfirmationPopup())) return;
     if (this.registrations.getTwoFactorAuthDetails().twoFactorAuthRequired) {
-      await this.endSignIn();
+      if (!(await signOutForLink())) return;
       await this.modals.showRegister({ optionalCode: code });
       inject(VlKeyboardService).closeKeyboard();
       return;
@@ -78,7 +79,7 @@ export class ExternalLinkService {
     if (!code) return;
     try {
       const confirmationId = await inject(UserDataService).checkNewPasswordCode(code);
-      await this.endSignIn();
+      if (!(await signOutForLink())) return;
       await this.modals.showForgotpasswordFinish({ confirmationId });
     } catch (error) {
       if (this.serverErrors.conflict(error)) sayCodeIsWrong();
@@ -112,16 +113,12 @@ export class ExternalLinkService {
   }
 
   private async continueRegistration(details: RegistrationRecord): Promise<void> {
-    await this.endSignIn();
+    // The dialogs that follow end with a sign-in, which must not become part of the one that is there.
+    if (!(await signOutForLink())) return;
     if (details.emailExists || details.mobilePhoneNumberExists) {
       await this.modals.showRegisterFinishProfile({ registrationDetails: details });
     } else {
       await this.modals.showRegister({ optionalRegistrationInfo: details });
     }
-  }
-
-  /** The dialogs that follow end with a sign-in, which must not become part of the one that is there. */
-  private async endSignIn(): Promise<void> {
-    if (this.user.signedIn()) await this.user.signOut({ keepsCompanyAccount: true });
   }
 }
