@@ -53,3 +53,26 @@ export function protectNumberFields(): void {
     { passive: true },
   );
 }
+
+/**
+ * Links and pictures can be dragged by a mouse. Quasar takes no pull and no swipe that begins on what can.
+ */
+export function letFingersPullLinks(): void {
+  const letPull = ({ target }: TouchEvent) => {
+    if (!(target instanceof HTMLElement) || target.isContentEditable) return;
+    if (!target.hasAttribute("draggable")) target.draggable = false;
+  };
+  document.addEventListener("touchstart", letPull, { capture: true, passive: true });
+}
+
+/**
+ * A turned phone gives fields another width. Quasar's growing ones measure their text while somebody types, and
+ * when an animation has ended.
+ */
+export function refitGrowingFields(): void {
+  addEventListener("resize", () => {
+    for (const field of document.querySelectorAll(".q-textarea--autogrow textarea")) {
+      field.dispatchEvent(new Event("animationend"));
+    }
+  });
+}

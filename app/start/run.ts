@@ -22,7 +22,12 @@ import { followNews } from "./follow-news";
 import { handleBackButton } from "./handle-back-button";
 import { offerAutoStart } from "./offer-auto-start";
 import { preloadScreens } from "./preload-screens";
-import { markPage, protectNumberFields } from "./prepare-page";
+import {
+  letFingersPullLinks,
+  markPage,
+  protectNumberFields,
+  refitGrowingFields,
+} from "./prepare-page";
 import { runSteps } from "./run-steps";
 import { showTenant } from "./show-tenant";
 import { warnOfMaintenance } from "./warn-of-maintenance";
@@ -45,6 +50,8 @@ export function runStartSteps(): void {
     checkWebVersion,
     checkDeviceVersion,
     protectNumberFields,
+    letFingersPullLinks,
+    refitGrowingFields,
     configureKeyboard: () => inject(VlKeyboardService).config(),
     readDeviceFacts,
     deleteKeptDocuments,

@@ -40,7 +40,9 @@ test("all pages share one load, and what it has brought stays when the next one 
   await expect(failing).rejects.toThrow();
   expect([shown(), service.state]).toEqual([["a", "b"], "failed"]);
 
-  await answer(service.load(), 2, "c");
+  const nextTry = service.load();
+  expect(service.state).toBe("loading");
+  await answer(nextTry, 2, "c");
   expect([shown(), service.state]).toEqual([["c"], "loaded"]);
 });
 

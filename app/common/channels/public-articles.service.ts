@@ -13,6 +13,8 @@ interface Load {
   answer: Promise<ArticleWrapper[]>;
   articles?: ArticleWrapper[];
   hasFailed?: boolean;
+  /** Somebody waits for it where the page has said that there are no newer ones. */
+  isNextTry?: boolean;
 }
 
 /** The posts that a company shows to everybody, loaded once for all pages. */
@@ -28,13 +30,18 @@ export class PublicArticlesService extends Live {
   /** What there is already stays where a new answer fails. */
   get state(): "loading" | "loaded" | "failed" {
     if (isOfCompany(this.latest) && this.latest?.hasFailed) return "failed";
-    return this.articles ? "loaded" : "loading";
+    const isAwaited = this.latest !== this.latestFine && this.latest?.isNextTry;
+    return this.articles && !isAwaited ? "loaded" : "loading";
   }
 
   /** Rejects where there is no answer; whoever asks then asks anew. */
   load(isForced = false): Promise<ArticleWrapper[]> {
     if (isForced || !isOfCompany(this.latest) || this.latest?.hasFailed) {
-      this.latest = { tenantKey: BASE_CONFIG.settings.serverTenantKey, answer: this.ask() };
+      this.latest = {
+        tenantKey: BASE_CONFIG.settings.serverTenantKey,
+        answer: this.ask(),
+        isNextTry: this.latest?.hasFailed,
+      };
       void this.follow(this.latest);
     }
     return this.latest!.answer;

@@ -30,14 +30,19 @@ test("what was put away comes back by a tap, and by nothing else", () => {
 
 test("a drag ends at the edges, and the next one begins where it ended", () => {
   const pulled = panel();
-  pulled.dragStart();
+  pulled.dragStart(300);
   pulled.drag(-500);
   expect(pulled.offset).toBe(0);
   pulled.drag(-80.4);
   pulled.dragEnd();
-  pulled.dragStart();
+  pulled.dragStart(300);
   pulled.drag(20);
   expect(pulled.offset).toBe(120);
   pulled.drag(500);
   expect(pulled.offset).toBe(300);
+
+  pulled.move("EXPANDED_MEDIUM", "COLLAPSED");
+  pulled.dragStart(130);
+  pulled.drag(10);
+  expect(pulled.offset).toBe(180);
 });

@@ -58,9 +58,10 @@ export class PullUp extends Live {
     return state;
   }
 
-  dragStart(): void {
+  /** Its edge stays under the finger, however high it is at that time. */
+  dragStart(height: number): void {
     this.isDragged = true;
-    this.draggedFrom = this.fitsContent ? 0 : this.offset;
+    this.draggedFrom = this.fitsContent ? this.sizes.full - height : this.offset;
     this.fitsContent = false;
   }
 

@@ -16,7 +16,7 @@ export class PublicOverviewController extends Controller {
 
   override beforeEnter(): void {
     inject(StartService).onAppStartLoggedOut();
-    this.load();
+    void this.load();
   }
 
   get articleWrappers(): ArticleWrapper[] {
@@ -36,7 +36,7 @@ export class PublicOverviewController extends Controller {
   }
 
   /** The page says what has failed. */
-  load(isForced = false): void {
-    this.posts.load(isForced).catch(() => undefined);
+  async load(isForced = false): Promise<void> {
+    await this.posts.load(isForced).catch(() => undefined);
   }
 }

@@ -52,7 +52,7 @@ test("the post on top stays while it is still highlighted", async () => {
     ["Nabc", "nab"],
     ["abc", "-ab"],
   ] as const) {
-    page.load(true);
+    void page.load(true);
     news.articles = postsOf(answer);
     await nextTick();
     expect(shown(page)).toBe(then);

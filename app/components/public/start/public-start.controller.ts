@@ -17,7 +17,7 @@ export class PublicStartController extends Controller {
 
   constructor() {
     super();
-    if (BASE_CONFIG.settings.serverTenantKey) this.load();
+    if (BASE_CONFIG.settings.serverTenantKey) void this.load();
     this.untilEnd(inject(VlUpdateService).afterStartup(() => this.needTenant()));
   }
 
@@ -43,10 +43,10 @@ export class PublicStartController extends Controller {
     return this.all.filter(({ article }) => !article.accentuateEnabled).slice(0, this.mostPosts);
   }
 
-  load(isForced = false): void {
+  async load(isForced = false): Promise<void> {
     this.leadId = this.lead?.article.id;
     // The page says what has failed.
-    this.news.load(isForced).catch(() => undefined);
+    await this.news.load(isForced).catch(() => undefined);
   }
 
   private get all(): ArticleWrapper[] {
