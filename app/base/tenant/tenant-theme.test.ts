@@ -132,6 +132,8 @@ test("the frame of the browser follows what lies over the page", () => {
   expect(frame.content).toBe("#0f8102");
   // The dialog that was covered has its own colour again.
   expect(theme.headerStyles["--vlModalCustomColorPrimary"]).toBe("#0f8102");
+  theme.pushThemeColorToStack("#b6c8ed");
+  expect(theme.headerStyles["--vlModalCustomColorScrollbar"]).toBe("#376ace");
   theme.removeThemeColorFromStack();
   theme.removeThemeColorFromStack();
   expect(frame.content).toBe("#224488");

@@ -134,7 +134,7 @@ export class TenantTheme extends Live {
   private showHeaderColors(): void {
     const top = this.headers.at(-1)?.();
     colorSurroundings(top ?? getTopBarColor(this.look, this.isDark));
-    this.headerStyles = getHeaderStyles(top ?? this.getHeaderColor());
+    this.headerStyles = getHeaderStyles(top ?? this.getHeaderColor(), this.isDark);
   }
 
   private getHeaderColor(): string {

@@ -48,11 +48,14 @@ export function getThemeStyles(look: ThemedLook, isDark: boolean): Styles {
 }
 
 /** The colours of the header of the dialog on top. */
-export function getHeaderStyles(color: string): Styles {
-  const isLight = inject(ColorService).isLightColor(color);
+export function getHeaderStyles(color: string, isDark: boolean): Styles {
+  const colors = inject(ColorService);
+  const ground = isDark ? HARDEST_GROUND.dark : HARDEST_GROUND.light;
   return {
     "--vlModalCustomColorPrimary": color,
-    "--vlModalCustomColorScrollbar": isLight ? "" : color,
+    "--vlModalCustomColorScrollbar": colors.isLightColor(color)
+      ? ""
+      : colors.getReadableColor(color, ground),
   };
 }
 

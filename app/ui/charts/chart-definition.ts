@@ -1,6 +1,7 @@
-import type { ChartConfiguration, ChartDataset, Scale } from "chart.js";
+import type { Chart, ChartConfiguration, ChartDataset, Scale } from "chart.js";
 import type { Options } from "chartjs-plugin-datalabels/types/options";
-import { type ChartContent, shareOf } from "./chart";
+import { percent } from "@/base/language/numbers";
+import type { ChartContent } from "./chart";
 import type { ChartLook } from "./chart-look";
 
 type Kind = "line" | "bar" | "pie";
@@ -15,7 +16,9 @@ interface ChartPlace {
   onPoint: (index: number | undefined) => void;
 }
 
-/** The width of a letter, in pixels. */
+/** In pixels, as is the width of a letter. */
+const FONT_SIZE = 12;
+const SMALLEST = 9;
 const LETTER = 6.5;
 const MOST_LINES = 3;
 /** Lines are told apart without their colours, too. */
@@ -55,7 +58,7 @@ export function defineChart(
   return whole;
 }
 
-const fontOf = (look: ChartLook) => ({ family: look.font, size: 12 });
+const fontOf = (look: ChartLook) => ({ family: look.font, size: FONT_SIZE });
 
 function axisOfNames({ kind, labels }: ChartContent, look: ChartLook, { isUpright }: ChartPlace) {
   const isLines = kind === "lines";
@@ -88,19 +91,24 @@ function axisOfCounts({ kind }: ChartContent, look: ChartLook) {
 }
 
 function numbersAtBars({ kind, labels, total }: ChartContent, look: ChartLook): Options {
+  /** Between many bars there is room for small numbers only; on a phone perhaps not for decimals, either. */
+  const sizeWith = (decimals: number, { width }: Chart) =>
+    (FONT_SIZE * width) / labels.length / LETTER / (percent(1 / 3, decimals).length + 1);
+  const decimalsOn = (chart: Chart) => (sizeWith(1, chart) < SMALLEST ? 0 : 1);
+  const sizeOn = (chart: Chart) => Math.max(SMALLEST, sizeWith(decimalsOn(chart), chart));
   return {
     display: ({ dataset, dataIndex }) => kind === "bars" && Boolean(dataset.data[dataIndex]),
     anchor: "end",
     align: "end",
     offset: 0,
-    // Between many bars there is room for small numbers only.
     font: ({ chart }) => ({
       ...fontOf(look),
-      size: total ? Math.min(12, Math.max(9, chart.width / labels.length / 2.9)) : 12,
+      size: total ? Math.min(FONT_SIZE, sizeOn(chart)) : FONT_SIZE,
     }),
     color: look.text,
     textAlign: "center",
-    formatter: (count: number) => (total ? `${shareOf(count, total)}\n${count}` : count),
+    formatter: (count: number, { chart }) =>
+      total ? `${percent(count / total, decimalsOn(chart))}\n${count}` : count,
   };
 }
 
