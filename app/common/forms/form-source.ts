@@ -6,6 +6,8 @@ import { FormDataService } from "./form-data.service";
 export interface FormSource {
   isForVisitors: boolean;
   create(form: NewForm): Promise<FormInstance>;
+  /** Nobody but the visitor who began it has a form of his, and it can't be asked for. */
+  load?(formId: string): Promise<FormInstance>;
   update(form: FormInstance): Promise<FormInstance>;
   process(action: FormActionRequest): Promise<FormInstance>;
 }
@@ -15,6 +17,7 @@ export function formsOfMembers(): FormSource {
   return {
     isForVisitors: false,
     create: (form) => data.createForm(form),
+    load: (formId) => data.loadForm(formId),
     update: (form) => data.updateForm(form),
     process: (action) => data.processForm(action),
   };

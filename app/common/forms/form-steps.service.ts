@@ -126,7 +126,7 @@ export class FormStepsService {
 
   /**
    * Saves the form and hands it on, or completes it. Answers nothing where the person has changed his mind;
-   * of a failure, he has been told. Only a conflict at saving is left to the caller.
+   * of a failure, he has been told. Only a conflict is left to the caller.
    */
   async doNextStepForForm(
     form: FormInstance,
@@ -151,14 +151,17 @@ export class FormStepsService {
     return this.process({ formId: form.id, actionType, ...recipients, ...preview }, source);
   }
 
-  /** Answers nothing where the person has changed his mind. */
-  async rejectForm({ id, type }: FormInstance): Promise<FormInstance | undefined> {
+  /** Answers nothing where the person has changed his mind. A conflict is left to the caller. */
+  async rejectForm(
+    { id, type }: FormInstance,
+    source = formsOfMembers(),
+  ): Promise<FormInstance | undefined> {
     const [title, body] = REJECTION[type] ?? [];
     if (!title || !body) throw new Error(`FormCacheService, rejectForm: Unsupported type ${type}`);
     const yes = t("common.button.yes_reject");
     if (!(await inject(VlPopupService).confirmDelete(t(title), t(body), yes))) return undefined;
     this.notifications.showWithSpinner();
-    return this.process({ formId: id, actionType: "ABORT" });
+    return this.process({ formId: id, actionType: "ABORT" }, source);
   }
 
   /** A draft, a form or, by its own id, a whole sending. */
@@ -225,16 +228,15 @@ export class FormStepsService {
     return chosen ? { recipientIds: [chosen] } : undefined;
   }
 
-  private async process(
-    action: FormActionRequest,
-    source: FormSource = formsOfMembers(),
-  ): Promise<FormInstance> {
+  private async process(action: FormActionRequest, source: FormSource): Promise<FormInstance> {
     let form: FormInstance;
     try {
       form = await source.process(action);
     } catch (error) {
       if (this.serverErrors.conflict(error)) {
-        void this.notifications.error("", t("form-view-questions.popup.title.already_closed"));
+        this.notifications.hide();
+        // It may still stand among what waits.
+        if (!source.isForVisitors) appEvents.emit("form:processed");
       } else this.serverErrors.report(error, "FormCacheService: Error processing form");
       throw error;
     }

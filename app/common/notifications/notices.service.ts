@@ -22,8 +22,8 @@ import { FrontWindow } from "./front-window";
 /** One piece of news. It is plain data, since another window may show it. */
 export interface Notice {
   text: string;
-  /** The operation of the navigation that opens it, and for which group, channel or form. */
-  opens:
+  /** The operation of the navigation that opens it, and for which group, channel or form. Warnings open nothing. */
+  opens?:
     | "navigateToGroup"
     | "navigateToGroupMembersTab"
     | "navigateToGroupEventTab"
@@ -69,7 +69,17 @@ export class NoticesService extends Live {
     }
   }
 
+  /** Tells what goes wrong while the person does something else. */
+  warn(text: string): void {
+    this.show({ text });
+  }
+
+  endWarning(text: string): void {
+    this.shown = this.shown.filter((notice) => notice.opens || notice.text !== text);
+  }
+
   async open(notice: Notice): Promise<void> {
+    if (!notice.opens) return this.close(notice);
     if (!(await leaveDialogs())) return;
     this.close(notice);
     void inject(NavigationService)[notice.opens](notice.id ?? "");

@@ -3,15 +3,16 @@ import { EditedRecord } from "@/base/records/edited-record";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { inject, provide } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { SelfSaving } from "./self-saving";
 
-const warning = vi.fn();
+const onFailure = vi.fn();
+const onLost = vi.fn();
+const check = vi.fn();
 /** What was sent, and how each save ends. */
 let sent: string[];
 let ends: { resolve(): void; reject(error: unknown): void }[];
 let edited: EditedRecord<{ text: string }>;
-let saving: SelfSaving<{ text: string }>;
+let saving: SelfSaving;
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 const refused = (status: number) => new RequestFailure(status, {}, {}, { method: "PUT", url: "" });
@@ -23,14 +24,22 @@ async function type(text: string): Promise<void> {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  warning.mockReset();
-  provide(NotificationFactory, { warning });
+  vi.resetAllMocks();
   provide(UserService, { signInNumber: 1 });
   [sent, ends] = [[], []];
   edited = new EditedRecord({ text: "" });
-  saving = new SelfSaving(edited, ({ text }) => {
+  const save = ({ text }: { text: string }) => {
     sent.push(text);
     return new Promise<void>((resolve, reject) => ends.push({ resolve, reject }));
+  };
+  saving = new SelfSaving({
+    get hasChanges() {
+      return edited.hasChanges;
+    },
+    save: () => edited.save(save),
+    check: async () => check(),
+    onFailure,
+    onLost,
   });
 });
 
@@ -62,35 +71,34 @@ test("who leaves during a save has the rest sent after it", async () => {
   expect(sent).toEqual(["a", "ab"]);
 });
 
+test("after the pause it looks whether all is still there, also for who has left", async () => {
+  check.mockImplementationOnce(() => (edited.draft.text = "a again"));
+  await type("a");
+  saving.end();
+  ends[0]!.resolve();
+  await pass(4);
+  expect([check.mock.calls.length, sent.length]).toEqual([0, 1]);
+  await pass(1);
+  expect(sent).toEqual(["a", "a again"]);
+  ends[1]!.resolve();
+  await pass(60);
+  expect([sent.length, check.mock.calls.length]).toEqual([2, 2]);
+});
+
 test("what fails is told and tried again, but not what is there no more", async () => {
   await type("a");
   ends[0]!.reject(refused(500));
   await pass(5);
-  expect([sent, warning.mock.calls.length]).toEqual([["a", "a"], 1]);
-  ends[1]!.reject(refused(409));
+  ends[1]!.reject(refused(400));
+  await pass(5);
+  expect([sent, onFailure.mock.calls.length]).toEqual([["a", "a", "a"], 2]);
+  ends[2]!.reject(refused(409));
   await pass(60);
   await type("ab");
   saving.end();
   await pass(60);
-  expect([sent.length, warning.mock.calls.length, saving.state]).toEqual([2, 1, undefined]);
-});
-
-test("who has no line for minutes is told once, and all is saved when it is back", async () => {
-  await type("a");
-  for (let index = 0; index < 20; index++) {
-    ends.at(-1)!.reject(refused(0));
-    await type(`a${index}`);
-    await pass(5);
-  }
-  expect(warning).toHaveBeenCalledOnce();
-  ends.at(-1)!.resolve();
-  await pass(0);
-  expect([sent.at(-1), saving.state]).toEqual(["a19", "saved"]);
-  await type("b");
-  await pass(5);
-  ends.at(-1)!.reject(refused(0));
-  await pass(0);
-  expect(warning).toHaveBeenCalledTimes(2);
+  expect([sent.length, onFailure.mock.calls.length, saving.state]).toEqual([3, 2, undefined]);
+  expect(onLost).toHaveBeenCalledOnce();
 });
 
 test("a send waits for the save that is on its way. None follows, unless it was broken off", async () => {
@@ -111,17 +119,23 @@ test("a send waits for the save that is on its way. None follows, unless it was 
   expect(sent).toEqual(["a", "ab"]);
 });
 
-test("who has left hears once of what is refused, and nothing is saved for the next sign-in", async () => {
+test("who has left hears of what can never be saved; everything else is tried until it is", async () => {
   await type("a");
   saving.end();
-  ends[0]!.reject(refused(500));
+  for (const status of [500, 503, 0, 502]) {
+    ends.at(-1)!.reject(refused(status));
+    await pass(5);
+  }
+  expect([sent.length, onLost.mock.calls.length]).toEqual([5, 0]);
+  ends.at(-1)!.reject(refused(400));
   await pass(60);
-  expect([sent.length, warning.mock.calls.length]).toEqual([1, 1]);
+  expect([sent.length, onLost.mock.calls.length]).toEqual([5, 1]);
+});
 
-  const other = new SelfSaving(edited, async ({ text }) => sent.push(text));
+test("nothing is saved for the next sign-in", async () => {
   inject(UserService).signInNumber++;
-  await type("ab");
-  other.end();
+  await type("a");
+  saving.end();
   await pass(60);
-  expect(sent).toEqual(["a"]);
+  expect(sent).toEqual([]);
 });

@@ -1,37 +1,42 @@
 import { watch } from "vue";
-import { t } from "@/base/language/texts";
-import type { EditedRecord } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** After each save, so that not every letter is sent. */
 const PAUSE = 5_000;
 
+/** What somebody writes. */
+interface Written {
+  readonly hasChanges: boolean;
+  save(): Promise<unknown>;
+  /** Whoever saves at the same moment may take something away again: that is a change once more. */
+  check(): Promise<unknown>;
+  /** It is tried again in a moment. */
+  onFailure(): void;
+  /** It is there no more, or whoever has left it can't mend what is wrong with it. */
+  onLost(): void;
+}
+
 /**
- * Saves a record while somebody writes it: the first change at once, and what is typed during a save, or
- * has failed, after a pause.
+ * Saves what somebody writes, meanwhile: the first change at once, and what is typed during a save, or has
+ * failed, after a pause. Whoever leaves loses nothing: it goes on until all is saved.
  */
-export class SelfSaving<T extends object> extends Live {
+export class SelfSaving extends Live {
   private readonly user = inject(UserService);
   private readonly signInNumber = this.user.signInNumber;
   private readonly endings: (() => void)[] = [];
   private running?: Promise<void>;
   private pause?: ReturnType<typeof setTimeout>;
   private hasBegun = false;
-  /** Somebody without a line is told once, and not every few seconds. */
-  private hasWarned = false;
+  private isToBeChecked = false;
   /** Nothing is saved any more: the record is sent, or no longer there. */
   private isOver = false;
 
-  constructor(
-    private readonly edited: EditedRecord<T>,
-    private readonly write: (record: T) => Promise<unknown>,
-  ) {
+  constructor(private readonly written: Written) {
     super();
     this.begin();
   }
@@ -40,7 +45,7 @@ export class SelfSaving<T extends object> extends Live {
   begin(): void {
     this.endings.push(
       watch(
-        () => this.edited.hasChanges,
+        () => this.written.hasChanges,
         // The letter is seen first.
         () => void untilDrawn().then(() => this.saveUnlessPaused()),
       ),
@@ -51,7 +56,7 @@ export class SelfSaving<T extends object> extends Live {
   /** What the screen says. Nothing before the first change, and after the record was sent. */
   get state(): "waiting" | "saved" | undefined {
     if (!this.hasBegun || !this.mayBeSaved) return undefined;
-    return this.edited.hasChanges ? "waiting" : "saved";
+    return this.written.hasChanges ? "waiting" : "saved";
   }
 
   /** Sends the record on when no save is on its way any more. Without an answer, saving resumes. */
@@ -73,7 +78,7 @@ export class SelfSaving<T extends object> extends Live {
     void this.saveRest();
   }
 
-  /** Whoever leaves loses nothing: the rest is saved at once, or behind the save that is on its way. */
+  /** The rest is saved at once, or behind the save that is on its way. */
   end(): void {
     for (const end of this.endings.splice(0)) end();
     void this.saveRest();
@@ -85,16 +90,17 @@ export class SelfSaving<T extends object> extends Live {
 
   private async saveRest(): Promise<void> {
     while (this.running) await this.running;
-    if (!this.edited.hasChanges || !this.mayBeSaved) return;
-    clearTimeout(this.pause);
-    this.running = this.save();
+    if (!this.mayBeSaved) return;
+    if (this.written.hasChanges) this.running = this.save();
+    else if (this.isToBeChecked && !this.pause) this.running = this.check();
   }
 
   private async save(): Promise<void> {
+    clearTimeout(this.pause);
     this.hasBegun = true;
     try {
-      await this.edited.save(this.write);
-      this.hasWarned = false;
+      await this.written.save();
+      this.isToBeChecked = true;
     } catch (error) {
       this.failed(error);
     }
@@ -105,20 +111,28 @@ export class SelfSaving<T extends object> extends Live {
     }, PAUSE);
   }
 
+  private async check(): Promise<void> {
+    this.isToBeChecked = false;
+    // The next save asks once more.
+    await this.written.check().catch(() => undefined);
+    this.running = undefined;
+    if (this.written.hasChanges) void this.saveRest();
+  }
+
   private failed(error: unknown): void {
+    if (!this.mayBeSaved) return;
     const status = inject(ServerErrorService).getStatusCode(error) ?? 0;
-    const isConflict = status === 409;
-    // What is refused, nobody who has left can mend. A line that was lost comes back.
-    const isLost = this.endings.length === 0 && status > 0;
-    if (!isConflict && this.mayBeSaved && (isLost || !this.hasWarned)) {
-      this.hasWarned = true;
-      const text = t("common.error.error_when_saving");
-      inject(NotificationFactory).warning(text, undefined, { showTime: PAUSE });
-    }
-    this.isOver ||= isConflict || isLost;
+    const hasLeft = this.endings.length === 0;
+    this.isOver = status === 409 || (hasLeft && isFinal(status));
+    if (this.isOver) this.written.onLost();
+    else this.written.onFailure();
   }
 
   private get mayBeSaved(): boolean {
     return !this.isOver && this.signInNumber === this.user.signInNumber;
   }
 }
+
+/** The same record would be refused again. Some refusals are about the moment, and not about the record. */
+const isFinal = (status: number) =>
+  status >= 400 && status < 500 && ![401, 403, 408, 412, 429].includes(status);

@@ -1,12 +1,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/base/events/app-events";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { NoticesService } from "@/common/notifications/notices.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { PopupContent } from "@/ui/popup/open-popup";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { FormFilling } from "./form-filling";
 import { LeftForms } from "./left-forms";
 
@@ -38,10 +40,15 @@ const draft = {
 let asked: string[];
 let ends: { resolve(): void; reject(status: number): void }[];
 const host = { onSent: vi.fn(), onGone: vi.fn() };
-const warning = vi.fn();
+const warn = vi.fn();
+const success = vi.fn();
 const error = vi.fn(async () => undefined);
 const hide = vi.fn();
 
+const popup = { content: {} as PopupContent };
+const show = vi.fn((_title: string) => popup);
+
+const refused = (status: number) => new RequestFailure(status, {}, {}, { method: "PUT", url: "" });
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
 function answerLater<T>(name: string, answer: T): Promise<T> {
@@ -49,7 +56,7 @@ function answerLater<T>(name: string, answer: T): Promise<T> {
   return new Promise((resolve, reject) =>
     ends.push({
       resolve: () => resolve(answer),
-      reject: (status) => reject(new RequestFailure(status, {}, {}, { method: "PUT", url: "" })),
+      reject: (status) => reject(refused(status)),
     }),
   );
 }
@@ -61,8 +68,8 @@ const source: FormSource = {
   process: ({ actionType }) => answerLater(actionType, { ...draft, flowState: "L1" }),
 };
 
-function fill(form: Partial<FormInstance> = {}, isForVisitors = false): FormFilling {
-  return new FormFilling({ ...draft, ...form }, { ...host, source: { ...source, isForVisitors } });
+function fill(form: Partial<FormInstance> = {}, calls: Partial<FormSource> = {}): FormFilling {
+  return new FormFilling({ ...draft, ...form }, { ...host, source: { ...source, ...calls } });
 }
 
 async function write(filling: FormFilling, text: string): Promise<void> {
@@ -78,8 +85,15 @@ beforeEach(() => {
   provide(FormTemplatesService, {
     refreshFormTemplates: async () => undefined,
   });
-  const showWithSpinner = () => undefined;
-  provide(NotificationFactory, { showWithSpinner, hide, warning, error, unexpectedError: error });
+  provide(VlPopupService, { show: show as never, confirmDelete: async () => true } as object);
+  provide(NoticesService, { warn, endWarning: () => undefined });
+  provide(NotificationFactory, {
+    showWithSpinner: () => undefined,
+    successWithLongShowTime: success,
+    unexpectedError: error,
+    hide,
+    error,
+  });
 });
 
 test("what is written while a save is on its way is sent with the form, and nothing after it", async () => {
@@ -121,31 +135,43 @@ test("without a line nothing is lost: it is saved when that is back, and can be 
   expect(filling.savingState).toBe("saved");
 });
 
-test("what has gone from elsewhere is told once, and no save warns of it", async () => {
-  const filling = fill();
+test.each([
+  { is: "was sent from elsewhere", present: { flowState: "CONFIRM" }, says: "already_sent" },
+  { is: "takes no more answers", present: { assignedToMe: true }, says: "already_closed" },
+  { is: "is there no more", present: undefined, says: "not_exist_anymore" },
+])("of a form that $is, the person hears so once, and can copy his words", async (form) => {
+  const waiting = { flowState: "L1", assignedToMe: true } as const;
+  const load = async () => {
+    if (!form.present) throw refused(404);
+    return { ...draft, ...waiting, ...form.present } as FormInstance;
+  };
+  const filling = fill(waiting, { load });
   await write(filling, "A");
+  void filling.send();
   ends[0]!.reject(409);
   await write(filling, "B");
   await pass(60);
   filling.end();
   await pass(60);
   expect([asked.length, host.onGone.mock.calls.length]).toEqual([1, 1]);
-  expect(warning).not.toHaveBeenCalled();
+  expect(show).toHaveBeenCalledOnce();
+  expect(show.mock.calls[0]![0]).toContain(form.says);
+  expect(popup.content.input?.value).toContain("B");
+  expect([warn, success, error].flatMap(({ mock }) => mock.calls)).toEqual([]);
 });
 
-test("who sends what has gone already hears so once, and nothing more is sent", async () => {
-  const filling = fill();
-  await write(filling, "A");
-  ends[0]!.resolve();
-  await write(filling, "B");
-  void filling.send();
+test("who rejects what a colleague has completed hears that, and has nothing to copy", async () => {
+  const load = async () => ({ ...draft, flowState: "CONFIRM" }) as FormInstance;
+  const filling = fill({ flowState: "L1", assignedToMe: true }, { load });
+  void filling.reject();
   await pass(0);
-  ends[1]!.reject(409);
-  await pass(60);
-  expect([asked, host.onGone.mock.calls.length]).toEqual([["save A", "save B"], 1]);
+  ends[0]!.reject(409);
+  await pass(0);
+  expect([asked, host.onGone.mock.calls.length]).toEqual([["ABORT"], 1]);
+  expect(success).toHaveBeenCalledOnce();
   // What the page says then stays.
-  const [gone, hidden] = [host.onGone, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
-  expect(gone).toBeGreaterThan(hidden!);
+  const [said, hidden] = [success, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
+  expect(said).toBeGreaterThan(hidden!);
 });
 
 test("what is missing, wrong or on its way holds the form up", async () => {
@@ -187,12 +213,12 @@ test("whoever signs in next does not find what the person before has left", asyn
   filling.end();
   const find = () => inject(LeftForms).find(({ id }) => id === "f");
   expect(find()).toBe(filling);
-  appEvents.emit("user:signout");
+  inject(UserService).signInNumber++;
   expect(find()).toBeUndefined();
 });
 
 test("visitors have nothing saved but what they send", async () => {
-  const filling = fill({}, true);
+  const filling = fill({}, { isForVisitors: true });
   await write(filling, "A");
   await pass(60);
   expect(asked).toEqual([]);

@@ -1,16 +1,14 @@
 import { watch } from "vue";
-import { EditedRecord } from "@/base/records/edited-record";
+import { t } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { waitsForMe } from "@/common/forms/form-history";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { AnswerCheck } from "@/common/forms/questions/answer-check";
-import {
-  arrangeAnswer,
-  isAnswered,
-  isKnown,
-  QUESTION_TYPES,
-} from "@/common/forms/questions/question-types";
+import { isAnswered, isKnown, QUESTION_TYPES } from "@/common/forms/questions/question-types";
+import { sortQuestions } from "@/common/forms/questions/sort-questions";
+import { NoticesService } from "@/common/notifications/notices.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { SelfSaving } from "@/ui/forms/self-saving";
@@ -18,6 +16,8 @@ import { EditedLanguages } from "@/ui/language/edited-languages";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { LeftForms } from "./left-forms";
+import { tellRefusal, whyRefused, wordsOf } from "./lost-words";
+import { SharedForm } from "./shared-form";
 
 /** What becomes of the form, for the page or dialog that shows it. */
 export interface FillingHost {
@@ -25,14 +25,14 @@ export interface FillingHost {
   /** It has gone on, or was rejected. A preview has gone to the person himself. */
   onSent(form: FormInstance, isPreview: boolean): void;
   onDeleted?(): void;
-  /** It was sent from elsewhere, or its template is gone. */
+  /** It takes no more answers. The person is told why. */
   onGone(): void;
 }
 
 /** A form while somebody fills it in, works on it, or composes a campaign or survey with it. */
 export class FormFilling extends Controller {
   readonly check = new AnswerCheck();
-  readonly edited: EditedRecord<FormInstance>;
+  readonly edited: SharedForm;
   /** Of campaigns and surveys that are being composed. */
   readonly languages?: EditedLanguages;
   readonly isForVisitors: boolean;
@@ -44,9 +44,13 @@ export class FormFilling extends Controller {
   private readonly steps = inject(FormStepsService);
   private readonly source: FormSource;
   /** Visitors have nothing but what they send. */
-  private readonly saving?: SelfSaving<FormInstance>;
+  private readonly saving?: SelfSaving;
   /** With what the back end has refused a form that is gone. Nothing more is sent then. */
   private refusal?: unknown;
+  private hasGivenUp = false;
+  /** It was sent, or deleted. */
+  private isDone = false;
+  private readonly signInNumber = inject(UserService).signInNumber;
 
   constructor(
     form: FormInstance,
@@ -55,8 +59,12 @@ export class FormFilling extends Controller {
     super();
     const source = host.source ?? formsOfMembers();
     this.isForVisitors = source.isForVisitors;
-    this.source = { ...source, update: (changed) => this.update(source, changed) };
-    this.edited = new EditedRecord({ ...form, items: form.items.map(arrangeAnswer) });
+    this.source = {
+      ...source,
+      update: () => this.unlessGone(() => this.edited.save((changed) => source.update(changed))),
+      process: (action) => this.unlessGone(() => source.process(action)),
+    };
+    this.edited = new SharedForm(form, () => this.loadPresent());
     if (form.config.multiple && form.flowState === "INIT") {
       this.languages = new EditedLanguages(() => {
         const { title, description, languagesDocumentEmbeddedGalleryIds, reminder } = this.form;
@@ -65,9 +73,7 @@ export class FormFilling extends Controller {
       });
     }
     if (!source.isForVisitors) {
-      this.saving = new SelfSaving(this.edited, (changed) =>
-        this.steps.updateForm(changed, this.source),
-      );
+      this.saving = new SelfSaving(this.asWritten());
       // Files may arrive when the person has left. They belong to the answer all the same.
       watch(
         () => this.check.isUploading,
@@ -114,9 +120,11 @@ export class FormFilling extends Controller {
     return this.saving?.state;
   }
 
-  /** The back end has the last words and files. */
-  get isSaved(): boolean {
-    return this.savingState !== "waiting" && !this.check.isUploading;
+  /** The back end has not got all words and files yet. After the end of a sign-in, nobody goes on with them. */
+  get isUnfinished(): boolean {
+    const isOver = this.isDone || Boolean(this.refusal);
+    if (isOver || this.signInNumber !== inject(UserService).signInNumber) return false;
+    return this.isForVisitors || this.check.isUploading || this.edited.hasChanges;
   }
 
   /**
@@ -181,12 +189,13 @@ export class FormFilling extends Controller {
   }
 
   async reject(): Promise<void> {
-    await this.hand(() => this.steps.rejectForm(this.form));
+    await this.hand(() => this.steps.rejectForm(this.form, this.source));
   }
 
   async deletePreview(): Promise<void> {
     const remove = () => this.steps.deleteFormWithPopup(this.form.id);
-    if (await this.saving?.send(remove)) this.host.onDeleted?.();
+    this.isDone = Boolean(await this.saving?.send(remove));
+    if (this.isDone) this.host.onDeleted?.();
   }
 
   /** Once at a time. Nothing is saved any more as soon as it has gone. */
@@ -199,26 +208,73 @@ export class FormFilling extends Controller {
     try {
       const sent = await (this.saving ? this.saving.send(step) : step());
       if (!sent) return;
+      this.isDone = true;
       inject(NotificationFactory).hide();
       this.host.onSent(sent, isPreview);
     } catch {
-      // The person has been told.
+      // Of other failures, the person has been told.
+      if (this.refusal) await this.giveUp();
     } finally {
       this.isSending = false;
     }
   }
 
-  private async update(source: FormSource, form: FormInstance): Promise<FormInstance> {
+  private asWritten() {
+    const { edited, steps } = this;
+    const warning = () => t("common.error.error_when_saving");
+    return {
+      get hasChanges() {
+        return edited.hasChanges;
+      },
+      save: async () => {
+        await steps.updateForm(this.form, this.source);
+        inject(NoticesService).endWarning(warning());
+      },
+      check: async () => {
+        await edited.takeNews();
+        if (!this.isInHand) await this.giveUp();
+      },
+      onFailure: () => inject(NoticesService).warn(warning()),
+      onLost: () => void this.giveUp(),
+    };
+  }
+
+  /** Nothing is sent any more once the back end has said that it takes it from nobody. */
+  private async unlessGone<T>(ask: () => Promise<T>): Promise<T> {
     if (this.refusal) throw this.refusal;
     try {
-      return await source.update(form);
+      return await ask();
     } catch (error) {
-      if (inject(ServerErrorService).conflict(error)) {
-        this.refusal = error;
-        // Whoever sends it takes the spinner away first, and with it any other toast.
-        setTimeout(() => this.host.onGone());
-      }
+      if (inject(ServerErrorService).conflict(error)) this.refusal = error;
       throw error;
     }
+  }
+
+  private async loadPresent(): Promise<FormInstance | undefined> {
+    const { notFound, badRequest } = inject(ServerErrorService);
+    try {
+      const form = await this.source.load?.(this.form.id);
+      return form && sortQuestions(form);
+    } catch (error) {
+      // What has become of it, saving it will tell.
+      if (notFound(error) || badRequest(error)) return undefined;
+      throw error;
+    }
+  }
+
+  /** Says what has become of a form that takes no more answers, and what isn't in it of those written here. */
+  private async giveUp(): Promise<void> {
+    if (this.hasGivenUp) return;
+    this.hasGivenUp = true;
+    const { edited, hasEnded } = this;
+    const present = await edited.takeNews().catch(() => undefined);
+    const reason = this.refusal || !this.isInHand ? whyRefused(present) : "refused";
+    const isAllLost = reason === "closed" || reason === "gone";
+    const words = wordsOf(
+      this.languages && (isAllLost || edited.hasChanged("description")) ? this.form : {},
+      isAllLost ? this.asked : this.form.items.filter((question) => edited.isUnsaved(question)),
+    );
+    if (!hasEnded) this.host.onGone();
+    if (!hasEnded || words) tellRefusal(reason, words);
   }
 }

@@ -7,7 +7,7 @@ import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NewFormOfTemplate } from "../template-page/new-form";
 
-/** A form that visitors fill in. Nothing of it is kept until they send it. */
+/** A form that visitors fill in. The back end gets nothing of it until they send it. */
 export class PublicFormController extends Controller {
   private readonly templates = inject(FormTemplatesService);
   readonly newForm = new NewFormOfTemplate(() => this.template!, {

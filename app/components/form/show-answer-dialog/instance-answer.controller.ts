@@ -57,7 +57,6 @@ export class InstanceAnswerController
 
   onGone(): void {
     this.closeModal();
-    this.notifications.successWithLongShowTime(t("form-view-answers.popup.title.already_sent"));
   }
 
   createTask(): void {

@@ -125,16 +125,23 @@ test("who comes back to a draft that is not saved yet finds the words", async ()
   newForm.close();
 });
 
-test("visitors get a new form each time", async () => {
+test("visitors find what they have written, until they have sent it", async () => {
   drafts = () => Promise.reject(new Error("Nobody is signed in"));
   const { newForm, opening } = open({ isForVisitors: true });
   await opening;
-  expect([deeds, newForm.filling!.savingState]).toEqual([["create"], undefined]);
+  newForm.filling!.form.items[0]!.value = "Anna";
+  newForm.close();
+  await newForm.open();
+  expect(newForm.filling!.form.items[0]!.value).toBe("Anna");
+  await newForm.filling!.send();
+  await newForm.open();
+  expect(newForm.filling!.form.items[0]!.value).toBeUndefined();
+  expect([deeds, newForm.filling!.savingState]).toEqual([["create", "create"], undefined]);
 });
 
 test("whose form is gone learns why its page closes, visitors too", async () => {
-  const error = vi.fn(async () => undefined);
-  provide(NotificationFactory, { ...inject(NotificationFactory), error });
+  const show = vi.fn(() => ({ content: {} }));
+  provide(VlPopupService, { show: show as never });
   const update = () => Promise.reject(new RequestFailure(409, {}, {}, { method: "PUT", url: "" }));
   provide(FormStepsService, {
     ...inject(FormStepsService),
@@ -142,10 +149,9 @@ test("whose form is gone learns why its page closes, visitors too", async () => 
   });
   const { newForm, host, opening } = open({ isForVisitors: true, update });
   await opening;
-  newForm.filling!.form.title.en = "Safety";
   await newForm.filling!.send();
   await vi.waitFor(() => expect(host.onGone).toHaveBeenCalledOnce());
-  expect(error).toHaveBeenCalledOnce();
+  expect(show).toHaveBeenCalledOnce();
 });
 
 test("pages of forms go on after the last of the answer, also where that holds drafts only", async () => {

@@ -17,7 +17,7 @@ const OLD = 5;
 interface Host {
   source: FormSource;
   onSent(form: FormInstance): void;
-  /** Leaves the page. Why, the person is told. */
+  /** Leaves the page. The person is told why. */
   onGone(): void;
 }
 
@@ -76,16 +76,11 @@ export class NewFormOfTemplate extends Live {
       onGone: () => {
         this.close();
         this.host.onGone();
-        void inject(NotificationFactory).error(
-          t("form-view-questions.popup.body.form_template_does_not_exist_anymore"),
-          t("form-view-questions.popup.title.form_template_does_not_exist_anymore"),
-        );
       },
     };
   }
 
   private goOn(): boolean {
-    if (this.host.source.isForVisitors) return false;
     const { id } = this.getTemplate();
     this.filling = inject(LeftForms).find(
       ({ templateId, flowState }) => templateId === id && flowState === "INIT",

@@ -1,0 +1,75 @@
+import { reactive } from "vue";
+import { labelled } from "@/base/language/colon";
+import { t, type TextKey } from "@/base/language/texts";
+import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
+import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
+import { waitsForMe } from "@/common/forms/form-history";
+import { textOf, writeAnswer } from "@/common/forms/questions/question-types";
+import { inject } from "@/registry";
+import { copyTextToClipboard } from "@/ui/notification/clipboard";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+/** Why the back end takes a form no more. Of one that is refused for another reason, that says nothing. */
+export type Refusal = "closed" | "sent" | "gone" | "refused";
+
+const TITLES: Record<Refusal, TextKey> = {
+  closed: "form-view-questions.popup.title.already_closed",
+  sent: "form-view-answers.popup.title.already_sent",
+  gone: "form-view-questions.popup.title.form_template_does_not_exist_anymore",
+  refused: "form-view-questions.popup.title.words_not_saved",
+};
+
+/** Whoever has it still could answer, if the sending were open; a draft, if its template were there. */
+export function whyRefused(present: FormInstance | undefined): Refusal {
+  if (!present || present.flowState === "INIT") return "gone";
+  return waitsForMe(present) ? "closed" : "sent";
+}
+
+/** What somebody has written, in the words of the form. */
+export function wordsOf(
+  { title, description }: Partial<FormInstance>,
+  questions: FormFieldConfig[],
+): string {
+  const message = [title, description].flatMap((texts) => Object.values(texts ?? {}));
+  const answers = questions.map((question) => [textOf(question.title), writeAnswer(question)]);
+  return [
+    ...message.map((text) => getTextWithoutHtmlTags(text ?? "")),
+    ...answers.map(([question, answer]) => answer && labelled(question!, answer)),
+  ]
+    .filter(Boolean)
+    .join("\n");
+}
+
+/** Says what has become of the form. What didn't get into it can be copied. */
+export function tellRefusal(reason: Refusal, words: string): void {
+  const notifications = inject(NotificationFactory);
+  const title = t(TITLES[reason]);
+  if (words) return offerToCopy(title, words);
+  if (reason === "sent") notifications.successWithLongShowTime(title);
+  if (reason === "closed") void notifications.error("", title);
+  if (reason !== "gone") return;
+  const body = t("form-view-questions.popup.body.form_template_does_not_exist_anymore");
+  void notifications.error(body, title);
+}
+
+function offerToCopy(title: string, words: string): void {
+  const popup = inject(VlPopupService).show(
+    title,
+    t("form-view-questions.popup.body.words_not_saved"),
+    [
+      { text: t("common.button.close") },
+      {
+        text: t("common.button.copy"),
+        type: "main",
+        onTap: () => void copyTextToClipboard(words),
+      },
+    ],
+    { isCaution: true, mustBeAnswered: true },
+  );
+  popup.content.input = reactive({
+    type: "textarea" as const,
+    label: t("form-template-view.label.your_text"),
+    value: words,
+  });
+}
