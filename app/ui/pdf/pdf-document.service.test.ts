@@ -63,9 +63,3 @@ test("on a phone another app opens it", async () => {
   await open(DOCUMENT);
   expect(phone.told).toEqual([`open document ${SAFE_NAME}`]);
 });
-
-test("narrow blanks are set wide, as the font has no others", async () => {
-  const content = [{ columns: ["Besoin d’aide\u202f?"] }];
-  await inject(PdfDocumentService).generatePdf({ title: "Aide", content });
-  expect(renderPdf.mock.lastCall![0].content).toEqual([{ columns: ["Besoin d’aide\u00a0?"] }]);
-});

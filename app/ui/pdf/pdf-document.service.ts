@@ -8,6 +8,7 @@ import { openDocument } from "@/device/documents";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { toPrintable } from "./printable";
 import { renderPdf } from "./render-pdf";
 
 export interface PdfDocument {
@@ -84,7 +85,7 @@ export class PdfDocumentService {
       pageSize: "A4",
       pageOrientation: isLandscape ? "landscape" : "portrait",
       info: { title, author: BASE_CONFIG.settings.makerName },
-      content: withWideBlanks(content),
+      content: toPrintable(content),
       images,
       styles: {
         header: { fontSize: 24, margin: [0, 0, 0, 35], alignment: "center" },
@@ -101,10 +102,6 @@ export class PdfDocumentService {
     };
   }
 }
-
-/** The font has no narrow blanks, such as French sets before its question marks. */
-const withWideBlanks = (content: Content[]): Content[] =>
-  JSON.parse(JSON.stringify(content).replaceAll("\u202f", "\u00a0"));
 
 /** As every system takes it. */
 const safeName = (name: string) => name.replace(/[^\w.-]/g, "_");

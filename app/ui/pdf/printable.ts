@@ -1,0 +1,38 @@
+import { isRecord } from "@/base/storage/noted";
+
+/**
+ * For each line, the package measures the rest of its last word, and goes through the rest of the text. What is
+ * longer comes in pieces, so that time grows with the length and not with its square. Nobody sees that a
+ * paragraph ends every few pages.
+ */
+const LONGEST_WORD = 100;
+const LONGEST_TEXT = 10_000;
+
+const PARTS = new RegExp(`[^]{1,${LONGEST_TEXT}}(?:\\s|$)|[^]{1,${LONGEST_TEXT}}`, "gu");
+const ENDLESS = new RegExp(`\\S{${LONGEST_WORD}}(?=\\S)`, "gu");
+const CUT = "\0";
+
+/** What people have written may be of any length, and the font has no narrow blanks, such as French sets. */
+export function toPrintable<T>(content: T): T;
+export function toPrintable(content: unknown): unknown {
+  if (typeof content === "string") {
+    const text = inPieces(content);
+    return typeof text === "string" ? text : { text };
+  }
+  if (Array.isArray(content)) return content.map(toPrintable);
+  // A layout holds functions, and a picture is one long text.
+  if (!isRecord(content)) return content;
+  const { text, ...node } = content;
+  for (const [name, part] of Object.entries(node)) {
+    if (typeof part === "object") node[name] = toPrintable(part);
+  }
+  if (text === undefined) return node;
+  if (typeof text !== "string") return { ...node, text: toPrintable(text) };
+  if (text.length <= LONGEST_TEXT) return { ...node, text: inPieces(text) };
+  return { ...node, stack: text.match(PARTS)!.map((part) => ({ text: inPieces(part) })) };
+}
+
+function inPieces(text: string): string | string[] {
+  const pieces = text.replaceAll("\u202f", "\u00a0").replace(ENDLESS, `$&${CUT}`).split(CUT);
+  return pieces.length > 1 ? pieces : pieces[0]!;
+}
