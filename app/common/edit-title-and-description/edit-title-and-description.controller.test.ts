@@ -1,14 +1,17 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditTitleAndDescriptionController } from "./edit-title-and-description.controller";
 
 const close = vi.fn();
+/** With what stands there then. */
+const save = vi.fn();
 const alert = vi.fn(async () => true);
 
 beforeEach(() => {
-  close.mockClear();
-  alert.mockClear();
+  vi.clearAllMocks();
+  provide(NotificationFactory, { showWithSpinner: () => undefined, success: () => undefined });
   provide(VlPopupService, { alert: alert as never, confirm: (async () => true) as never });
 });
 
@@ -24,6 +27,7 @@ const open = (type: "campaign" | "survey") =>
         responseReminders: [{ hours: 24, message: { en: "Today!" } }],
       },
       deleteButtonTranslationKey: "form-view-questions.label.delete_preview",
+      save: async (edited) => save(edited.takeCopy()),
     },
     close,
   );
@@ -36,7 +40,7 @@ test("the same moment is no change, and a deadline can go", async () => {
   draft.reminder = undefined;
   expect(vm.hasUnsavedChanges()).toBe(true);
   await vm.save();
-  expect(close).toHaveBeenCalledWith({ title: { en: "Lunch" }, description: { en: "" } });
+  expect(save).toHaveBeenCalledWith({ title: { en: "Lunch" }, description: { en: "" } });
 });
 
 test("only surveys need a title in each language, and what was typed last is there", async () => {
@@ -45,16 +49,16 @@ test("only surveys need a title in each language, and what was typed last is the
   await campaign.save();
   expect(close).toHaveBeenCalledOnce();
 
-  close.mockClear();
+  vi.clearAllMocks();
   const survey = open("survey");
   survey.languages.add("de");
-  survey.takeTexts = () => survey.write("en", "<p>Soup</p>");
+  survey.takeTexts = () => survey.writeText("en", "<p>Soup</p>");
   await survey.save();
   expect(alert).toHaveBeenCalledOnce();
   expect(close).not.toHaveBeenCalled();
   survey.languages.remove("de");
-  survey.write("de", "<p>Too late</p>");
+  survey.writeText("de", "<p>Too late</p>");
   await survey.save();
-  expect(close.mock.calls[0]![0]).toMatchObject({ description: { en: "<p>Soup</p>" } });
-  expect(close.mock.calls[0]![0].description).not.toHaveProperty("de");
+  expect(save.mock.calls[0]![0]).toMatchObject({ description: { en: "<p>Soup</p>" } });
+  expect(save.mock.calls[0]![0].description).not.toHaveProperty("de");
 });

@@ -6,10 +6,11 @@ import type { FormReminder, FormSending } from "@/common/forms/form";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
-import { DialogController } from "@/ui/modal/dialog";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-type Texts = Pick<FormSending, "title" | "description" | "reminder">;
+/** What can still be changed of a campaign or survey. Without a reminder, its deadline is gone. */
+export type Texts = Pick<FormSending, "title" | "description" | "reminder">;
 
 interface Parameters extends Texts, Pick<FormSending, "type"> {
   /** Of the sending. */
@@ -18,13 +19,12 @@ interface Parameters extends Texts, Pick<FormSending, "type"> {
     | "form-view-questions.label.delete_preview"
     | "add-or-edit-form-template.form.label.delete-campaign-template"
     | "add-or-edit-form-template.form.label.delete-survey-template";
+  /** Tells of its failures. */
+  save(edited: EditedRecord<Texts>): Promise<void>;
 }
 
-/** The deadline of a campaign or survey that was sent; of a survey, also its words. Its opener saves them. */
-export class EditTitleAndDescriptionController extends DialogController<
-  Parameters,
-  Texts | "form_deleted"
-> {
+/** The deadline of a campaign or survey that was sent; of a survey, also its words. */
+export class EditTitleAndDescriptionController extends RecordDialogController<Parameters, void> {
   readonly type = this.parameters.type;
   readonly isSurvey = this.type === "survey";
   readonly deleteKey = this.parameters.deleteButtonTranslationKey;
@@ -42,27 +42,30 @@ export class EditTitleAndDescriptionController extends DialogController<
   }
 
   /** A text may come when its language is gone. */
-  write(language: string, text: string): void {
+  writeText(language: string, text: string): void {
     const { title, description } = this.edited.draft;
     if (language in title) description[language] = text;
   }
 
-  async save(): Promise<void> {
+  protected override async mayBeSaved(): Promise<boolean> {
     this.takeTexts();
-    this.edited.wasChecked = true;
     // Campaigns keep the title that they were sent with.
-    if (this.isSurvey && !(await this.languages.areComplete())) return;
+    if (this.isSurvey && !(await this.languages.areComplete())) return false;
     const isSure = await inject(VlPopupService).confirm(
       t("common.notification.title.really_save_changes"),
       tMarkup("common.notification.body.really_save_changes"),
       t("common.button.yes_save_changes"),
     );
-    if (isSure) this.closeModal(this.edited.takeCopy());
+    return Boolean(isSure);
+  }
+
+  protected override write(): Promise<void> {
+    return this.parameters.save(this.edited);
   }
 
   async delete(): Promise<void> {
     if (!(await inject(FormStepsService).deleteFormWithPopup(this.parameters.id))) return;
-    this.closeModal("form_deleted");
+    this.closeModal();
     appEvents.emit("close-all-modals");
   }
 }

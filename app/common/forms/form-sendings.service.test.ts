@@ -1,4 +1,6 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
+import { EditedRecord } from "@/base/records/edited-record";
+import type { Texts } from "@/common/edit-title-and-description/edit-title-and-description.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -7,63 +9,75 @@ import { FormDataService } from "./form-data.service";
 import { FormSendingsService } from "./form-sendings.service";
 
 const DEADLINE = { responseDateTimeLimit: "2026-12-18T11:00:00Z" };
-const success = vi.fn();
+const LATER = { responseDateTimeLimit: "2027-01-08T11:00:00Z" };
+/** As the back end has it. */
+let present: FormSending;
 let calls: string[];
-let edited: Pick<FormSending, "title" | "description" | "reminder">;
 let isFailing: boolean;
+let change: (draft: Texts) => void;
 
 beforeEach(() => {
-  calls = [];
-  isFailing = false;
-  success.mockClear();
-  edited = { title: { en: "Dinner" }, description: {} };
+  [calls, isFailing] = [[], false];
   const answer = async <T>(call: string, body: T) => {
-    calls.push(call);
+    calls.push(`${call} ${JSON.stringify(body)}`);
     if (isFailing) throw new Error(call);
     return body;
   };
-  provide(NotificationFactory, {
-    showWithSpinner: () => undefined,
-    hide: () => undefined,
-    unexpectedError: async () => undefined,
-    success,
+  provide(NotificationFactory, { hide: () => undefined, unexpectedError: async () => undefined });
+  provide(VlModalService, {
+    showEditTitleAndDescription: async ({ title, description, reminder, save }) => {
+      const edited = new EditedRecord<Texts>({ title, description, reminder });
+      change(edited.draft);
+      await save(edited).catch(() => undefined);
+      return null;
+    },
   });
-  provide(VlModalService, { showEditTitleAndDescription: async () => edited });
   provide(FormDataService, {
-    updateTitleAndDescriptionForSurveyInstance: (id, title, description) =>
-      answer(`texts ${id}`, { title, description }),
-    updateReminderForCampaignOrSurveyInstance: (id, _, reminder) =>
-      answer(`reminder ${id}`, { reminder }),
-    deleteReminderForCampaignOrSurveyInstance: (id) => answer(`no reminder ${id}`, undefined),
+    loadFormTemplateMultipleIds: async () => [present],
+    updateTitleAndDescriptionForSurveyInstance: (_, title, description) =>
+      answer("texts", { title, description }),
+    updateReminderForCampaignOrSurveyInstance: (_id, _, reminder) =>
+      answer("reminder", { reminder }),
+    deleteReminderForCampaignOrSurveyInstance: () => answer("no reminder", {}),
   });
 });
 
-function sendingOf(type: FormSending["type"]): FormSending {
-  const sending: Partial<FormSending> = { type, title: { en: "Lunch" }, reminder: DEADLINE };
-  return { ...sending, refId: { id: "s1" } } as FormSending;
+const sendingOf = (type: FormSending["type"], title = { en: "Lunch", de: "Essen" }) =>
+  ({
+    refId: { id: "s1" },
+    type,
+    title,
+    description: {},
+    reminder: DEADLINE,
+  }) as Partial<FormSending> as FormSending;
+
+async function edit(sending: FormSending, how: typeof change): Promise<void> {
+  change = how;
+  inject(FormSendingsService).editCampaignOrSurveyInstance(sending);
+  await new Promise((resolve) => setTimeout(resolve));
 }
 
-test("what was edited of a sending is saved, and shows where it stands", async () => {
+test("only what was changed of a sending is saved, and shows where it stands", async () => {
   const survey = sendingOf("survey");
-  await inject(FormSendingsService).editCampaignOrSurveyInstance(survey);
-  expect(calls).toEqual(["texts s1", "no reminder s1"]);
-  expect(survey).toMatchObject({ title: { en: "Dinner" } });
-  expect(survey.reminder).toBeUndefined();
-  expect(success).toHaveBeenCalledTimes(1);
+  present = sendingOf("survey", { en: "Lunch", de: "Mittagessen" });
+  await edit(survey, ({ title }) => (title.en = "Dinner"));
+  const title = { en: "Dinner", de: "Mittagessen" };
+  expect(calls).toEqual([`texts ${JSON.stringify({ title, description: {} })}`]);
+  expect(survey).toMatchObject({ title, reminder: DEADLINE });
 
   calls = [];
-  edited.reminder = { responseDateTimeLimit: "2027-01-08T11:00:00Z" };
+  await edit(survey, (draft) => delete draft.reminder);
+  expect([calls, survey.reminder]).toEqual([["no reminder {}"], undefined]);
+
   const campaign = sendingOf("campaign");
-  await inject(FormSendingsService).editCampaignOrSurveyInstance(campaign);
-  expect(calls).toEqual(["reminder s1"]);
-  expect(campaign).toMatchObject({ title: { en: "Lunch" }, reminder: edited.reminder });
+  await edit(campaign, (draft) => (draft.reminder = LATER));
+  expect(campaign.reminder).toEqual(LATER);
 });
 
 test("texts that could not be saved leave the deadline as it was", async () => {
-  isFailing = true;
   const survey = sendingOf("survey");
-  await inject(FormSendingsService).editCampaignOrSurveyInstance(survey);
-  expect(calls).toEqual(["texts s1"]);
-  expect(survey).toMatchObject({ title: { en: "Lunch" }, reminder: DEADLINE });
-  expect(success).not.toHaveBeenCalled();
+  isFailing = true;
+  await edit(survey, (draft) => Object.assign(draft, { title: {}, reminder: LATER }));
+  expect(calls).toHaveLength(1);
+  expect(survey).toEqual(sendingOf("survey"));
 });

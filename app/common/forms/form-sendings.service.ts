@@ -1,7 +1,9 @@
 import { mdiContentCopy, mdiPrinterOutline, mdiTrashCanOutline } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
+import type { EditedRecord } from "@/base/records/edited-record";
 import { printPageOrModal } from "@/base/utils/print";
 import { BASE_CONFIG, Config } from "@/config";
+import type { Texts } from "@/common/edit-title-and-description/edit-title-and-description.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
@@ -10,12 +12,9 @@ import { getWebBaseUrl } from "@/ui/links/app-links";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import type { FormInstance, FormSending, FormTemplate } from "./form";
+import type { FormInstance, FormReminder, FormSending, FormTemplate } from "./form";
 import { FormDataService } from "./form-data.service";
 import { FormStepsService } from "./form-steps.service";
-
-/** What somebody has changed of a sending. Without a reminder, its deadline is gone. */
-type EditedSending = Pick<FormSending, "title" | "description" | "reminder">;
 
 const DELETE_KEYS = {
   campaign: "add-or-edit-form-template.form.label.delete-campaign-template",
@@ -37,10 +36,9 @@ export class FormSendingsService {
     } else void this.modals.showSurveyAnswerDetails({ template, sending: shown });
   }
 
-  /** Of failures, the person has been told. What was saved before one stays. */
-  async editCampaignOrSurveyInstance(sending: FormSending): Promise<void> {
+  editCampaignOrSurveyInstance(sending: FormSending): void {
     const { refId, type, title, description, reminder, preview } = sending;
-    const edited = await this.modals.showEditTitleAndDescription({
+    void this.modals.showEditTitleAndDescription({
       id: refId.id,
       type,
       title,
@@ -49,22 +47,14 @@ export class FormSendingsService {
       deleteButtonTranslationKey: preview
         ? "form-view-questions.label.delete_preview"
         : DELETE_KEYS[type],
+      save: (edited) => this.save(sending, edited),
     });
-    if (!edited || edited === "form_deleted") return;
-    this.notifications.showWithSpinner(t("common.notification.save_progress"));
-    try {
-      if (type === "survey") await this.saveTexts(sending, edited);
-      await this.saveReminder(sending, edited);
-      this.notifications.success(t("common.notification.save_success"));
-    } catch {
-      // The service that asked has said so.
-    }
   }
 
   async closeCampaignOrSurveyInstance(sending: FormSending, closed: boolean): Promise<void> {
     this.notifications.showWithSpinner();
-    const answer = await this.serverErrors.told(
-      "FormCacheService: Error closing/opening campaign/survey",
+    const answer = await this.told(
+      "closing/opening campaign/survey",
       this.data.closeCampaignOrSurveyInstance(sending.refId.id, sending.type, closed),
     );
     sending.closed = answer.closed;
@@ -100,33 +90,44 @@ export class FormSendingsService {
     return Boolean(await done);
   }
 
-  private async saveTexts(sending: FormSending, edited: EditedSending): Promise<void> {
-    const { title, description } = await this.serverErrors.told(
-      "FormCacheService: Error updating title/description for campaign/survey",
-      this.data.updateTitleAndDescriptionForSurveyInstance(
-        sending.refId.id,
-        edited.title,
-        edited.description,
-      ),
+  /** Others may have changed the texts in another language, or the deadline. What was saved before a failure stays. */
+  private async save(sending: FormSending, edited: EditedRecord<Texts>): Promise<void> {
+    const sendings = await this.told(
+      "loading form template multiple ids",
+      this.data.loadFormTemplateMultipleIds(sending.templateId),
     );
-    Object.assign(sending, { title, description });
+    const present = sendings.find(({ refId }) => refId.id === sending.refId.id) ?? sending;
+    const { title, description, reminder } = edited.layOver(present);
+    const hasNewTexts = edited.hasChanged("title") || edited.hasChanged("description");
+    if (sending.type === "survey" && hasNewTexts) {
+      const answer = await this.told(
+        "updating title/description for campaign/survey",
+        this.data.updateTitleAndDescriptionForSurveyInstance(sending.refId.id, title, description),
+      );
+      Object.assign(sending, { title: answer.title, description: answer.description });
+    }
+    if (edited.hasChanged("reminder")) await this.saveReminder(sending, reminder);
   }
 
-  private async saveReminder(sending: FormSending, { reminder }: EditedSending): Promise<void> {
+  private async saveReminder(sending: FormSending, reminder?: FormReminder): Promise<void> {
     const { refId, type } = sending;
     if (reminder) {
-      const answer = await this.serverErrors.told(
-        "FormCacheService: Error updating reminder for campaign/survey",
+      const answer = await this.told(
+        "updating reminder for campaign/survey",
         this.data.updateReminderForCampaignOrSurveyInstance(refId.id, type, reminder),
       );
       sending.reminder = answer.reminder;
     } else if (sending.reminder) {
-      await this.serverErrors.told(
-        "FormCacheService: Error deleting reminder for campaign/survey",
+      await this.told(
+        "deleting reminder for campaign/survey",
         this.data.deleteReminderForCampaignOrSurveyInstance(refId.id),
       );
       delete sending.reminder;
     }
+  }
+
+  private told<T>(doing: string, answer: Promise<T>): Promise<T> {
+    return this.serverErrors.told(`FormCacheService: Error ${doing}`, answer);
   }
 }
 

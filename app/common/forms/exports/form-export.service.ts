@@ -1,4 +1,5 @@
 import dayjs from "dayjs";
+import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { loadTenantLogo } from "@/common/images/picture-data";
 import { toTypedNumber } from "@/common/profile-fields/decimal-number";
@@ -26,12 +27,35 @@ export class FormExportService {
   }
 
   async generateExportFileCampaignOrSurvey(sending: FormSending, asPdf = false): Promise<void> {
-    const { templateId, refId, items } = sending;
     const title = textOf(sending.title);
-    const data = await this.load("multiple", this.data.loadMultipleExport(templateId, refId.id));
-    const table = toExportTable(data, items);
+    const data = await this.load("multiple", this.loadSending(sending));
+    const table = toExportTable(data, sending.items);
     if (!asPdf) return this.write(title, table);
     await inject(PdfDocumentService).generateAndDownloadPdf(toPdf(title || "Export", table));
+  }
+
+  /** Each in a file of its own. Where one fails, the others arrive all the same. */
+  async exportSendings(sendings: FormSending[]): Promise<void> {
+    const missing: string[] = [];
+    for (const sending of sendings) {
+      const title = textOf(sending.title);
+      this.notifications.showWithSpinner();
+      const doing = "FormCacheService: Error loading multiple export";
+      try {
+        const data = await this.serverErrors.logged(doing, this.loadSending(sending));
+        await this.write(title, toExportTable(data, sending.items));
+      } catch {
+        missing.push(title || t("common.label.no_title"));
+      }
+    }
+    if (missing.length === 0) return;
+    const text = t("form-view-answers.notification.title.not_exported");
+    void this.notifications.error(missing.join(", "), text);
+    throw new Error(text);
+  }
+
+  private loadSending({ templateId, refId }: FormSending): Promise<FormExportData> {
+    return this.data.loadMultipleExport(templateId, refId.id);
   }
 
   private load(which: string, answer: Promise<FormExportData>): Promise<FormExportData> {

@@ -9,6 +9,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { getUserBase64Image } from "@/common/users/user-picture";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type PdfDocument, PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 import type { FormFieldConfig, FormInstance } from "../form";
 import { courseOf, type Station } from "../form-course";
@@ -119,7 +120,7 @@ function answerOf(item: FormFieldConfig): string {
   return writeAnswer(item);
 }
 
-/** As they were uploaded. A file whose record is not to be had counts among those that are no pictures. */
+/** As they were uploaded. A file that is not to be had counts among those that are no pictures. */
 async function loadPictures(
   { templateId, id: formId }: FormInstance,
   item: FormFieldConfig,
@@ -131,8 +132,14 @@ async function loadPictures(
     filesOf(item).map(async (id) => {
       const file = await lookup.findMetadataForFormDocument(reference, id);
       if (!file || file.loadingDocumentError || !isPicture(file)) return [];
-      return [showable(await loadPictureData(getDocumentUrl(file, "large")!))];
+      const picture = loadPictureData(getDocumentUrl(file, "large")!);
+      return picture.then(showable).catch(isGone);
     }),
   );
   return pictures.flat();
+}
+
+function isGone(error: unknown): [] {
+  if (inject(ServerErrorService).notFound(error)) return [];
+  throw error;
 }

@@ -41,7 +41,7 @@ export class SendingDetailsController extends DialogController<SendingDetails, v
   }
 
   edit(): void {
-    void this.sendings.editCampaignOrSurveyInstance(this.sending);
+    this.sendings.editCampaignOrSurveyInstance(this.sending);
   }
 
   /** Of a failure, the person has been told. */

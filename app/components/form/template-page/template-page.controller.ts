@@ -134,10 +134,9 @@ export class TemplatePageController extends Controller {
 
   async load(): Promise<void> {
     if (!this.template) return;
-    const held = this.assignments.shown.length;
     await Promise.all([
       this.template.config.multiple ? this.loadSendings() : this.submissions.load(PAGE),
-      this.assignments.load(Math.max(held, FIRST_ASSIGNMENTS)),
+      this.assignments.load(this.mostAssignments),
     ]);
     if (this.template?.config.multiple && this.assignments.hasMore) {
       await this.allAssignments.load(MANY_ASSIGNMENTS);
@@ -172,7 +171,12 @@ export class TemplatePageController extends Controller {
   async openLinked({ multipleRefId, formId }: { multipleRefId?: string; formId?: string }) {
     if (formId) return this.forms.showForm(formId);
     this.notifications.showWithSpinner();
-    const form = await this.assignments.find((one) => one.multipleRefId?.id === multipleRefId);
+    const isMeant = (one: FormInstance) => one.multipleRefId?.id === multipleRefId;
+    // The page may have been there before it was sent.
+    if (this.assignments.forms && !this.assignments.forms.some(isMeant)) {
+      await this.assignments.load(this.mostAssignments);
+    }
+    const form = await this.assignments.find(isMeant);
     this.notifications.hide();
     if (form) {
       appEvents.emit("close-all-modals");
@@ -207,10 +211,8 @@ export class TemplatePageController extends Controller {
   async exportAllAsExcel(): Promise<void> {
     const exports = inject(FormExportService);
     await this.export(async () => {
-      if (!this.template!.config.multiple) await exports.generateExportFileAllForms(this.template!);
-      for (const sending of this.exportedSendings) {
-        await exports.generateExportFileCampaignOrSurvey(sending);
-      }
+      if (this.template!.config.multiple) await exports.exportSendings(this.exportedSendings);
+      else await exports.generateExportFileAllForms(this.template!);
       this.notifications.success();
     });
   }
@@ -230,6 +232,11 @@ export class TemplatePageController extends Controller {
       return;
     }
     if (this.isVisited) appEvents.emit("navigate-request:home");
+  }
+
+  /** Those that show already stay. */
+  private get mostAssignments(): number {
+    return Math.max(this.assignments.shown.length, FIRST_ASSIGNMENTS);
   }
 
   private pagesOfAssignments(atFirst: number): FormPages {
