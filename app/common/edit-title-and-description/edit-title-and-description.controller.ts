@@ -2,17 +2,14 @@ import { appEvents } from "@/base/events/app-events";
 import { t, tMarkup } from "@/base/language/texts";
 import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
-import type { FormReminder, FormSending } from "@/common/forms/form";
+import type { FormReminder, FormSending, SentTexts } from "@/common/forms/form";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-/** What can still be changed of a campaign or survey. Without a reminder, its deadline is gone. */
-export type Texts = Pick<FormSending, "title" | "description" | "reminder">;
-
-interface Parameters extends Texts, Pick<FormSending, "type"> {
+interface Parameters extends SentTexts, Pick<FormSending, "type"> {
   /** Of the sending. */
   id: string;
   deleteButtonTranslationKey:
@@ -20,7 +17,7 @@ interface Parameters extends Texts, Pick<FormSending, "type"> {
     | "add-or-edit-form-template.form.label.delete-campaign-template"
     | "add-or-edit-form-template.form.label.delete-survey-template";
   /** Tells of its failures. */
-  save(edited: EditedRecord<Texts>): Promise<void>;
+  save(edited: EditedRecord<SentTexts>): Promise<void>;
 }
 
 /** The deadline of a campaign or survey that was sent; of a survey, also its words. */
@@ -28,7 +25,7 @@ export class EditTitleAndDescriptionController extends RecordDialogController<Pa
   readonly type = this.parameters.type;
   readonly isSurvey = this.type === "survey";
   readonly deleteKey = this.parameters.deleteButtonTranslationKey;
-  readonly edited = new EditedRecord<Texts>(textsOf(this.parameters));
+  readonly edited = new EditedRecord<SentTexts>(textsOf(this.parameters));
   readonly languages = new EditedLanguages(() => {
     const { title, description, reminder } = this.edited.draft;
     return [title, description, ...(reminder?.responseReminders ?? []).map((one) => one.message)];
@@ -71,7 +68,7 @@ export class EditTitleAndDescriptionController extends RecordDialogController<Pa
 }
 
 /** The back end writes moments in another way than the app: the same one is no change. */
-function textsOf({ title, description, reminder }: Texts): Texts {
+function textsOf({ title, description, reminder }: SentTexts): SentTexts {
   const limit = reminder?.responseDateTimeLimit;
   const inUtc = (moment: string) => new Date(moment.replace("+0000", "Z")).toISOString();
   const own: FormReminder | undefined = limit

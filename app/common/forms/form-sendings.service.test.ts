@@ -1,10 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { EditedRecord } from "@/base/records/edited-record";
-import type { Texts } from "@/common/edit-title-and-description/edit-title-and-description.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import type { FormSending } from "./form";
+import type { FormSending, SentTexts } from "./form";
 import { FormDataService } from "./form-data.service";
 import { FormSendingsService } from "./form-sendings.service";
 
@@ -14,7 +13,7 @@ const LATER = { responseDateTimeLimit: "2027-01-08T11:00:00Z" };
 let present: FormSending;
 let calls: string[];
 let isFailing: boolean;
-let change: (draft: Texts) => void;
+let change: (draft: SentTexts) => void;
 
 beforeEach(() => {
   [calls, isFailing] = [[], false];
@@ -26,7 +25,7 @@ beforeEach(() => {
   provide(NotificationFactory, { hide: () => undefined, unexpectedError: async () => undefined });
   provide(VlModalService, {
     showEditTitleAndDescription: async ({ title, description, reminder, save }) => {
-      const edited = new EditedRecord<Texts>({ title, description, reminder });
+      const edited = new EditedRecord<SentTexts>({ title, description, reminder });
       change(edited.draft);
       await save(edited).catch(() => undefined);
       return null;

@@ -3,7 +3,6 @@ import { t } from "@/base/language/texts";
 import type { EditedRecord } from "@/base/records/edited-record";
 import { printPageOrModal } from "@/base/utils/print";
 import { BASE_CONFIG, Config } from "@/config";
-import type { Texts } from "@/common/edit-title-and-description/edit-title-and-description.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
@@ -12,7 +11,7 @@ import { getWebBaseUrl } from "@/ui/links/app-links";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import type { FormInstance, FormReminder, FormSending, FormTemplate } from "./form";
+import type { FormInstance, FormReminder, FormSending, FormTemplate, SentTexts } from "./form";
 import { FormDataService } from "./form-data.service";
 import { FormStepsService } from "./form-steps.service";
 
@@ -91,7 +90,7 @@ export class FormSendingsService {
   }
 
   /** Others may have changed the texts in another language, or the deadline. What was saved before a failure stays. */
-  private async save(sending: FormSending, edited: EditedRecord<Texts>): Promise<void> {
+  private async save(sending: FormSending, edited: EditedRecord<SentTexts>): Promise<void> {
     const sendings = await this.told(
       "loading form template multiple ids",
       this.data.loadFormTemplateMultipleIds(sending.templateId),

@@ -220,6 +220,9 @@ export interface FormSending {
   currentUserHasPermissionToExport: boolean;
 }
 
+/** What can still be changed of it. Without a reminder, its deadline is gone. */
+export type SentTexts = Pick<FormSending, "title" | "description" | "reminder">;
+
 /** Who hands a form on to whom. */
 export interface FormActionRequest {
   formId: Id;
