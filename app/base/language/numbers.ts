@@ -4,7 +4,7 @@ import type { UiLanguage } from "./languages";
 /** Two, five and 21 of something need different words there. */
 const WITH_MORE_FORMS: readonly UiLanguage[] = ["cs", "pl", "ru", "uk"];
 
-/** Only there do nouns keep their capital behind a number. */
+/** Only there do nouns and weekdays keep their capital within a sentence. */
 const WITH_CAPITALS: readonly UiLanguage[] = ["de", "en"];
 
 const formats = new Map<string, Intl.NumberFormat>();
@@ -21,12 +21,20 @@ function formatWith(options: Intl.NumberFormatOptions): Intl.NumberFormat {
 export const writeNumber = (number: number, options: Intl.NumberFormatOptions = {}): string =>
   formatWith(options).format(number);
 
+/** Whether what stands behind that number is one thing: "0 personne" in French, "0 people" elsewhere. */
+export const isSingular = (count: number): boolean =>
+  count === 1 || (count === 0 && dateLanguage.value === "fr");
+
+/** A word that stands alone elsewhere: "Lundi, mardi". */
+export const withinSentence = (word: string): string =>
+  WITH_CAPITALS.includes(dateLanguage.value)
+    ? word
+    : `${word.charAt(0).toLowerCase()}${word.slice(1)}`;
+
 /** "1 Comment", "8 comentarios"; where one word can't be right for all numbers, "Comments: 8". */
 export function counted(count: number, one: string, many: string): string {
   if (WITH_MORE_FORMS.includes(dateLanguage.value)) return `${many}: ${count}`;
-  const noun = count === 1 ? one : many;
-  if (WITH_CAPITALS.includes(dateLanguage.value)) return `${count} ${noun}`;
-  return `${count} ${noun.charAt(0).toLowerCase()}${noun.slice(1)}`;
+  return `${count} ${withinSentence(isSingular(count) ? one : many)}`;
 }
 
 type Unit = "minute" | "hour" | "day" | "week" | "month" | "year";
@@ -38,10 +46,14 @@ const inUnits = (unit: Unit) =>
 export const measured = (count: number, unit: Unit): string => inUnits(unit).format(count);
 
 /** What stands behind that number: "year", "years". */
-export const unitWord = (count: number, unit: Unit): string =>
-  inUnits(unit)
-    .formatToParts(count)
-    .find(({ type }) => type === "unit")?.value ?? "";
+export const unitWord = (count: number, unit: Unit): string => unitIn(inUnits(unit), count);
+
+/** "km", "км" */
+export const kilometerSign = (): string =>
+  unitIn(formatWith({ style: "unit", unit: "kilometer" }), 1);
+
+const unitIn = (format: Intl.NumberFormat, count: number) =>
+  format.formatToParts(count).find(({ type }) => type === "unit")?.value ?? "";
 
 /** "in 12 days" */
 export const inDays = (count: number): string =>

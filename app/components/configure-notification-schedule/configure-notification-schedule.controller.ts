@@ -1,3 +1,4 @@
+import { withinSentence } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
@@ -60,7 +61,8 @@ export class ConfigureNotificationScheduleController extends DialogController {
   }
 
   get namesOfDays(): string {
-    return this.days.map(nameOfDay).join(", ");
+    const [first = "", ...others] = this.days.map(nameOfDay);
+    return [first, ...others.map(withinSentence)].join(", ");
   }
 
   switchSchedule(isActive: boolean): void {
