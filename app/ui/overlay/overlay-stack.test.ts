@@ -28,6 +28,23 @@ test("what lies over the page goes with its sign-in, all but the dialogs of the 
   engine.dialogs[0]?.closeModal();
 });
 
+test("who types when an error comes goes on, and answers it after a pause", () => {
+  vi.useFakeTimers();
+  const field = document.body.appendChild(document.createElement("input"));
+  const type = () => field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+  type();
+  void inject(NotificationFactory).error("Not saved", "Error");
+  for (let letter = 0; letter < 4; letter++) {
+    vi.advanceTimersByTime(200);
+    type();
+  }
+  expect(overlayStack.isCovered()).toBe(false);
+  vi.advanceTimersByTime(300);
+  expect(overlayStack.isCovered()).toBe(true);
+  overlayStack.dismissTopmost();
+  vi.useRealTimers();
+});
+
 test("over a locked app lies only what can open it, whatever opens meanwhile", () => {
   const lock: Overlay = { level: "lock", dismiss() {} };
   const unlock = overlayStack.add(lock);

@@ -15,12 +15,16 @@ export interface Overlay {
   focus?(): void;
   /** Without one, it is among the dialogs. */
   readonly level?: (typeof LEVELS)[number];
+  /** It may come at any time: whoever is typing keeps the keys until they pause. */
+  readonly isPatient?: boolean;
 }
 
 interface Layer {
   overlay: Overlay;
   /** Gets the focus back. */
   focusedBefore: Element | null;
+  /** Somebody is still typing below it. */
+  isWaiting: boolean;
 }
 
 const layers = shallowReactive<Layer[]>([]);
@@ -34,6 +38,17 @@ let isEscapePressed = false;
 addEventListener("keydown", ({ key }) => (isEscapePressed = key === "Escape"), true);
 addEventListener("keyup", ({ key }) => {
   if (key === "Escape" && isEscapePressed) overlayStack.dismissTopmost();
+});
+
+/** In milliseconds: nobody who types on stops for so long. */
+const PAUSE = 300;
+let typedAt = -PAUSE;
+const restOfTyping = () => typedAt + PAUSE - performance.now();
+
+// Of all that can be filled in, only texts say what was put in.
+addEventListener("input", (event) => event instanceof InputEvent && (typedAt = performance.now()), {
+  capture: true,
+  passive: true,
 });
 
 addEventListener("focusin", ({ target }) => {
@@ -55,7 +70,9 @@ export const overlayStack = {
     const above = layers.find((layer) => levelOf(layer.overlay) > levelOf(overlay));
     // One that follows another at once gives the focus back to where it was before both.
     const focusedBefore = above?.focusedBefore ?? returning ?? document.activeElement;
-    const layer = { overlay, focusedBefore };
+    const isWaiting = Boolean(overlay.isPatient) && restOfTyping() > 0;
+    const layer = shallowReactive({ overlay, focusedBefore, isWaiting });
+    if (isWaiting) endWaiting(layer);
     returning = null;
     layers.splice(above ? layers.indexOf(above) : layers.length, 0, layer);
     const stopListening = appEvents.on("user:sign-out", () => overlay.signedOut?.());
@@ -86,12 +103,19 @@ export const overlayStack = {
 
   /** Whether anything lies over this overlay or, without one, over the page. */
   isCovered(overlay?: Overlay): boolean {
-    return layers.at(-1)?.overlay !== overlay;
+    return layers.findLast(({ isWaiting }) => !isWaiting)?.overlay !== overlay;
   },
 };
 
 function levelOf({ level = "dialogs" }: Overlay): number {
   return LEVELS.indexOf(level);
+}
+
+function endWaiting(layer: Layer): void {
+  const rest = restOfTyping();
+  if (rest > 0) return void setTimeout(() => endWaiting(layer), rest);
+  layer.focusedBefore = document.activeElement;
+  layer.isWaiting = false;
 }
 
 function remove(layer: Layer): void {
@@ -102,7 +126,7 @@ function remove(layer: Layer): void {
   if (above) {
     above.focusedBefore = layer.focusedBefore;
   } else {
-    returning = layer.focusedBefore;
+    returning = layer.isWaiting ? document.activeElement : layer.focusedBefore;
     // What was covered takes the focus only when it has been drawn anew.
     setTimeout(returnFocus);
   }

@@ -48,6 +48,10 @@ export class OpenPopup extends OpenOverlay {
     this.dismissOn((close) => appEvents.on("close-all-popups", close));
   }
 
+  get isPatient(): boolean {
+    return true;
+  }
+
   override dismiss(): void {
     if (!this.content.mustBeAnswered) super.dismiss();
   }
