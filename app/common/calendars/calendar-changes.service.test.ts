@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -59,6 +59,8 @@ beforeEach(() => {
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {} });
   provide(ServerErrorService, { told: (_text, answer) => answer });
 });
+
+afterEach(() => vi.unstubAllEnvs());
 
 const occurrence = (day: string) =>
   occurrencesOf(SERIES, new Date("2026-03-01"), new Date("2026-07-01")).find(
@@ -136,6 +138,32 @@ test("a series whose first days are gone keeps its last day when all the rest mo
   const moved = { ...series, ...movedTo(series, first!, new Date("2026-03-18T17:00Z")) };
   await inject(CalendarChangesService).saveCalendarEntry(moved, series, first);
   expect(daysShown()).toEqual(["03-18", "03-25", "04-01"]);
+});
+
+test.each([
+  { zone: "Europe/Berlin", to: "2026-03-04T17:00Z", leftOut: "2026-03-18" },
+  { zone: "Europe/Berlin", to: "2026-03-11T17:00Z", leftOut: "2026-03-18" },
+  { zone: "Europe/Berlin", to: "2026-03-10T17:00Z", leftOut: "2026-03-17" },
+  // Tuesday evening there, and a Wednesday in the calendar.
+  { zone: "America/New_York", to: "2026-03-04T02:00Z", leftOut: "2026-03-18" },
+])("moved in $zone to $to, a series leaves out $leftOut", async ({ zone, to, leftOut }) => {
+  vi.stubEnv("TZ", zone);
+  const series = { ...SERIES, recurringException: ["2026-03-17"] };
+  // What was changed singly is an entry of its own.
+  const single = {
+    ...SERIES,
+    recurring: undefined,
+    entryId: "e2",
+    start: "2026-03-19T17:00:00.000Z",
+  };
+  calendar = { ...calendar, entries: [series, single] };
+  choice.mockReturnValue("ALL_EVENTS");
+  const moved = { ...series, ...movedTo(series, occurrence("2026-03-03"), new Date(to)) };
+  await inject(CalendarChangesService).saveCalendarEntry(moved, series, occurrence("2026-03-03"));
+  const [saved] = calendar.entries;
+  expect(calendar.entries[1]).toBe(single);
+  expect(saved!.recurringException).toEqual([leftOut]);
+  expect(saved!.start).toBe(new Date(to).toISOString());
 });
 
 test("what others have changed meanwhile stays", async () => {

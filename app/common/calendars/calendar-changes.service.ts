@@ -4,6 +4,7 @@ import { says } from "@/base/records/says";
 import { createOnce } from "@/base/requests/create-once";
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
+import { moveExceptions } from "@/common/recurrence/moved-days";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
 import type { Occurrence } from "@/common/recurrence/series";
 import { inject } from "@/registry";
@@ -13,7 +14,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Calendar, CalendarEntry, NewCalendarEntry } from "./calendar";
 import { CalendarCacheService } from "./calendar-cache.service";
 import { CalendarDataService } from "./calendar-data.service";
-import { alignWithRule, startDay } from "./entry-times";
+import { ownDay, ownRule, seriesOf, spanOf, startDay, timesOfOccurrence } from "./entry-times";
 
 /** What somebody who changes one day of a series means. */
 type Extent = "THIS_EVENT_ONLY" | "THIS_AND_ALL_FOLLOWING_EVENTS" | "ALL_EVENTS";
@@ -30,7 +31,7 @@ export class CalendarChangesService {
   private readonly notifications = inject(NotificationFactory);
 
   async addCalendarEntry(calendarId: string, entry: NewCalendarEntry): Promise<void> {
-    await this.create(calendarId, alignWithRule(entry));
+    await this.create(calendarId, entry);
   }
 
   /** With the entry as it was before, and the day of the series that was edited. */
@@ -39,21 +40,19 @@ export class CalendarChangesService {
     before: CalendarEntry,
     occurrence?: Occurrence,
   ): Promise<boolean> {
-    if (!before.recurring || !occurrence) {
-      const present = await this.loadPresent(before);
-      await this.put(alignWithRule(layOverEntry(present, before, edited)));
-      return true;
-    }
-    const extent = await this.askExtent("edit", occurrence);
+    const day = before.recurring && occurrence;
+    const extent = day ? await this.askExtent("edit", day) : "ALL_EVENTS";
     if (!extent) return false;
     const present = await this.loadPresent(before);
-    const changed = layOverEntry(present, before, edited);
-    const rest = this.goOn(changed, present, occurrence);
-    if (extent === "ALL_EVENTS") await this.put(rest);
-    else {
-      const separate = extent === "THIS_EVENT_ONLY" ? withoutRule(changed) : rest;
-      await this.split(present, without(occurrence.day, present, extent), separate);
+    if (!day || extent === "ALL_EVENTS") {
+      await this.put(this.goOn(present, before, edited, day));
+      return true;
     }
+    const separate =
+      extent === "THIS_EVENT_ONLY"
+        ? withoutRule(layOverEntry(present, before, edited))
+        : this.goOn(present, before, edited, day);
+    await this.split(present, without(day.day, present, extent), separate);
     return true;
   }
 
@@ -134,21 +133,32 @@ export class CalendarChangesService {
     throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
   }
 
-  /** The series from the edited day on. */
+  /** The entry or, of a series, what it is from the edited day on. */
   private goOn(
+    present: CalendarEntry,
+    before: CalendarEntry,
     edited: CalendarEntry,
-    stored: CalendarEntry,
-    { number }: Occurrence,
+    occurrence?: Occurrence,
   ): CalendarEntry {
-    const { recurring } = edited;
-    if (!recurring) return edited;
+    const changed = layOverEntry(present, before, edited);
+    const { recurring, recurringException } = changed;
+    if (!recurring) return changed;
+    const old = occurrence ? { ...present, ...timesOfOccurrence(occurrence) } : present;
+    const isNewRule = !isEqual(edited.recurring, before.recurring);
     // "Every week" on a Tuesday becomes every week on a Friday; its end stays.
-    const rule = this.rules.moveRule(recurring, startDay(edited));
+    const rule = this.rules.moveRule(ownRule(recurring, isNewRule ? edited : old), ownDay(changed));
     // What has been counts too, unless somebody has just chosen the number.
-    if (rule.count && rule.count === stored.recurring?.count) {
-      rule.count = Math.max(1, rule.count - number);
+    if (occurrence && rule.count && rule.count === present.recurring?.count) {
+      rule.count = Math.max(1, rule.count - occurrence.number);
     }
-    return alignWithRule({ ...edited, recurring: rule });
+    const series = seriesOf(spanOf(changed), rule);
+    const [from, to] = [startDay(old), startDay(series)];
+    return {
+      ...changed,
+      ...series,
+      recurringException:
+        recurringException && moveExceptions(recurringException, series.recurring, from, to),
+    };
   }
 
   private askExtent(doing: "edit" | "delete", { isFirst }: Occurrence) {

@@ -1,5 +1,10 @@
-import { expect, test } from "vitest";
-import { alignWithRule, occurrencesOf, spanOf, timesOf } from "./entry-times";
+import dayjs from "dayjs";
+import { afterEach, expect, test, vi } from "vitest";
+import type { Recurrence } from "@/common/recurrence/series";
+import { toServerDate } from "@/ui/date/server-date";
+import { occurrencesOf, ownRule, seriesOf, spanOf, timesOf } from "./entry-times";
+
+afterEach(() => vi.unstubAllEnvs());
 
 test("whole days are stored from midnight to midnight in UTC, and end on their last day", () => {
   const times = {
@@ -20,17 +25,60 @@ test("whole days are stored from midnight to midnight in UTC, and end on their l
   });
 });
 
-test("an entry begins on the first day of its rule", () => {
-  const wednesday = { isAllDay: false, start: "2026-03-04T09:00Z", end: "2026-03-04T10:00Z" };
-  const aligned = alignWithRule({ ...wednesday, recurring: { repeat: "weekly", weekDays: "MO" } });
-  expect(aligned.start).toBe("2026-03-09T09:00:00.000Z");
-  expect(occurrencesOf(aligned, new Date("2026-03-01"), new Date("2026-03-15"))).toHaveLength(1);
+test.each<[zone: string, chosen: string, rule: Recurrence, stored: Recurrence]>([
+  [
+    "America/New_York",
+    "2026-12-25T23:00",
+    { repeat: "weekly", weekDays: "FR", until: "2027-01-29" },
+    { repeat: "weekly", weekDays: "SA", until: "2027-01-30" },
+  ],
+  [
+    "America/New_York",
+    "2026-12-31T23:00",
+    { repeat: "yearly", day: 31, month: 12 },
+    { repeat: "yearly", day: 1, month: 1 },
+  ],
+  [
+    "America/New_York",
+    "2026-12-25T22:00",
+    { repeat: "monthly", pos: -1, weekDays: "FR" },
+    { repeat: "monthly", pos: -1, weekDays: "SA" },
+  ],
+  [
+    "Australia/Sydney",
+    "2026-12-14T09:00",
+    { repeat: "monthly", pos: 2, weekDays: "MO" },
+    { repeat: "monthly", pos: 2, weekDays: "SU" },
+  ],
+  [
+    "Australia/Sydney",
+    "2026-12-28T09:00",
+    { repeat: "weekly", weekDays: "MO,TH" },
+    { repeat: "weekly", weekDays: "WE,SU" },
+  ],
+  [
+    "Europe/Berlin",
+    "2026-12-25T23:00",
+    { repeat: "monthly", day: 25 },
+    { repeat: "monthly", day: 25 },
+  ],
+])("in %s, a series begins at %s as it was chosen", (zone, chosen, rule, stored) => {
+  vi.stubEnv("TZ", zone);
+  const start = toServerDate(dayjs(chosen));
+  const series = seriesOf({ start, end: { ...start, minute: 30 } }, rule);
+  expect(series.recurring).toEqual(stored);
+  const [first] = occurrencesOf(series, new Date("2026-12-01"), new Date("2027-03-01"));
+  expect(first!.start).toEqual(new Date(chosen));
+  expect(ownRule(series.recurring, series)).toEqual(rule);
 });
 
-test("a series that would end before its first day has that day", () => {
-  const wednesday = { isAllDay: false, start: "2026-03-04T09:00Z", end: "2026-03-04T10:00Z" };
-  const recurring = { repeat: "weekly", weekDays: "MO", until: "2026-03-05" } as const;
-  const aligned = alignWithRule({ ...wednesday, recurring });
-  const shown = occurrencesOf(aligned, new Date("2026-03-01"), new Date("2026-04-01"));
+test("an entry begins on the first day of its rule", () => {
+  const wednesday = { year: 2026, month: 2, day: 4 };
+  const span = { start: wednesday, end: wednesday };
+  const series = seriesOf(span, { repeat: "weekly", weekDays: "MO" });
+  expect(series.start).toBe("2026-03-09T00:00:00.000Z");
+  // One that would end before has this one day.
+  const short = seriesOf(span, { repeat: "weekly", weekDays: "MO", until: "2026-03-05" });
+  const shown = occurrencesOf(short, new Date("2026-03-01"), new Date("2026-04-01"));
   expect(shown.map(({ day }) => day)).toEqual(["2026-03-09"]);
 });

@@ -1,11 +1,14 @@
 import dayjs from "dayjs";
-import { omit } from "@/base/utils/omit";
+import { ruleElsewhere } from "@/common/recurrence/moved-days";
 import {
+  firstDayOf,
   type Occurrence,
   occurrencesBetween,
+  type Recurrence,
   type RepeatingItem,
 } from "@/common/recurrence/series";
 import { wallClockOf } from "@/common/recurrence/zone-clock";
+import { moveStart } from "@/ui/date/date-span";
 import { type ServerDate, toDate, toServerDate } from "@/ui/date/server-date";
 import type { CalendarEntry } from "./calendar";
 
@@ -49,6 +52,16 @@ export function startDay({ isAllDay, start }: EntryTimes): string {
   return isAllDay ? dayOf(start) : berlinDay(start);
 }
 
+/** The day that it begins on where somebody reads it. */
+export function ownDay({ isAllDay, start }: EntryTimes): string {
+  return isAllDay ? dayOf(start) : dayjs(start).format("YYYY-MM-DD");
+}
+
+/** The rule as people here read it, of an entry that begins then. */
+export function ownRule(rule: Recurrence, times: EntryTimes): Recurrence {
+  return ruleElsewhere(rule, startDay(times), ownDay(times));
+}
+
 export function spanOf({ isAllDay, start, end }: EntryTimes): EntrySpan {
   if (!isAllDay) return { start: toServerDate(dayjs(start)), end: toServerDate(dayjs(end)) };
   const last = dayjs(dayOf(end)).subtract(1, "day").format("YYYY-MM-DD");
@@ -84,23 +97,21 @@ export function movedTo({ isAllDay }: CalendarEntry, { start, end }: Occurrence,
 }
 
 /**
- * Where a rule has its first day later than the entry begins, the entry moves there. A series that would
- * end before that day has this one: without any, nobody would ever see it again.
+ * What is stored of an entry that repeats by a rule as people here read it. It begins on the first day of
+ * the rule. A series that would end before has this one day: without any, nobody would ever see it again.
  */
-export function alignWithRule<T extends RepeatingEntry>(entry: T): T {
-  const { isAllDay, start, end, recurring } = entry;
-  const endless = recurring && omit(recurring, "until");
-  const dayBefore = dayjs(start).subtract(1, "day");
-  // Nine years may lie between two days of February 29.
-  const [first] = occurrencesOf(
-    { isAllDay, start, end, recurring: endless },
-    dayBefore.toDate(),
-    dayBefore.add(9, "year").toDate(),
-  );
-  if (!first) return entry;
-  const endsTooEarly = recurring?.until && recurring.until < first.day;
-  const longer = endsTooEarly && { recurring: { ...recurring, until: first.day } };
-  return { ...entry, ...timesOfOccurrence(first), ...longer };
+export function seriesOf(
+  { start, end }: EntrySpan,
+  recurring: Recurrence,
+): EntryTimes & { recurring: Recurrence } {
+  const chosen = dayjs(toDate(start)).format("YYYY-MM-DD");
+  const day = firstDayOf(recurring, chosen) ?? chosen;
+  const [from, to] = [{ ...start }, { ...end }];
+  moveStart(from, to, wholeDay(day));
+  const times = timesOf({ start: from, end: to });
+  const endsTooEarly = recurring.until && recurring.until < day;
+  const rule = endsTooEarly ? { ...recurring, until: day } : recurring;
+  return { ...times, recurring: ruleElsewhere(rule, day, startDay(times)) };
 }
 
 /** Midnight in UTC means that day everywhere, any other time the day that it has in the zone. */

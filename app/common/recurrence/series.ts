@@ -85,6 +85,19 @@ function times(item: RepeatingItem, from: Date, to: Date, zone: string): Occurre
   return occurrences;
 }
 
+/** From a day on, whenever the rule ends. Nine years may lie between two of February 29. */
+export function firstDayOf(rule: Recurrence, from: string): string | undefined {
+  const start = dayNumber(from);
+  const [first] = daysOf({ ...rule, until: undefined }, start, start, start + 9 * 366);
+  return first && dayText(first.day);
+}
+
+/** Whether a rule has a day, if one of its days is `start`. The day may also lie before that. */
+export function hasDay(rule: Recurrence, start: number, day: number): boolean {
+  const periods = periodsOf(rule, start);
+  return periods.days(periods.at(day)).includes(day);
+}
+
 /** Days are reckoned as whole numbers, 0 being 1 January 1970, which was a Thursday. */
 const DAY = 86_400_000;
 export const WEEK_DAYS = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"];
@@ -220,14 +233,14 @@ function firstDay(month: number): number {
   return Date.UTC(1970, month - 1970 * 12) / DAY;
 }
 
-function dayNumber(text: string): number {
+export function dayNumber(text: string): number {
   return Date.parse(text.slice(0, 10)) / DAY;
 }
 
 const dayTexts = new Map<number, string>();
 
 /** Kept, since writing a date takes longer than all the rest of an occurrence. */
-function dayText(day: number): string {
+export function dayText(day: number): string {
   let text = dayTexts.get(day);
   if (!text) dayTexts.set(day, (text = new Date(day * DAY).toISOString().slice(0, 10)));
   return text;

@@ -10,7 +10,14 @@ import {
 } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
-import { type EntrySpan, spanOf, timesOf, timesOfOccurrence } from "@/common/calendars/entry-times";
+import {
+  type EntrySpan,
+  ownRule,
+  seriesOf,
+  spanOf,
+  timesOf,
+  timesOfOccurrence,
+} from "@/common/calendars/entry-times";
 import type { Occurrence, Recurrence } from "@/common/recurrence/series";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -117,8 +124,8 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   }
 
   private async write(): Promise<boolean> {
-    const { start, end, ...texts } = plain(this.draft);
-    const entry = { ...texts, ...timesOf({ start, end }) };
+    const { typeId, names, descriptions, locations } = plain(this.draft);
+    const entry = { typeId, names, descriptions, locations, ...this.times() };
     if (this.stored) {
       return this.changes.saveCalendarEntry(
         { ...this.stored, ...entry },
@@ -128,6 +135,16 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
     return true;
+  }
+
+  private times(): Pick<CalendarEntry, "isAllDay" | "start" | "end" | "recurring"> {
+    const { start, end, recurring } = plain(this.draft);
+    const times = timesOf({ start, end });
+    // Where nobody has touched the rule, it moves along when the entry is saved.
+    if (!this.edited.hasChanged("recurring")) {
+      return { ...times, recurring: this.stored?.recurring };
+    }
+    return recurring ? seriesOf({ start, end }, recurring) : { ...times, recurring };
   }
 
   /** An entry stays in its calendar, also where that has no types for new ones any more. */
@@ -160,9 +177,9 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
       };
     }
     const stored = plain(this.stored);
-    const times = occurrence ? timesOfOccurrence(occurrence) : stored;
-    const { isAllDay, typeId, names, descriptions = {}, locations = {}, recurring } = stored;
-    const texts = { typeId, names, descriptions, locations, recurring };
-    return { ...texts, ...spanOf({ isAllDay, start: times.start, end: times.end }) };
+    const times = { ...stored, ...(occurrence && timesOfOccurrence(occurrence)) };
+    const { typeId, names, descriptions = {}, locations = {} } = stored;
+    const recurring = stored.recurring && ownRule(stored.recurring, times);
+    return { typeId, names, descriptions, locations, recurring, ...spanOf(times) };
   }
 }
