@@ -20,6 +20,7 @@ const entry = {
 
 const saved: { from: string; to: string }[] = [];
 const deleted: (string | undefined)[] = [];
+let calendars: Calendar[];
 let fails: boolean;
 
 beforeEach(() => {
@@ -29,8 +30,9 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 5, 1), toFake: ["Date"] });
   const calendar = { id: "c1", names: {}, types: [], entries: [entry] } as unknown as Calendar;
   const holidays = { id: "c2", names: {}, types: [], entries: [] } as unknown as Calendar;
+  calendars = [calendar, holidays];
   provide(CalendarCacheService, {
-    getCachedCalendars: () => [calendar, holidays],
+    getCachedCalendars: () => calendars,
     getCachedCalendarsWithAuthorPermission: () => [calendar],
     refreshCalendars: async () => [],
     nameOf: () => "Company",
@@ -107,4 +109,24 @@ test("calendars that others write offer no new entries when a link has opened th
     vm.entered();
     expect(vm.mayAdd).toBe(mayAdd);
   }
+});
+
+test("where the calendars that a link or the person has chosen are gone, others show", () => {
+  const { value: route } = appRouter.currentRoute;
+  const { shown } = new CalendarController();
+  const named = (calendarIds: string | null) => {
+    appRouter.currentRoute.value = { ...route, query: { calendarIds, navigated: "true" } };
+    shown.readAddress();
+    return shown.shown.map(({ id }) => id);
+  };
+  const [first, second] = shown.all;
+  shown.show([second!], false);
+  expect(named("gone,c1")).toEqual(["c1"]);
+  expect(named("gone")).toEqual(["c2"]);
+  named(null);
+  calendars = [first!];
+  expect(shown.shown).toEqual([first]);
+  expect(shown.areEventsShown).toBe(true);
+  shown.show([], false);
+  expect(shown.shown).toEqual([]);
 });

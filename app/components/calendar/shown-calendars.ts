@@ -20,7 +20,7 @@ const EVENTS = "group-events";
  */
 export class ShownCalendars extends Live {
   private readonly calendars = inject(CalendarCacheService);
-  private opened?: string[];
+  private named?: string[];
 
   get all(): Calendar[] {
     return this.calendars.getCachedCalendars();
@@ -46,18 +46,20 @@ export class ShownCalendars extends Live {
   }
 
   get areEventsShown(): boolean {
-    return this.opened ? this.opened.includes(EVENTS) : !areEventsHidden.value;
+    if (this.opened) return this.opened.includes(EVENTS);
+    return !areEventsHidden.value || this.isChoiceGone;
   }
 
   isShown({ id }: Calendar): boolean {
-    return this.opened ? this.opened.includes(id) : !hidden.value?.[id];
+    if (this.opened) return this.opened.includes(id);
+    return !hidden.value?.[id] || this.isChoiceGone;
   }
 
   show(chosen: readonly Calendar[], withEvents = this.areEventsShown): void {
     const isHidden = (calendar: Calendar) => !chosen.includes(calendar);
     hidden.value = Object.fromEntries(this.all.map((each) => [each.id, isHidden(each)]));
     areEventsHidden.value = !withEvents;
-    this.opened = undefined;
+    this.named = undefined;
   }
 
   /** Takes over what the address names. */
@@ -65,7 +67,7 @@ export class ShownCalendars extends Live {
     const { calendarIds, navigated } = appRouter.currentRoute.value.query;
     const ids = typeof calendarIds === "string" ? calendarIds.split(",") : undefined;
     // Whoever comes without naming any wants to see the own choice.
-    if (ids || navigated) this.opened = ids;
+    if (ids || navigated) this.named = ids;
   }
 
   /** Names in the address what shows, so that the address can be handed on. */
@@ -78,5 +80,19 @@ export class ShownCalendars extends Live {
     // Somebody may have left for another page.
     if (path !== "/calendar" || query.calendarIds === calendarIds) return;
     void appRouter.replace({ query: { ...omit(query, "navigated"), calendarIds } });
+  }
+
+  /** Calendars that are gone don't count. */
+  private get opened(): string[] | undefined {
+    const isThere = (id: string) => id === EVENTS || this.all.some((each) => each.id === id);
+    return this.named?.some(isThere) ? this.named : undefined;
+  }
+
+  /** Nothing is left of what the person has chosen: then all shows. */
+  private get isChoiceGone(): boolean {
+    const { value: isHidden = {} } = hidden;
+    const hasChosen = Object.values(isHidden).includes(false);
+    const isLeft = !areEventsHidden.value || this.all.some(({ id }) => !isHidden[id]);
+    return hasChosen && !isLeft && this.all.length > 0;
   }
 }
