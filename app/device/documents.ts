@@ -1,10 +1,10 @@
-import { toDataUrl } from "@/base/utils/data-url";
+import { fromFile } from "./device-file";
 import { onDevice } from "./platform-ready";
 
 /** Shows a document in the app of the phone that can read it. With a key, it is kept for the next time. */
 export async function openDocument(file: File, key?: string): Promise<void> {
-  const dataUrl = await toDataUrl(file);
-  await onDevice(({ documents }) => documents.open({ name: file.name, dataUrl }, key));
+  const deviceFile = await fromFile(file);
+  await onDevice(({ documents }) => documents.open(deviceFile, key));
 }
 
 /** Answers no where the document has to be handed over once more. */

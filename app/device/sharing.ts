@@ -1,4 +1,4 @@
-import { toDataUrl } from "@/base/utils/data-url";
+import { fromFile } from "./device-file";
 import { onDevice } from "./platform-ready";
 
 /** What one app hands to another. */
@@ -24,7 +24,7 @@ export const deviceSharing = {
   /** Resolves when the person has shared it, or thought better of it. */
   async share({ text, subject, file }: Shared): Promise<void> {
     if (window.deviceBridge) {
-      const deviceFile = file && { name: file.name, dataUrl: await toDataUrl(file) };
+      const deviceFile = file && (await fromFile(file));
       await onDevice(({ sharing }) => sharing.share({ text, subject, file: deviceFile }));
       return;
     }

@@ -4,8 +4,7 @@ import { openDocument } from "@/device/documents";
 /** Hands a file to the person: a browser puts it where it puts all that is downloaded, a phone opens it. */
 export async function download(file: Blob, name: string): Promise<void> {
   if (!Config.IsBuildTargetBrowser) {
-    // Phones keep it under its name.
-    return openDocument(new File([file], name.replace(/[/\\:]/g, "_"), { type: file.type }));
+    return openDocument(new File([file], name, { type: file.type }));
   }
   const link = document.createElement("a");
   link.href = URL.createObjectURL(file);

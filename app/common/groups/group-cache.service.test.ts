@@ -158,11 +158,12 @@ test("a group that was renamed while the line was down has its new name in the l
   expect(names()).toEqual(["Drivers", "g2"]);
 });
 
-test("without stored groups they are loaded at once", async () => {
+test("without stored groups they are loaded at once, and whoever asks earlier waits for them", async () => {
   const cache = inject(GroupCacheService);
   expect(cache.groupsLoadingState).toBe("groups_loading");
+  const answer = cache.doGroupsExist();
   appEvents.emit("vl-startup-completed");
-  expect(await cache.doGroupsExist()).toBe(true);
+  expect(await answer).toBe(true);
   expect(cache.groupsLoadingState).toBe("groups_loaded");
 });
 
@@ -186,7 +187,6 @@ test("a record without an id is nobody's group, and no reason to lose the others
 
 test("whoever asks whether there are groups learns when the last load has failed", async () => {
   const cache = inject(GroupCacheService);
-  expect(await cache.doGroupsExist()).toBe(false);
   vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   loadGroups.mockRejectedValueOnce(new Error("broken"));
   await expect(cache.loadGroups()).rejects.toThrow();

@@ -20,6 +20,7 @@ import type { Group } from "./group";
 import { GroupDataService } from "./group-data.service";
 import { followGroupNews } from "./group-news";
 import { GroupPeople } from "./group-people";
+import { forgetKeptFilesOf } from "./kept-files";
 import { deriveGroupWrapper, type GroupWrapper } from "./group-wrapper";
 
 declare module "@/base/events/app-events" {
@@ -147,10 +148,10 @@ export class GroupCacheService {
     return this.getGroupWrapper(groupId) !== undefined;
   }
 
-  /** Waits for a load that is running, and rejects when that fails or the last one has. */
+  /** Waits until they are known, and rejects when their load fails or the last one has. */
   async doGroupsExist(): Promise<boolean> {
     if (this.getGroupWrappers().length > 0) return true;
-    if (this.list.isRunning) return (await this.loadGroups()).length > 0;
+    if (this.groupsLoadingState === "groups_loading") return (await this.loadGroups()).length > 0;
     if (this.groupsLoadingState === "groups_loading_error") throw new Error("There is no answer");
     return false;
   }
@@ -261,8 +262,8 @@ export class GroupCacheService {
       groupCacheVersion.value = CACHE_VERSION;
       this.deriveAgain();
     }
-    if (Object.keys(this.groups.all).length === 0) return this.reload();
-    this.loadSoon();
+    if (Object.keys(this.groups.all).length === 0) this.list.run().catch(() => undefined);
+    else this.loadSoon();
   }
 
   private loadSoon(): void {
@@ -314,6 +315,7 @@ export class GroupCacheService {
   private forget({ group }: GroupWrapper): void {
     if (group.id === this.activeItems.groupId) appEvents.emit("navigate-request:home");
     appEvents.emit("group:clearcache", { groupId: group.id });
+    forgetKeptFilesOf(group.id);
   }
 
   private async loadNames(isSecondTry = false): Promise<void> {

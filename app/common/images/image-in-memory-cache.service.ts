@@ -8,7 +8,7 @@ import { waitTogether } from "@/base/utils/wait-together";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import { forgetKeptImages, forgetKeptImagesOf, loadKeptImage } from "./kept-images";
+import { forgetKeptImages, forgetKeptImagesOfGroup, loadKeptImage } from "./kept-images";
 
 /** One picture of the back end: the same live object for all who show it. */
 export interface HeldImage {
@@ -45,7 +45,7 @@ export class ImageInMemoryCacheService {
       name: "images",
       turn: "files",
       clear: forgetKeptImages,
-      clearForGroup: (id) => forgetKeptImagesOf(`/group/${encodeURIComponent(id)}/`),
+      clearForGroup: forgetKeptImagesOfGroup,
     });
     inject(VlUpdateService).onResumeOrOnline(() => this.loadFailedAgain());
   }

@@ -25,6 +25,9 @@ export async function forgetKeptImagesOf(part: string): Promise<void> {
   await Promise.all(lost.map((request) => store.delete(request)));
 }
 
+export const forgetKeptImagesOfGroup = (groupId: string) =>
+  forgetKeptImagesOf(`/group/${encodeURIComponent(groupId)}/`);
+
 export async function forgetKeptImages(): Promise<void> {
   if (!Config.IsBuildTargetBrowser && "caches" in window) await caches.delete(STORE);
 }

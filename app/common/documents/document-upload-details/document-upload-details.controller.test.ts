@@ -4,7 +4,7 @@ import type { DocumentMetadata } from "../document";
 import { DocumentCacheService } from "../document-cache.service";
 import { DocumentUploadDetailsController } from "./document-upload-details.controller";
 
-const details = {
+const flags = {
   comment: "Read it",
   important: true,
   active: false,
@@ -13,17 +13,28 @@ const details = {
 };
 
 test.each([
-  ["a group", details],
-  ["a search", { meta: details }],
-])("a file from the list of %s keeps what is said of it when its name changes", (_, flags) => {
-  const updateDocument = vi.fn(async () => undefined);
-  provide(DocumentCacheService, { updateDocument });
-  const file = { galleryId: "d1", groupId: "g1", filename: "report.pdf", type: "", ...flags };
-  const vm = new DocumentUploadDetailsController(
-    { documentMetaData: file as DocumentMetadata },
-    () => undefined,
-  );
-  vm.title.typed = "Q3 report";
-  vm.done();
-  expect(updateDocument).toHaveBeenCalledWith("g1", "d1", "Q3 report.pdf", details);
-});
+  ["a group", flags],
+  ["a search", { meta: flags }],
+])(
+  "a file from the list of %s keeps what others say of it when its name changes",
+  async (_, own) => {
+    const closeModal = vi.fn();
+    const updateDocument = vi.fn().mockRejectedValueOnce(new Error("500"));
+    const file = { galleryId: "d1", groupId: "g1", filename: "report.pdf", type: "", ...own };
+    let present = file as DocumentMetadata;
+    provide(DocumentCacheService, {
+      updateDocument,
+      refreshAllDocuments: async () => undefined,
+      getDocument: () => present,
+    });
+    const vm = new DocumentUploadDetailsController({ documentMetaData: present }, closeModal);
+    vm.details.title = "Q3 report";
+    present = { ...file, ...flags, meta: undefined, comment: "Read page 4" } as DocumentMetadata;
+    await vm.done();
+    expect([closeModal.mock.calls, vm.hasUnsavedChanges()]).toEqual([[], true]);
+    await vm.done();
+    const details = { ...flags, comment: "Read page 4" };
+    expect(updateDocument).toHaveBeenCalledWith("g1", "d1", "Q3 report.pdf", details);
+    expect(closeModal).toHaveBeenCalledOnce();
+  },
+);

@@ -1,12 +1,13 @@
+import { EditedRecord } from "@/base/records/edited-record";
 import { lookupFileInfo } from "@/common/files/file-info";
 import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
-import { Field } from "@/ui/forms/field";
 import { DialogController } from "@/ui/modal/dialog";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
 import { DocumentCacheService } from "../document-cache.service";
 import { flagsOf } from "../document-facts";
+import { DocumentLookupService } from "../document-lookup.service";
 import { groupOf } from "../document-reference";
 
 interface Parameters {
@@ -24,6 +25,16 @@ interface DocumentUploadDetails extends DocumentUploadMeta {
   title: string;
 }
 
+/** What people write in the dialog. */
+interface Details {
+  title: string;
+  comment: string;
+  important: boolean;
+  active: boolean;
+  dueDate?: string;
+  reminders: ReminderEntry[];
+}
+
 const FIRST_REMINDER: ReminderEntry = { hours: 48 };
 
 /** Asks what people should know of a file. */
@@ -31,79 +42,93 @@ export class DocumentUploadDetailsController extends DialogController<
   Parameters,
   DocumentUploadDetails
 > {
-  readonly isNew = !this.parameters.documentMetaData;
+  private readonly cache = inject(DocumentCacheService);
+  private readonly document = this.parameters.documentMetaData;
+
+  readonly isNew = !this.document;
   readonly furtherFollow = this.parameters.furtherDocumentsWillBeUploadedAfterThisOne;
   readonly hasComment = !this.parameters.hideCommentInputField;
   readonly mayBeImportant = this.parameters.showImportantFlag;
   readonly groupName = this.parameters.optionalGroupName;
+  readonly edited = new EditedRecord(
+    this.document ? detailsOf(this.document) : newDetails(this.parameters.title),
+  );
+  isSaving = false;
 
-  title: Field;
-  comment: Field;
-  isImportant: boolean;
-  isActive: boolean;
-  dueDate?: string;
-  reminders: ReminderEntry[];
-  private before: string;
-
-  constructor(parameters: Parameters, closeModal: (result?: DocumentUploadDetails) => void) {
-    super(parameters, closeModal);
-    const document = parameters.documentMetaData;
-    const name = document && lookupFileInfo(document.filename).filenameWithoutExtension;
-    this.title = new Field(name ?? parameters.title ?? "", {
-      rules: { required: (title) => title.trim() !== "" },
-    });
-    const flags = document && flagsOf(document);
-    this.comment = new Field(flags?.comment ?? "");
-    this.isImportant = flags?.important ?? false;
-    this.isActive = flags?.active ?? true;
-    this.dueDate = flags?.dueDate;
-    this.reminders = (flags?.reminders ?? []).map(({ hours }) => ({ hours: Number(hours) }));
-    this.before = this.state();
+  get details(): Details {
+    return this.edited.draft;
   }
 
   override hasUnsavedChanges(): boolean {
-    return this.before !== this.state();
+    return this.edited.hasChanges;
   }
 
   /** The first date comes with a reminder. */
   updateSelectedDate(date?: string): void {
-    if (!date) this.reminders = [];
-    else if (!this.dueDate) this.reminders = [FIRST_REMINDER];
-    this.dueDate = date;
+    const { details } = this;
+    if (!date) details.reminders = [];
+    else if (!details.dueDate) details.reminders = [FIRST_REMINDER];
+    details.dueDate = date;
   }
 
-  done(): void {
-    if (!this.title.check()) return;
-    const details = {
-      comment: this.comment.typed.trim() || undefined,
-      important: this.isImportant || undefined,
-      dueDate: this.isImportant ? this.dueDate : undefined,
-      reminders: this.reminders.map(({ hours }) => ({ hours: String(hours) })),
-    };
-    const title = this.title.value.trim();
-    if (this.isNew) this.closeModal({ title, ...details });
-    else this.save(title, details);
+  async done(): Promise<void> {
+    if (this.isSaving) return;
+    if (this.document) return this.save(this.document);
+    const { title, comment, important, ...rest } = toSend(this.edited.takeCopy());
+    const { dueDate, reminders } = rest;
+    const flags = { comment: comment || undefined, important: important || undefined };
+    this.closeModal({ title, ...flags, dueDate, reminders });
   }
 
-  private save(title: string, details: DocumentUploadMeta): void {
-    const document = this.parameters.documentMetaData!;
-    const { galleryId, filename } = document;
-    const { extension } = lookupFileInfo(filename);
-    const name = extension ? `${title}.${extension}` : title;
-    inject(DocumentCacheService)
-      .updateDocument(groupOf(document), galleryId, name, {
-        ...details,
-        comment: details.comment ?? "",
-        important: this.isImportant,
-        active: this.isActive,
-      })
-      // The person has been told.
-      .catch(() => undefined);
-    this.closeModal();
+  private async save(document: DocumentMetadata): Promise<void> {
+    this.isSaving = true;
+    try {
+      const present = detailsOf(await this.loadPresent(document));
+      const { title, ...details } = toSend(this.edited.layOver(present));
+      const { extension } = lookupFileInfo(document.filename);
+      const name = extension ? `${title}.${extension}` : title;
+      await this.cache.updateDocument(groupOf(document), document.galleryId, name, details);
+      this.closeModal();
+    } catch {
+      // The person has been told, and what was written is still there.
+    } finally {
+      this.isSaving = false;
+    }
   }
 
-  private state(): string {
-    const { title, comment, isImportant, isActive, dueDate, reminders } = this;
-    return JSON.stringify([title.typed, comment.typed, isImportant, isActive, dueDate, reminders]);
+  /** Somebody else may have changed it meanwhile. */
+  private async loadPresent(document: DocumentMetadata): Promise<DocumentMetadata> {
+    if (document.type !== "") {
+      return (await inject(DocumentLookupService).findAgain(document)) ?? document;
+    }
+    // What keeps the app from that keeps it from saving, too, and is told there.
+    await this.cache.refreshAllDocuments(true, document.galleryId).catch(() => undefined);
+    return this.cache.getDocument(document.galleryId) ?? document;
   }
+}
+
+const newDetails = (title = ""): Details => ({
+  title,
+  comment: "",
+  important: false,
+  active: true,
+  reminders: [],
+});
+
+function detailsOf(document: DocumentMetadata): Details {
+  const { comment = "", important = false, active = true, ...flags } = flagsOf(document);
+  const reminders = (flags.reminders ?? []).map(({ hours }) => ({ hours: Number(hours) }));
+  const title = lookupFileInfo(document.filename).filenameWithoutExtension;
+  return { title, comment, important, active, dueDate: flags.dueDate, reminders };
+}
+
+function toSend({ title, comment, important, active, dueDate, reminders }: Details) {
+  return {
+    title: title.trim(),
+    comment: comment.trim(),
+    important,
+    active,
+    dueDate: important ? dueDate : undefined,
+    reminders: reminders.map(({ hours }) => ({ hours: String(hours) })),
+  };
 }
