@@ -8,7 +8,13 @@ import { kept } from "./writing";
  * What nobody can load again, each a record by keys. Named here: the code of their owners may not be there
  * when a sign-in ends.
  */
-const WRITTEN = ["newMessage", "unsavedMessages", "unansweredCreations", "keptChanges"];
+const WRITTEN = [
+  "newMessage",
+  "leavingMessages",
+  "unsavedMessages",
+  "unansweredCreations",
+  "keptChanges",
+];
 
 /** By the names of their entries. Nothing is left of what the person has dropped. */
 type Written = Record<string, PlainRecord> | null;

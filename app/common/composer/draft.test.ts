@@ -11,6 +11,12 @@ import { inject, provide } from "@/registry";
 import { Draft, hasDrafts } from "./draft";
 import { DraftsService } from "./drafts.service";
 
+const openWindows = vi.hoisted(() => new Set<string>());
+vi.mock("@/base/storage/open-windows", () => ({
+  nameOfWindow: () => "sender",
+  otherOpenWindows: async () => openWindows,
+}));
+
 const target = { refType: "refTypeGroupMessage", refId: "g1" } as const;
 const quoteMessage = { id: "m1", content: "Why?" } as Message;
 const deleteUnheld = vi.fn(async () => undefined);
@@ -71,14 +77,27 @@ test("what is written while a message is on its way stays, and the message comes
 
   const arriving = draft.send(deliver);
   draft.change({ messageContent: "<p>Three</p>" });
-  // The app ends before the answer.
-  const stored = JSON.stringify(storedEntry("newMessage").value);
   answer(true);
   await arriving;
-  expect(draft.message).toEqual({ messageContent: "<p>Three</p>", leaving: undefined });
-  storedEntry("newMessage").value = JSON.parse(stored);
-  const all = "<p>One</p><p>Two</p><p>Three</p>";
-  expect(new Draft("g1").message.messageContent).toBe(all);
+  expect(draft.message).toEqual({ messageContent: "<p>Three</p>" });
+  await draft.send(async () => true);
+  expect(hasDrafts()).toBe(false);
+});
+
+test("another window takes a message back only when the one that was sending it is gone", async () => {
+  const draft = inject(DraftsService).of("g1");
+  draft.change({ messageContent: "<p>One</p>", quoteMessage });
+  void draft.send(() => new Promise(() => undefined));
+  await draft.takeLeft();
+  openWindows.add("sender");
+  const elsewhere = new Draft("g1");
+  await elsewhere.takeLeft();
+  expect([elsewhere.isEmpty, hasDrafts()]).toEqual([true, true]);
+
+  openWindows.clear();
+  await elsewhere.takeLeft(() => elsewhere.change({ messageContent: "<p>Two</p>" }));
+  expect(elsewhere.message).toEqual({ messageContent: "<p>One</p><p>Two</p>", quoteMessage });
+  expect(storedEntry("leavingMessages").value).toEqual({});
 });
 
 test("a file that did not arrive waits for another try, also when the words have gone", async () => {

@@ -1,7 +1,8 @@
 import { watch } from "vue";
 import { UserService } from "@/base/session/user.service";
+import { nameOfWindow, otherOpenWindows } from "@/base/storage/open-windows";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
+import { generateUuid } from "@/base/utils/generate-uuid";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import type { UploadTarget } from "@/common/documents/document-reference";
 import { getChannelCommentDocumentUrl } from "@/common/documents/document-urls";
@@ -31,21 +32,25 @@ export interface WrittenMessage {
   addedDocuments?: AddedDocument[];
 }
 
-interface StoredDraft extends WrittenMessage {
-  /** On their way. The app may end before it is known whether they have arrived. */
-  leaving?: WrittenMessage[];
+/** A message on its way. The app may end before it is known whether it has arrived. */
+interface Leaving {
+  /** Where it was written. */
+  key: string;
+  /** The window that is sending it. */
+  sender: string;
+  message: WrittenMessage;
 }
 
 /** By the group, post or task for which they were written. */
-const entries = storedEntry<Record<string, StoredDraft>>("newMessage");
+const entries = storedEntry<Record<string, WrittenMessage>>("newMessage");
+const leaving = storedEntry<Record<string, Leaving>>("leavingMessages");
 
 const hasContent = ({ messageContent, addedDocuments }: WrittenMessage) =>
   hasText(messageContent) || Boolean(addedDocuments?.length);
 
 export const hasDrafts = () =>
-  Object.values(plain(entries.value) ?? {}).some(
-    (draft) => hasContent(draft) || draft.leaving?.length,
-  );
+  Object.values(plain(entries.value) ?? {}).some(hasContent) ||
+  Object.keys(plain(leaving.value) ?? {}).length > 0;
 
 /**
  * What somebody has written and not sent yet. It outlives the screen on which it is written: files that
@@ -53,11 +58,11 @@ export const hasDrafts = () =>
  */
 export class Draft extends Live {
   uploads: FileUpload[] = [];
+  /** Those that this page is sending. */
+  private readonly underway = new Set<string>();
 
   constructor(private readonly key: string) {
     super();
-    // They left from a page that is gone.
-    for (const message of [...this.leaving].reverse()) this.giveBack(message);
   }
 
   get message(): Readonly<WrittenMessage> {
@@ -72,11 +77,11 @@ export class Draft extends Live {
     return !hasContent(this.message);
   }
 
-  change(changes: Partial<StoredDraft>): void {
+  change(changes: Partial<WrittenMessage>): void {
     const message = { ...plain(this.stored), ...changes };
     if (!hasText(message.messageContent)) message.messageContent = "";
-    const { messageContent, quoteMessage, addedDocuments, leaving } = message;
-    const isNothing = !messageContent && !quoteMessage && !addedDocuments && !leaving;
+    const { messageContent, quoteMessage, addedDocuments } = message;
+    const isNothing = !messageContent && !quoteMessage && !addedDocuments;
     entries.value ??= {};
     if (isNothing) delete entries.value[this.key];
     else entries.value[this.key] = message;
@@ -87,21 +92,33 @@ export class Draft extends Live {
    * not go with it waits for the next one.
    */
   async send(deliver: (message: WrittenMessage) => Promise<boolean>): Promise<void> {
-    const { leaving, ...message } = plain(this.stored);
+    const message = plain(this.stored);
     this.uploads = this.uploads.filter(({ state }) => state === "failed");
-    this.change({
-      messageContent: "",
-      quoteMessage: undefined,
-      addedDocuments: undefined,
-      leaving: [...(leaving ?? []), message],
-    });
+    const sign = generateUuid();
+    this.underway.add(sign);
+    leaving.value ??= {};
+    leaving.value[sign] = { key: this.key, sender: nameOfWindow(), message };
+    this.change({ messageContent: "", quoteMessage: undefined, addedDocuments: undefined });
     const user = inject(UserService);
     const { signInNumber } = user;
     const isSent = await deliver(message);
+    this.underway.delete(sign);
     // Whoever signs in next has drafts of his own.
     if (signInNumber !== user.signInNumber) return;
-    if (isSent) this.forget(message);
-    else this.giveBack(message);
+    if (isSent) delete leaving.value[sign];
+    else this.giveBack(sign);
+  }
+
+  /** Takes back what was on its way from pages that are gone. Whoever shows the draft is to `prepare` for it. */
+  async takeLeft(prepare?: () => void): Promise<void> {
+    if (!leaving.value) return;
+    const windows = await otherOpenWindows();
+    const signs = Object.entries(plain(leaving.value) ?? {}).flatMap(([sign, { key, sender }]) => {
+      const isLeft = key === this.key && !this.underway.has(sign) && !windows.has(sender);
+      return isLeft ? sign : [];
+    });
+    if (signs.length > 0) prepare?.();
+    for (const sign of signs.reverse()) this.giveBack(sign);
   }
 
   async attach(
@@ -138,21 +155,13 @@ export class Draft extends Live {
     if (galleryId) deleteFile(target, galleryId, isImage);
   }
 
-  private get stored(): Readonly<StoredDraft> {
+  private get stored(): Readonly<WrittenMessage> {
     return entries.value?.[this.key] ?? { messageContent: "" };
   }
 
-  private get leaving(): WrittenMessage[] {
-    return plain(this.stored).leaving ?? [];
-  }
-
-  private forget(message: WrittenMessage): void {
-    const others = this.leaving.filter((one) => !isEqual(one, message));
-    this.change({ leaving: others.length ? others : undefined });
-  }
-
   /** It stands before what was written since. */
-  private giveBack(message: WrittenMessage): void {
+  private giveBack(sign: string): void {
+    const { message } = plain(leaving.value)![sign]!;
     const { messageContent, quoteMessage, addedDocuments } = plain(this.stored);
     const documents = [...(message.addedDocuments ?? []), ...(addedDocuments ?? [])];
     this.change({
@@ -160,7 +169,7 @@ export class Draft extends Live {
       quoteMessage: quoteMessage ?? message.quoteMessage,
       addedDocuments: documents.length ? documents : undefined,
     });
-    this.forget(message);
+    delete leaving.value![sign];
   }
 
   private arrived(upload: FileUpload, target: UploadTarget): void {

@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
+import { wait } from "@/base/utils/wait";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject, provide } from "@/registry";
@@ -10,6 +11,12 @@ import type { ChatMessage } from "./message";
 import { MessagesCacheService } from "./messages-cache.service";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
+
+const openWindows = vi.hoisted(() => new Set<string>());
+vi.mock("@/base/storage/open-windows", () => ({
+  nameOfWindow: () => "this one",
+  otherOpenWindows: async () => openWindows,
+}));
 
 test("whoever has left a group hears no more of what is written there", () => {
   const close = vi.fn();
@@ -31,7 +38,7 @@ test("what is on its way is written down from the first message on", () => {
   expect([...kept.unwritten("unsavedMessages").parts.keys()]).toEqual(["a", "b"]);
 });
 
-test("what a window could not send before it was closed, another one shows", () => {
+test("what a window could not send before it was closed, another one shows", async () => {
   const wrapper = {} as GroupWrapper;
   const unsaved = storedEntry<object>("unsavedMessages");
   provide(GroupCacheService, { getGroupWrapper: () => wrapper });
@@ -41,8 +48,15 @@ test("what a window could not send before it was closed, another one shows", () 
   expect(cache.open("g1").messages).toEqual([]);
 
   const message = { id: "temp_id_a", cmId: "a", content: "Gate 4", state: "sending" };
-  unsaved.value = { a: { groupId: "g1", message } };
-  expect(cache.open("g1").messages).toEqual([{ ...message, state: "error" }]);
+  unsaved.value = { a: { groupId: "g1", message, sender: "other" } };
+  openWindows.add("other");
+  const { messages } = cache.open("g1");
+  await wait(0);
+  expect([messages, cache.messagesOf("g1").messages]).toEqual([[], []]);
+  openWindows.clear();
+  cache.open("g1");
+  await wait(0);
+  expect(cache.messagesOf("g1").messages).toEqual([{ ...message, state: "error" }]);
   expect(wrapper.isMessageSendError).toBe(true);
 
   cache.messagesOf("g1").remove(message.id);

@@ -20,7 +20,7 @@ import { takeNews } from "./message-news";
 import { MessagesDataService } from "./messages-data.service";
 import { MessagesWebsocketService } from "./messages-websocket.service";
 import { isShown } from "./system-message";
-import { keepUnsaved, unsavedOf } from "./unsaved-messages";
+import { keepUnsaved, leftUnsavedOf } from "./unsaved-messages";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -100,7 +100,7 @@ export class MessagesCacheService {
   open(groupId: string): GroupMessages {
     const messages = this.messagesOf(groupId);
     // Another window may have been closed while it sent something.
-    this.takeUnsaved(groupId, messages);
+    void this.takeUnsaved(groupId, messages);
     // Showing them makes them known: what is new is asked before.
     const { messageNew } = this.groupCache.getGroupWrapper(groupId)?.badgesFromServer ?? {};
     messages.newIds = (messageNew?.values ?? []).map(({ id }) => id);
@@ -151,9 +151,9 @@ export class MessagesCacheService {
     if (present) return present;
     const messages = new GroupMessages(this.sourceOf(groupId));
     this.restore(groupId, messages);
-    this.takeUnsaved(groupId, messages);
     this.groups.set(groupId, messages);
     this.keepStored(groupId, messages);
+    void this.takeUnsaved(groupId, messages);
     return messages;
   }
 
@@ -269,8 +269,9 @@ export class MessagesCacheService {
     messages.restore(stored?.messages ?? [], stored?.hasOlder ?? true, stored?.completeUntil);
   }
 
-  private takeUnsaved(groupId: string, messages: GroupMessages): void {
-    const unsaved = unsavedOf(groupId);
+  private async takeUnsaved(groupId: string, messages: GroupMessages): Promise<void> {
+    const unsaved = await leftUnsavedOf(groupId);
+    if (this.groups.get(groupId) !== messages) return;
     messages.addUnsaved(unsaved);
     // Some have arrived after all.
     keepUnsaved(groupId, messages.messages, unsaved);

@@ -1,3 +1,4 @@
+import { nameOfWindow, otherOpenWindows } from "@/base/storage/open-windows";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
@@ -6,6 +7,8 @@ import { type ChatMessage, isUnsaved } from "./message";
 interface UnsavedMessage {
   groupId: string;
   message: ChatMessage;
+  /** The window that is sending it. */
+  sender?: string;
 }
 
 /** What the back end has not got yet is nowhere else. By the sign of the message. */
@@ -21,16 +24,20 @@ const all = () =>
 export const hasUnsavedMessages = () =>
   all().some(({ groupId }) => inject(GroupCacheService).existsCachedGroup(groupId));
 
-export function unsavedOf(groupId: string): ChatMessage[] {
-  // What was on its way is not any more.
-  return all()
-    .filter((unsaved) => unsaved.groupId === groupId)
-    .map(({ message }) => ({ ...message, state: "error" }));
+/** What no other window is sending. */
+async function allLeft(): Promise<UnsavedMessage[]> {
+  const windows = await otherOpenWindows();
+  return all().filter(({ sender }) => !sender || !windows.has(sender));
+}
+
+export async function leftUnsavedOf(groupId: string): Promise<ChatMessage[]> {
+  const left = (await allLeft()).filter((unsaved) => unsaved.groupId === groupId);
+  return left.map(({ message }) => ({ ...message, state: "error" }));
 }
 
 /** A page that was closed while it sent something had no time left to say so in the lists of groups. */
-export function markGroupsWithUnsaved(): void {
-  for (const { groupId } of all()) {
+export async function markGroupsWithUnsaved(): Promise<void> {
+  for (const { groupId } of await allLeft()) {
     const wrapper = inject(GroupCacheService).getGroupWrapper(groupId);
     if (wrapper) wrapper.isMessageSendError = true;
   }
@@ -48,6 +55,11 @@ export function keepUnsaved(
   if (unsaved.length + gone.length === 0) return;
   unsavedMessages.value ??= {};
   const kept = unsavedMessages.value;
-  for (const message of unsaved) kept[message.cmId] ??= { groupId, message };
+  for (const message of unsaved) {
+    kept[message.cmId] ??= { groupId, message };
+    const known = kept[message.cmId]!;
+    if (message.state === "sending") known.sender = nameOfWindow();
+    else if (known.sender === nameOfWindow()) delete known.sender;
+  }
   for (const { cmId } of gone) delete kept[cmId];
 }

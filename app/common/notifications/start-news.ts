@@ -8,5 +8,5 @@ export function startNews(): void {
   for (const service of [BadgeResetService, BadgeTotalsService, InAppNotificationService]) {
     inject<object>(service);
   }
-  markGroupsWithUnsaved();
+  void markGroupsWithUnsaved();
 }
