@@ -20,8 +20,8 @@ import type { Group } from "./group";
 import { GroupDataService } from "./group-data.service";
 import { followGroupNews } from "./group-news";
 import { GroupPeople } from "./group-people";
-import { forgetKeptFilesOf } from "./kept-files";
 import { deriveGroupWrapper, type GroupWrapper } from "./group-wrapper";
+import { forgetKeptFilesOf } from "./kept-files";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {

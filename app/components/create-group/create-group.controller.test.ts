@@ -52,7 +52,7 @@ test.each([
   ask.mockResolvedValueOnce(false).mockResolvedValue(true);
   const vm = new CreateGroupController({ managed: true }, closed);
   vm.group.name.type("Drivers");
-  vm.members = { ...vm.members, ownerRestriction: { userIds: ["me"], userGroupIds } };
+  vm.group.members = { ...vm.group.members!, ownerRestriction: { userIds: ["me"], userGroupIds } };
   if (asks) {
     await vm.nextOrCreate();
     expect(create).not.toHaveBeenCalled();

@@ -4,10 +4,10 @@ import type { NewGroup } from "@/common/groups/group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
-import type { Members } from "@/common/groups/member-roles";
 import { PermissionService } from "@/common/security/permission.service";
-import { type Restriction, unite } from "@/common/users/restriction";
+import type { Restriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
@@ -27,16 +27,19 @@ export class CreateGroupController extends DialogController<
   GroupWrapper | "success"
 > {
   readonly isManaged = Boolean(this.parameters.managed);
-  readonly group = new EditedGroup({
-    name: "",
-    description: "",
-    options: { color: "-1", groupInvitationByAnyUser: true, eventCreationByAnyUser: true },
-  });
-  members: Members = {
-    ownerRestriction: nobody(),
-    readerRestriction: nobody(),
-    authorRestriction: nobody(),
-  };
+  readonly group = new EditedGroup(
+    {
+      name: "",
+      description: "",
+      options: { color: "-1", groupInvitationByAnyUser: true, eventCreationByAnyUser: true },
+    },
+    {
+      ownerRestriction: nobody(),
+      readerRestriction: nobody(),
+      authorRestriction: nobody(),
+    },
+  );
+  readonly kept = keepChanges(this.isManaged ? "group/new-managed" : "group/new", this.group);
 
   override end(): void {
     this.group.dropPicture();
@@ -44,22 +47,22 @@ export class CreateGroupController extends DialogController<
   }
 
   override hasUnsavedChanges(): boolean {
-    const { userIds, userGroupIds } = unite(Object.values(this.members));
-    return this.group.hasChanges() || userIds.length + userGroupIds.length > 0;
+    return this.group.hasChanges;
   }
 
   /** What fails, the person has been told, and finds here what was typed. */
   async nextOrCreate(): Promise<void> {
     const { group } = this;
     await group.form.send(async () => {
-      const wanted = { ...group.looks, ...this.members, rapid: false, managed: this.isManaged };
+      const kind = { rapid: false, managed: this.isManaged };
+      const wanted = { ...group.looks, ...group.members!, ...kind };
       const work = this.isManaged ? this.create(wanted) : this.chooseMembers(wanted);
       await work.catch(() => undefined);
     });
   }
 
   private async create(wanted: NewGroup): Promise<void> {
-    const restrictions = Object.values(this.members);
+    const restrictions = Object.values(this.group.members!);
     const permissions = inject(PermissionService);
     if (!(await permissions.showReallySaveDialogWithRestrictionWarning({ restrictions }))) return;
     const created = await inject(GroupChangesService).create(wanted, this.group.picture?.file);

@@ -2,6 +2,7 @@ import { EditedRecord } from "@/base/records/edited-record";
 import { lookupFileInfo } from "@/common/files/file-info";
 import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
@@ -53,6 +54,7 @@ export class DocumentUploadDetailsController extends DialogController<
   readonly edited = new EditedRecord(
     this.document ? detailsOf(this.document) : newDetails(this.parameters.title),
   );
+  readonly kept = this.document && keepChanges(`document/${this.document.galleryId}`, this.edited);
   isSaving = false;
 
   get details(): Details {

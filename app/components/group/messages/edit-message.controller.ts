@@ -1,3 +1,5 @@
+import { EditedRecord } from "@/base/records/edited-record";
+import { without } from "@/base/utils/without";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
@@ -5,6 +7,7 @@ import type { ChatMessage } from "@/common/messages/message";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Changes the text of a message that everybody has already, and takes files out of it. */
@@ -14,33 +17,32 @@ export class EditMessageController extends DialogController<{
 }> {
   private readonly before = this.parameters.message;
   readonly groupId = this.parameters.groupId;
-  text = this.before.content;
-  documentIds = this.before.documentEmbeddedGalleryIds ?? [];
-  imageIds = this.before.imageEmbeddedGalleryIds ?? [];
+  readonly edited = new EditedRecord({
+    text: this.before.content,
+    documentIds: [...(this.before.documentEmbeddedGalleryIds ?? [])],
+    imageIds: [...(this.before.imageEmbeddedGalleryIds ?? [])],
+  });
+  readonly kept = keepChanges(`message/${this.before.id}`, this.edited);
 
   get documents() {
     const cache = inject(DocumentCacheService);
-    return this.documentIds.flatMap((id) => cache.getDocument(id) ?? []);
+    return this.edited.draft.documentIds.flatMap((id) => cache.getDocument(id) ?? []);
   }
 
   /** Whoever wants nothing to be left deletes the message. */
   get maySave(): boolean {
-    const hasFiles = this.documentIds.length + this.imageIds.length > 0;
-    return this.hasUnsavedChanges() && (hasFiles || hasText(this.text));
+    const { text, documentIds, imageIds } = this.edited.draft;
+    return this.edited.hasChanges && (documentIds.length + imageIds.length > 0 || hasText(text));
   }
 
   override hasUnsavedChanges(): boolean {
-    const { documentEmbeddedGalleryIds = [], imageEmbeddedGalleryIds = [] } = this.before;
-    return (
-      this.text !== this.before.content ||
-      this.documentIds.length < documentEmbeddedGalleryIds.length ||
-      this.imageIds.length < imageEmbeddedGalleryIds.length
-    );
+    return this.edited.hasChanges;
   }
 
   remove(galleryId: string): void {
-    this.documentIds = this.documentIds.filter((id) => id !== galleryId);
-    this.imageIds = this.imageIds.filter((id) => id !== galleryId);
+    const { draft } = this.edited;
+    draft.documentIds = without(draft.documentIds, [galleryId]);
+    draft.imageIds = without(draft.imageIds, [galleryId]);
   }
 
   /** Whoever has sent a file may do with it what an owner of the group may. */
@@ -52,11 +54,12 @@ export class EditMessageController extends DialogController<{
   }
 
   async save(text: string): Promise<void> {
+    const { documentIds, imageIds } = this.edited.takeCopy();
     const isSaved = await inject(MessageChangesService).editMessage(
       this.groupId,
       this.before,
       text,
-      { documentEmbeddedGalleryIds: this.documentIds, imageEmbeddedGalleryIds: this.imageIds },
+      { documentEmbeddedGalleryIds: documentIds, imageEmbeddedGalleryIds: imageIds },
     );
     if (isSaved) this.closeModal();
   }

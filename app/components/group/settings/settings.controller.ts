@@ -2,11 +2,8 @@ import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { isEqual } from "@/base/utils/is-equal";
 import { CacheService } from "@/common/cache/cache.service";
-import { mergeMembers } from "@/common/groups/edit-members";
 import { EditedGroup } from "@/common/groups/edit/edited-group";
-import type { Group } from "@/common/groups/group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -16,6 +13,7 @@ import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
 import { linesOf } from "@/common/rich-text/lines-of";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -38,10 +36,12 @@ export class SettingsController extends DialogController<SettingsParameters> {
   readonly wrapper = this.parameters.groupWrapper;
   readonly isFromAdminRealm = Boolean(this.parameters.calledFromAppAdminRealm);
   readonly isChat = this.wrapper.group.rapid;
-  readonly group = new EditedGroup(this.wrapper.group);
-  /** Only in the administration they are changed here. */
-  members = this.isFromAdminRealm ? membersOf(this.wrapper.group) : undefined;
-  private readonly membersBefore = this.members;
+  /** Only in the administration, members are changed here. */
+  readonly group = new EditedGroup(
+    this.wrapper.group,
+    this.isFromAdminRealm ? membersOf(this.wrapper.group) : undefined,
+  );
+  readonly kept = keepChanges(`group/${this.wrapper.group.id}`, this.group);
 
   constructor(parameters: SettingsParameters, closeModal: () => void) {
     super(parameters, closeModal);
@@ -66,7 +66,7 @@ export class SettingsController extends DialogController<SettingsParameters> {
   }
 
   override hasUnsavedChanges(): boolean {
-    return this.group.hasChanges() || !isEqual(this.members, this.membersBefore);
+    return this.group.hasChanges;
   }
 
   async editDescription(): Promise<void> {
@@ -83,7 +83,7 @@ export class SettingsController extends DialogController<SettingsParameters> {
       try {
         await this.changes.update(
           this.wrapper.group,
-          (present) => this.layOver(present),
+          (present) => group.layOver(present),
           group.picture?.file,
         );
       } catch {
@@ -93,12 +93,6 @@ export class SettingsController extends DialogController<SettingsParameters> {
       this.notifications.success(t("common.notification.save_success"));
       this.closeModal();
     });
-  }
-
-  private layOver(present: Group): Group {
-    const changed = this.group.layOver(present);
-    if (!this.members) return changed;
-    return { ...changed, ...mergeMembers(this.membersBefore!, this.members, membersOf(present)) };
   }
 
   // What everybody sets for himself
