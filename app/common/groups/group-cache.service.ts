@@ -300,7 +300,10 @@ export class GroupCacheService {
   }
 
   private merge(groups: readonly Group[], asked: number, time: number, about?: string[]): void {
-    this.groups.merge(groups, asked, about).forEach((wrapper) => this.forget(wrapper));
+    for (const wrapper of this.groups.merge(groups, asked, about)) {
+      if (wrapper.group.id === this.activeItems.groupId) this.sayGone();
+      this.forget(wrapper);
+    }
     // The same record may come with a token that says something else.
     void this.deriveAgain(about);
     this.noteArrival(groups, time);
@@ -309,6 +312,10 @@ export class GroupCacheService {
   private noteArrival(groups: readonly Group[], time: number): void {
     for (const { id } of groups) this.askedAt.set(id, time);
     void this.loadNames();
+  }
+
+  private sayGone(): void {
+    inject(NotificationFactory).info(t("group.notification.not_available"));
   }
 
   /** Whoever looks at a group that is gone goes home, before its data go. */
@@ -336,8 +343,7 @@ export class GroupCacheService {
     if (wrapper === null || groupId !== this.activeItems.groupId) return;
     if (!wrapper) {
       appEvents.emit("navigate-request:home");
-      inject(NotificationFactory).info(t("group.notification.not_available"));
-      return;
+      return this.sayGone();
     }
     appEvents.emit("groups:change-group", { newActiveGroupWrapper: wrapper });
     this.noteOpened(groupId);

@@ -67,17 +67,19 @@ test("messages that nobody answered for are asked for again while the group is o
   const written = { id: "m1", cmId: "a", content: "Gate 4", creationDate: 1 } as ChatMessage;
   const unanswered = new RequestFailure(TIMED_OUT, undefined, {}, { method: "GET", url: "" });
   const listNew = vi.fn().mockRejectedValueOnce(unanswered).mockResolvedValue([written]);
-  provide(GroupCacheService, { getGroupWrapper: () => undefined });
+  const getOrLoadGroupWrapper = vi.fn(async () => undefined);
+  provide(GroupCacheService, { getGroupWrapper: () => undefined, getOrLoadGroupWrapper });
   provide(MessagesWebsocketService, { groupId: "g3" });
   provide(MessagesDataService, { listNew });
   const cache = inject(MessagesCacheService);
   const messages = cache.open("g3");
   await cache.catchUp("g3");
-  expect(messages.messages).toEqual([written]);
+  expect([messages.messages, getOrLoadGroupWrapper.mock.calls]).toEqual([[written], []]);
 
   // Whoever opens it later is not told at first that this failed, which is asked anew.
   listNew.mockRejectedValueOnce(new Error("Out of order"));
   await cache.catchUp("g3");
+  expect(getOrLoadGroupWrapper).toHaveBeenCalledWith("g3", true);
   expect([messages.status, cache.open("g3").status]).toEqual(["messages_loading_error", undefined]);
 });
 

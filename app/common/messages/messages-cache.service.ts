@@ -9,6 +9,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { CacheService } from "@/common/cache/cache.service";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { inject } from "@/registry";
@@ -170,6 +171,8 @@ export class MessagesCacheService {
       // What comes over the live line would stand below a hole. The next try takes another way.
       const hasTimedOut = error instanceof RequestFailure && error.status === TIMED_OUT;
       if (hasTimedOut && groupId === this.openGroupId) await this.catchUp(groupId);
+      // The person may not be a member any more. Then the group goes, too.
+      else await this.groupCache.getOrLoadGroupWrapper(groupId, true).catch(() => undefined);
     }
   }
 
@@ -210,6 +213,12 @@ export class MessagesCacheService {
     if (pictureIdsOf(message).length > 0) {
       void inject(GalleryCacheService)
         .refreshGallery(groupId)
+        .catch(() => undefined);
+    }
+    // In the chat, the message itself asks for them.
+    if (groupId !== this.openGroupId && message.documentEmbeddedGalleryIds?.length) {
+      void inject(DocumentCacheService)
+        .refreshAllDocuments(true)
         .catch(() => undefined);
     }
     if (messages.findSent(message.cmId)) {
