@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { RequestFailure } from "@/base/requests/http-client";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
+import { UserDataService } from "@/common/users/user-data.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
@@ -32,6 +33,7 @@ beforeEach(() => {
   });
   provide(UserCacheService, {
     noteChange: vi.fn(),
+    plainUsers: {},
     getUser: async (id) => invitee(id),
     getCachedUser: (id) => known.find(({ user }) => user.id === id)!,
   });
@@ -135,4 +137,23 @@ test.each([
   const invited = await invitations.inviteUser();
   expect(invited?.user.id).toBe(outcome);
   expect(said).toEqual(says);
+});
+
+test("somebody without address and number whose invitation was not answered is one person", async () => {
+  const stored: User[] = [];
+  provide(RegistrationDataService, {
+    async createAppInvitation(invited) {
+      stored.push({ ...invited, id: `new${stored.length}`, state: "INVITED" } as User);
+      throw failure(NO_ANSWER);
+    },
+  });
+  provide(UserDataService, {
+    searchAdvancedForUsers: async () => ({ users: stored, fullCount: stored.length }),
+  });
+  const namesake = { ...LEE, firstname: "Ann", alias: "Lee, Ann" };
+  const invitations = inject(AppInvitationService);
+  expect(await invitations.invite(namesake)).toBeUndefined();
+  expect(await invitations.invite(LEE)).toBeUndefined();
+  expect((await invitations.invite(LEE))?.id).toBe("new1");
+  expect(stored).toHaveLength(2);
 });

@@ -8,14 +8,13 @@ import { UserSearchService } from "@/common/users/user-search.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject, provide } from "@/registry";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { AppInvitationService } from "./app-invitation.service";
+import { AppInvitationService, type Invited } from "./app-invitation.service";
 import { InviteeEditDetailsController } from "./invitee-edit-details.controller";
 import type { Invitee } from "./registration-data.service";
-import type { CodeOfInvitee } from "./sign-up-guide";
 
-const INVITED = { code: "ABC123" } as CodeOfInvitee;
+const INVITED = { id: "u99", code: "ABC123" };
 const closed = vi.fn();
-const invite = vi.fn(async (_invitee: Invitee): Promise<CodeOfInvitee | undefined> => INVITED);
+const invite = vi.fn(async (_invitee: Invitee): Promise<Invited | undefined> => INVITED);
 const confirm = vi.fn();
 /** What the back end says of the address or number. */
 let status: number;

@@ -15,9 +15,8 @@ import { TakenCheck } from "@/ui/forms/taken-check";
 import { DialogController } from "@/ui/modal/dialog";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { AppInvitationService } from "./app-invitation.service";
+import { AppInvitationService, type Invited } from "./app-invitation.service";
 import type { Invitee } from "./registration-data.service";
-import type { CodeOfInvitee } from "./sign-up-guide";
 
 const isLongEnough = atLeast(2);
 
@@ -25,7 +24,7 @@ const isLongEnough = atLeast(2);
  * Asks who is to be invited, and how the invitation reaches that person. The dialog stays until the
  * back end has taken it.
  */
-export class InviteeEditDetailsController extends DialogController<object, CodeOfInvitee> {
+export class InviteeEditDetailsController extends DialogController<object, Invited> {
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
   readonly phoneNumberInvitationAllowed = Boolean(this.tenant.smsInvitationEnabled);
 

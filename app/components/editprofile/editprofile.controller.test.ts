@@ -122,6 +122,13 @@ async function open(record: Partial<User> = {}): Promise<EditProfileController> 
 test("a value that makes people superiors changes their role before their profile", async () => {
   const member = await open();
   member.profile!.profileFields[0]!.pick(`${WANTS_TO_BE_FOUND},${LEADS}`);
+  failing = "add role";
+  await member.save();
+  expect(calls).toEqual(["add role"]);
+  expect(closed).not.toHaveBeenCalled();
+
+  failing = undefined;
+  calls = [];
   await member.save();
   const superior = await open({ superior: true, custom7: LEADS });
   superior.profile!.profileFields[0]!.pick(WANTS_TO_BE_FOUND);
@@ -129,14 +136,24 @@ test("a value that makes people superiors changes their role before their profil
   expect(calls).toEqual(["add role", "profile", "remove role", "profile"]);
   expect(closed).toHaveBeenCalledTimes(2);
 
-  failing = "add role";
   calls = [];
-  const refused = await open({ custom7: LEADS });
-  await refused.save();
   viewer = { id: "u3", isAdmin: false };
-  await (await open({ custom7: LEADS })).save();
-  expect(calls).toEqual(["add role", "profile"]);
-  expect(closed).toHaveBeenCalledTimes(3);
+  const oneself = await open();
+  oneself.profile!.profileFields[0]!.pick(LEADS);
+  await oneself.save();
+  expect(calls).toEqual(["profile"]);
+});
+
+test("a role that an administrator has given or withdrawn stays so, whatever else is edited", async () => {
+  const given = await open();
+  given.profile!.userWrapper.user.superior = true;
+  given.profile!.profileFields[0]!.pick(WANTS_TO_BE_FOUND);
+  await given.save();
+  const withdrawn = await open({ superior: true, custom7: LEADS });
+  withdrawn.profile!.userWrapper.user.superior = false;
+  withdrawn.profile!.profileFields[0]!.pick(`${LEADS},${WANTS_TO_BE_FOUND}`);
+  await withdrawn.save();
+  expect(calls).toEqual(["profile", "profile"]);
 });
 
 test.each([

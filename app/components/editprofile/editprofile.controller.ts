@@ -117,23 +117,30 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   /** Answers whether all is stored. Whatever is not, stays in the dialog. */
   private async store(profile: EditedProfile): Promise<boolean> {
+    await this.refresh(profile);
     const isStored = (await this.storeRole(profile)) && (await this.storeProfile(profile));
     if (!isStored || !this.picture) return isStored;
     const url = this.images.profileUpload(profile.userWrapper.user.id);
     if (!(await this.uploads.uploadImage(url, this.picture.file))) return false;
     // The record has to change after the picture, or some would go on showing the old one.
+    await this.refresh(profile);
     const isShown = await this.storeProfile(profile);
     if (isShown) this.replacePicture(undefined);
     return isShown;
   }
 
+  /** Changes are laid over the record as it is now. Without an answer, what is known counts. */
+  private async refresh({ userWrapper }: EditedProfile): Promise<void> {
+    await this.users.refreshUser(userWrapper.user.id).catch(() => undefined);
+  }
+
   private async storeRole({ userWrapper, profileFields }: EditedProfile): Promise<boolean> {
-    const { id, superior } = userWrapper.user;
-    const change = superiorRoleChange(superior, profileFields);
+    const { user } = userWrapper;
+    const change = superiorRoleChange(user, profileFields);
     if (!change || !this.user.hasRoleAdminOrSuperior()) return true;
     const changing = this.serverErrors.told(
       `${NAME}: Error changing the role`,
-      this.data[change](id),
+      this.data[change](user.id),
       [
         "editprofile.notification.body.update_profile_error",
         "editprofile.notification.title.update_profile_error",
@@ -147,8 +154,6 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   private async storeProfile(profile: EditedProfile): Promise<boolean> {
     const { id } = profile.userWrapper.user;
-    // Without an answer, what is known counts, and saving says what is wrong.
-    await this.users.refreshUser(id).catch(() => undefined);
     const isStored = await inject(ProfileEditsService).updateUserProfile(id, profile.changes);
     if (isStored && profile.isUserHimself) appEvents.emit("userprofile:changed-own-userprofile");
     return isStored;

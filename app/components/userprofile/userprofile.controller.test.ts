@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { User } from "@/common/users/user";
@@ -24,6 +25,19 @@ test.each([
   if (row.isLeft) controller.end();
   await settled();
   expect(unexpectedError).toHaveBeenCalledTimes(row.told);
+});
+
+test("a link to somebody who has left shows that the account is deleted", async () => {
+  const unexpectedError = vi.fn();
+  provide(NotificationFactory, { unexpectedError });
+  provide(UserCacheService, {
+    isUserInCache: () => false,
+    refreshUser: () => Promise.reject(new RequestFailure(404, {}, {}, { method: "GET", url: "" })),
+  });
+  const controller = new UserProfileController({ userId: "u1" }, () => {});
+  await settled();
+  expect(controller.userWrapper?.smallProfile.userDisplayName).toBe("common.label.deleted_user_name");
+  expect(unexpectedError).not.toHaveBeenCalled();
 });
 
 test.each([

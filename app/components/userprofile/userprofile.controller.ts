@@ -9,7 +9,7 @@ import { PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.se
 import { shownValues } from "@/common/profile-fields/shown-values";
 import type { User } from "@/common/users/user";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import type { UserWrapper } from "@/common/users/user-wrapper";
+import { deletedUser, type UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
@@ -161,6 +161,8 @@ export class UserProfileController extends DialogController<Parameters, UserWrap
       // A link can name the app itself, of which there is nothing to show.
       if (this.userWrapper.smallProfile.isSystemUser) this.closeModal();
     } catch (error) {
+      // Links outlive the accounts that they lead to.
+      if (this.serverErrors.notFound(error)) this.userWrapper ??= deletedUser(userId);
       if (this.userWrapper || this.hasEnded) return;
       this.closeModal();
       this.serverErrors.report(error, "UserProfileController: Error occurred loading user");

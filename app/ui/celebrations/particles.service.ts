@@ -1,5 +1,4 @@
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
-import { wait } from "@/base/utils/wait";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { FLIGHTS, fly } from "./flying-things";
@@ -19,10 +18,15 @@ export class ParticlesService {
   private readonly running = new Map<"flight" | "rising", () => void>();
 
   /**
-   * Resolves when the time of the effect is over. While one of its kind is there, that one ends and no
-   * other begins.
+   * Resolves when the effect has ended. While one of its kind is there, that one ends and no other
+   * begins. Without a language, the greeting is in that of the app.
    */
-  async showEffect(effect: string, greeting?: LanguageContainer, emoji?: string): Promise<void> {
+  async showEffect(
+    effect: string,
+    greeting?: LanguageContainer,
+    emoji?: string,
+    language?: string,
+  ): Promise<void> {
     if (!isFlight(effect) && !isRising(effect)) return;
     const kind = isFlight(effect) ? "flight" : "rising";
     const end = this.running.get(kind);
@@ -30,22 +34,25 @@ export class ParticlesService {
       this.notifications.hide();
       return end();
     }
-    this.greet(greeting, emoji);
+    this.greet(greeting, emoji, language);
     // Some people feel sick when the screen moves.
     if (matchMedia("(prefers-reduced-motion: reduce)").matches) return;
     const take = isFlight(effect) ? showFlight(effect) : showRising(effect);
-    const endThis = () => {
-      if (this.running.get(kind) !== endThis) return;
-      this.running.delete(kind);
-      take();
-    };
-    this.running.set(kind, endThis);
-    await wait(isFlight(effect) ? FLIGHTS[effect].seconds * 1000 : RISING_TIME);
-    endThis();
+    const time = isFlight(effect) ? FLIGHTS[effect].seconds * 1000 : RISING_TIME;
+    await new Promise<void>((resolve) => {
+      const endThis = () => {
+        clearTimeout(timer);
+        this.running.delete(kind);
+        take();
+        resolve();
+      };
+      const timer = setTimeout(endThis, time);
+      this.running.set(kind, endThis);
+    });
   }
 
-  private greet(greeting?: LanguageContainer, emoji?: string): void {
-    const text = inject(VlLanguageService).getLanguageContentViaContainer(greeting);
+  private greet(greeting?: LanguageContainer, emoji?: string, language?: string): void {
+    const text = inject(VlLanguageService).getLanguageContentViaContainer(greeting, language);
     const words = [emoji, text].filter(Boolean).join(" ");
     if (words) this.notifications.celebrate(words);
   }

@@ -25,7 +25,7 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
   readonly isNew = !this.stored;
   readonly edited = new EditedField(this.stored);
   readonly draft = this.edited.draft;
-  isEffectRunning = false;
+  runningEffect?: string;
 
   /** Those that offer choices: who has which of them can decide on who has this field. */
   get choiceFields(): NamedProfileField[] {
@@ -64,13 +64,14 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
 
   /** A second tap ends it. */
   async showEffect(): Promise<void> {
-    const { emoji, notification } = this.draft;
-    const { current } = this.edited.languages;
-    const greeting = { [current]: notification.text[current] ?? "" };
     const { ParticlesService } = await import("@/ui/celebrations/particles.service");
-    this.isEffectRunning = true;
-    await inject(ParticlesService).showEffect(notification.effect, greeting, emoji);
-    this.isEffectRunning = false;
+    const effects = inject(ParticlesService);
+    if (this.runningEffect) return effects.showEffect(this.runningEffect);
+    const { emoji, notification } = this.draft;
+    const { effect, text } = notification;
+    this.runningEffect = effect;
+    await effects.showEffect(effect, text, emoji, this.edited.languages.current);
+    this.runningEffect = undefined;
   }
 
   async delete(): Promise<void> {
