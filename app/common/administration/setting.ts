@@ -93,6 +93,7 @@ export function mistakeIn<R>(setting: Setting<R>, value: unknown): TextKey | und
   const text = String(value ?? "").trim();
   if (!text) return setting.isRequired ? "common.error.required" : undefined;
   if (text.length < (setting.least ?? 0)) return "common.error.minlength";
+  if (text.length > setting.most) return "common.error.maxlength";
   if (setting.type === "url" && !isAbsoluteUrl(text)) return "common.error.url";
   if (setting.type === "email" && !email(text)) return "common.error.email";
   if (setting.type === "regexp" && !isRegexp(text)) return "common.error.regexp";

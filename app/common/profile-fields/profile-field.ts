@@ -10,7 +10,7 @@ import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { readProfilePlace } from "@/common/places/profile-place";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { Field, required, type Rules } from "@/ui/forms/field";
+import { atMost, Field, required, type Rules } from "@/ui/forms/field";
 import { TakenCheck } from "@/ui/forms/taken-check";
 import { isWebAddress } from "@/ui/links/addresses";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -40,9 +40,14 @@ const SMALLEST_NUMBER = -99_999_999_999_999;
 
 /** What a changed value must be, by the type of its field. An empty one breaks none of these rules. */
 const FORMATS: Partial<Record<FieldType, Rules<string>>> = {
-  email: { email },
-  tel: { tel: emailOrPhoneNumber },
-  url: { url: (value) => !value || (isWebAddress(value) && URL.canParse(value)) },
+  text: { maxlength: atMost(400) },
+  "qr-code": { maxlength: atMost(500) },
+  email: { maxlength: atMost(100), email },
+  tel: { maxlength: atMost(100), tel: emailOrPhoneNumber },
+  url: {
+    maxlength: atMost(200),
+    url: (value) => !value || (isWebAddress(value) && URL.canParse(value)),
+  },
   "longitude-latitude": { place: (value) => !value || readProfilePlace(value) !== undefined },
   number: {
     number: (value) => !value || readNumber(value) !== undefined,

@@ -91,6 +91,8 @@ export class AddUsersAndUserGroupsController extends DialogController<
 
   /** Those that the typed text means. */
   get userGroups(): NamedUserGroup[] {
+    // An advanced search asks only for people.
+    if (this.people.isAdvanced) return [];
     const text = this.people.searchInput.toLowerCase();
     return this.allowedUserGroups.filter(({ userGroupDisplayName }) =>
       userGroupDisplayName.toLowerCase().includes(text),

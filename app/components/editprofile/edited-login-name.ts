@@ -1,7 +1,7 @@
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { Field, required } from "@/ui/forms/field";
+import { atMost, Field, required } from "@/ui/forms/field";
 import { TakenCheck } from "@/ui/forms/taken-check";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
@@ -34,6 +34,7 @@ export class EditedLoginName extends Live {
       delay: 500,
       rules: {
         required: (value) => !options.isRequired || required(value),
+        maxlength: ifNew(atMost(64)),
         invalid: ifNew((value) => !value || options.isValid(value)),
         taken: ifNew((value) => !this.check.found("taken", value)),
         failed: ifNew((value) => !this.check.found("failed", value)),

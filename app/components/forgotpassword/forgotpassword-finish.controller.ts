@@ -9,7 +9,10 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Sets the new password of somebody whose code is checked, and lets the person in. */
-export class ForgotpasswordFinishController extends DialogController<{ confirmationId: string }> {
+export class ForgotpasswordFinishController extends DialogController<
+  { confirmationId: string },
+  "saved"
+> {
   readonly password = new NewPassword();
   readonly form = new Form(this.password.field);
 
@@ -28,7 +31,7 @@ export class ForgotpasswordFinishController extends DialogController<{ confirmat
         );
         return;
       }
-      this.closeModal();
+      this.closeModal("saved");
       inject(NotificationFactory).success(t("common.notification.save_success"));
       inject(NavigationService).navigateToHome();
     });

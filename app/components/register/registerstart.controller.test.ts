@@ -173,16 +173,17 @@ test.each<Refused>([
   expect(push.mock.calls).toEqual(answer.goesTo ? [[answer.goesTo]] : []);
 });
 
-test("a code for a new password leads there, and both dialogs close together", async () => {
+test("a code for a new password leads there, and back when none is chosen", async () => {
   post.mockRejectedValue(failure(404));
   put.mockResolvedValue({ confirmationId: "c1" });
   const dialog = open({ optionalCode: "KEY246" });
   await dialog.submitCode();
-  expect(opened).toHaveBeenCalledWith(
-    "new password",
-    expect.objectContaining({ confirmationId: "c1" }),
-  );
-  await vi.waitFor(() => expect(closed).toHaveBeenCalled());
+  expect(opened).toHaveBeenCalledWith("new password", { confirmationId: "c1" });
+  expect(closed).not.toHaveBeenCalled();
+
+  provide(VlModalService, { showForgotpasswordFinish: async () => "saved" });
+  await open({ optionalCode: "KEY246" }).submitCode();
+  expect(closed).toHaveBeenCalled();
 });
 
 test("an address that is in use is said to be so until it changes", async () => {

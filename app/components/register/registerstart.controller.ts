@@ -180,8 +180,8 @@ export class RegisterstartController extends DialogController<RegisterParameters
   private async tryAsPasswordCode(code: string): Promise<void> {
     try {
       const confirmationId = await inject(UserDataService).checkNewPasswordCode(code);
-      await this.modals.showForgotpasswordFinish({ confirmationId });
-      this.closeModal();
+      const outcome = await this.modals.showForgotpasswordFinish({ confirmationId });
+      if (outcome === "saved") this.closeModal();
     } catch (error) {
       const isWrong = this.serverErrors.conflict(error) || this.serverErrors.notFound(error);
       if (!isWrong)

@@ -36,7 +36,9 @@ test("a link to somebody who has left shows that the account is deleted", async 
   });
   const controller = new UserProfileController({ userId: "u1" }, () => {});
   await settled();
-  expect(controller.userWrapper?.smallProfile.userDisplayName).toBe("common.label.deleted_user_name");
+  expect(controller.userWrapper?.smallProfile.userDisplayName).toBe(
+    "common.label.deleted_user_name",
+  );
   expect(unexpectedError).not.toHaveBeenCalled();
 });
 
