@@ -107,7 +107,7 @@ export const states: RouteRecordRaw[] = [
         () => import("@/components/public/infoandhelp/public-info-and-help.vue"),
       ),
       state("public.main.quiz", "quiz", quiz),
-      state("public.main.quiz_question", "quiz_question/:quizConfig?", quizQuestion),
+      state("public.main.quiz_question", "quiz_question", quizQuestion),
       state("public.main.quiz_result", "quiz_result/:quizResult?", quizResult),
       state("public.main.externalcontent", "externalcontent/:linkId", externalContent),
     ],
@@ -298,7 +298,7 @@ export const states: RouteRecordRaw[] = [
           import("@/components/document-dispatch/deliver-dispatch-mapping/deliver-dispatch-mapping.vue"),
       ),
       state("home.main.app.quiz", "/quiz", quiz),
-      state("home.main.app.quiz_question", "/quiz_question/:quizConfig?", quizQuestion),
+      state("home.main.app.quiz_question", "/quiz_question", quizQuestion),
       state("home.main.app.quiz_result", "/quiz_result/:quizResult?", quizResult),
       state(
         "home.main.app.my-articles",

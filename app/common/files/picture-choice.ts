@@ -1,6 +1,5 @@
-import type { ImageCropParameters } from "@/common/images/image-crop.controller";
 import { Live } from "@/live";
-import { pickPicture } from "./pick-picture";
+import { pickPicture, type PictureWish } from "./pick-picture";
 
 /** A picture that people replace or take away while they edit something. It is sent with the rest. */
 export class PictureChoice extends Live {
@@ -10,7 +9,7 @@ export class PictureChoice extends Live {
 
   constructor(
     private stored?: string,
-    private readonly cropAreaType?: ImageCropParameters["cropAreaType"],
+    private readonly wish?: PictureWish,
   ) {
     super();
   }
@@ -25,7 +24,7 @@ export class PictureChoice extends Live {
   }
 
   async choose(): Promise<void> {
-    const picture = await pickPicture({ cropAreaType: this.cropAreaType });
+    const picture = await pickPicture(this.wish);
     if (!picture) return;
     this.end();
     this.change = picture;

@@ -27,6 +27,11 @@ interface Email {
 
 /** Opens e-mails to whoever helps with the app, with the facts that they need to help. */
 export class SendEmailService {
+  /** Whether the company can be written to. */
+  get hasRecipient(): boolean {
+    return Boolean(inject(TenantConfigurationService).getTenantProperties().supportEmail);
+  }
+
   /** Opens a mail to those who support the company's people. */
   sendEmail(subject: string, text: string, sender?: Sender): void {
     this.compose({ subject, text, sender });

@@ -10,7 +10,7 @@ import { SendEmailService } from "./send-email.service";
 export class VisitorMessage extends Live {
   readonly text: Field;
   readonly form: Form;
-  readonly picture = new PictureChoice();
+  readonly picture = new PictureChoice(undefined, { isWholeOnPhones: true });
 
   constructor(beginning: string) {
     super();

@@ -18,6 +18,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { PeopleFinder } from "./people-finder";
 import { recentlyAddedFor, rememberAdded } from "./recently-added";
 import { Selection, type SelectionRules } from "./selection";
+import { withoutPhoneLinks } from "./without-phone-links";
 
 interface AddUsersAndUserGroupsParameters extends SelectionRules {
   titleKey?: TextKey;
@@ -69,6 +70,7 @@ export class AddUsersAndUserGroupsController extends DialogController<
   private readonly recent = recentlyAddedFor(this.context);
 
   override beforeEnter(): void {
+    this.untilEnd(withoutPhoneLinks());
     void this.people.loadAll();
     void this.loadUserGroups();
     // Who is chosen already, or was lately, may stand in no list.

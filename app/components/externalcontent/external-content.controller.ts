@@ -2,6 +2,7 @@ import { ActiveItems } from "@/base/router/active-items";
 import { type ExternalPage, externalPageOf } from "@/common/links/external-page";
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import type { LinkRecord } from "@/common/links/link-record";
+import { Config } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { VlOpenUrlService } from "@/ui/links/vl-open-url.service";
@@ -22,6 +23,10 @@ export class ExternalContentController extends Controller {
 
   override beforeEnter(): void {
     this.navigation.navigateToExternalContentInternal(this.linkId);
+  }
+
+  override entered(): void {
+    if (!Config.IsBuildTargetBrowser) void this.passOn();
   }
 
   override beforeLeave(): void {
@@ -60,6 +65,14 @@ export class ExternalContentController extends Controller {
 
   openOutside(): void {
     if (this.page) inject(VlOpenUrlService).openUrlInAppBrowser(this.page.address);
+  }
+
+  /** Phones open at once what can only be shown outside. A browser would take that for an advertisement. */
+  private async passOn(): Promise<void> {
+    if (!this.link) await this.links.refreshLinks().catch(() => undefined);
+    if (!this.isVisited || this.page?.kind !== "outside") return;
+    this.openOutside();
+    this.navigation.goBackInHistory(true);
   }
 
   private get link(): LinkRecord | undefined {

@@ -3,6 +3,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { hasDrafts } from "@/common/composer/draft";
 import { hasUnsavedMessages } from "@/common/messages/unsaved-messages";
+import { helpAddress } from "@/common/support/help-address";
 import { CompletionQueueService } from "@/common/tasks/completion-queue.service";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -25,7 +26,7 @@ export class MySpaceController extends DialogController {
   private readonly notifications = inject(NotificationFactory);
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
 
-  readonly helpCenterURL = this.tenant.docURL;
+  readonly helpCenterURL = helpAddress();
   readonly hasSupport = !this.tenant.supportEmailDisabled;
   readonly maySwitchTenant =
     BASE_CONFIG.features.tenantKeyRequired && this.tenant.tenantSwitchEnabled;

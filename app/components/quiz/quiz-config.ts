@@ -1,6 +1,6 @@
 import type { LanguageContainer } from "@/base/language/vl-language.service";
 
-/** A game about the company, as the settings of the build and the addresses of its screens hold it. */
+/** A game about the company, as the settings of the build hold it. */
 export interface QuizConfig {
   names: LanguageContainer;
   resultConfig: { positiveFeedback: LanguageContainer; negativeFeedback: LanguageContainer };
@@ -12,8 +12,7 @@ export interface QuizQuestion {
   answers: { answer: LanguageContainer; correctAnswer?: boolean }[];
 }
 
+/** What the address of the last screen holds. Anybody can write one: its texts are those of the build. */
 export interface QuizResult {
-  quizConfig: QuizConfig;
-  numberOfQuestions: number;
   correctAnswers: number;
 }

@@ -19,12 +19,19 @@ export class SwitchPageController extends SwitchController {
       return;
     }
     inject(StartService).onAppStartLoggedOut();
-    if (showLogin !== undefined) void this.openSigninModal();
+    if (showLogin !== undefined) void this.openSigninOnce();
     else if (this.isWalkthroughDue()) void this.openWalkthrough();
   }
 
   goBackToTenantSelection(): void {
     void appRouter.push({ name: "start" });
+  }
+
+  /** Whoever comes back to the page has not asked for it again. */
+  private async openSigninOnce(): Promise<void> {
+    const { query } = appRouter.currentRoute.value;
+    await appRouter.replace({ query: { ...query, showLogin: undefined } });
+    await this.openSigninModal();
   }
 
   /** Devices show it once, where the build has one. */

@@ -48,7 +48,7 @@ export class EditChannelController extends DialogController<Parameters, End> {
   );
   /** What new posts begin with. */
   readonly postDefaults = articleDefaultsOf(this.draft);
-  readonly icon = new PictureChoice(this.stored?.channelIconImageUrl, "square");
+  readonly icon = new PictureChoice(this.stored?.channelIconImageUrl, { cropAreaType: "square" });
   readonly hero = new PictureChoice(this.stored?.channelHeroImageUrl);
   isSaving = false;
   /** Hands over what was typed last. The view does it. */

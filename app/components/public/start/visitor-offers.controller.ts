@@ -7,6 +7,7 @@ import type { FormTemplate } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import type { MapRecord } from "@/common/maps/map-record";
+import { SendEmailService } from "@/common/support/send-email.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -20,8 +21,6 @@ export class VisitorOffersController extends Controller {
   readonly maps = inject(MapCacheService);
   readonly templates = inject(FormTemplatesService);
 
-  /** If the company wants that. */
-  readonly hasActions = BASE_CONFIG.switches.showActionsInPublicArea;
   readonly hasAddressBook = !Config.IsBuildTargetBrowser;
 
   /** All of it comes at once, so that nothing moves. */
@@ -32,6 +31,16 @@ export class VisitorOffersController extends Controller {
       maps.mapsLoadingState,
       templates.formTemplatesLoadingState,
     ].some((state) => state.endsWith("loading"));
+  }
+
+  /** If the company wants that. */
+  get hasActions(): boolean {
+    const isAny = this.mayWrite || this.supportPhone || this.hasAddressBook;
+    return Boolean(BASE_CONFIG.switches.showActionsInPublicArea && isAny);
+  }
+
+  get mayWrite(): boolean {
+    return inject(SendEmailService).hasRecipient;
   }
 
   /** At the first visit, the company is known only later. */

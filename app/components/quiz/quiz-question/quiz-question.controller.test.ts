@@ -15,7 +15,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 function begin(): QuizQuestionController {
-  const game = new QuizQuestionController(quiz);
+  const game = new QuizQuestionController();
   game.beforeEnter();
   return game;
 }
@@ -41,7 +41,7 @@ test("a game of three counts what was right, and a second press on an answer cha
   const [state, values] = navigate.mock.calls[0]!;
   expect(state).toMatch(/\.quiz_result$/);
   expect(values).toEqual({
-    quizResult: { quizConfig: quiz, numberOfQuestions: 3, correctAnswers: 2 },
+    quizResult: { correctAnswers: 2 },
   });
 });
 
@@ -55,9 +55,4 @@ test("whoever leaves after the last answer is not called back", () => {
   game.beforeLeave();
   vi.runAllTimers();
   expect(navigate).not.toHaveBeenCalled();
-});
-
-test("an address without a quiz leads to its beginning", () => {
-  new QuizQuestionController(undefined).beforeEnter();
-  expect(navigate.mock.calls[0]![0]).toMatch(/\.quiz$/);
 });

@@ -1,6 +1,7 @@
+import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { goInQuiz } from "../go-in-quiz";
-import type { QuizConfig, QuizQuestion } from "../quiz-config";
+import type { QuizQuestion, QuizResult } from "../quiz-config";
 
 /** From the press on an answer. */
 const MARK_DELAY = 500;
@@ -8,16 +9,13 @@ const NEXT_DELAY = 1500;
 
 /** Asks one question after the other. An answer is marked, then the next question comes. */
 export class QuizQuestionController extends Controller {
+  private readonly questions: QuizQuestion[] = BASE_CONFIG.switches.quiz?.questions ?? [];
   private index = 0;
   private correctAnswers = 0;
   private isAnswered = false;
   private timers: ReturnType<typeof setTimeout>[] = [];
   /** The chosen answer, while it is marked. */
   answerNumber?: number;
-
-  constructor(private readonly quizConfig?: QuizConfig) {
-    super();
-  }
 
   override beforeEnter(): void {
     this.index = 0;
@@ -33,7 +31,7 @@ export class QuizQuestionController extends Controller {
   }
 
   get question(): QuizQuestion | undefined {
-    return this.quizConfig?.questions?.[this.index];
+    return this.questions[this.index];
   }
 
   get questionNumber(): number {
@@ -41,7 +39,7 @@ export class QuizQuestionController extends Controller {
   }
 
   get numberOfQuestions(): number {
-    return this.quizConfig?.questions?.length ?? 0;
+    return this.questions.length;
   }
 
   get correctAnswerNumber(): number {
@@ -65,12 +63,11 @@ export class QuizQuestionController extends Controller {
   private goOn(): void {
     this.answerNumber = undefined;
     this.isAnswered = false;
-    const { quizConfig, numberOfQuestions, correctAnswers } = this;
-    if (this.questionNumber < numberOfQuestions) {
+    if (this.questionNumber < this.numberOfQuestions) {
       this.index++;
       return;
     }
-    const quizResult = { quizConfig, numberOfQuestions, correctAnswers };
+    const quizResult: QuizResult = { correctAnswers: this.correctAnswers };
     goInQuiz("quiz_result", { quizResult }, true);
   }
 }
