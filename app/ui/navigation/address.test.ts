@@ -5,13 +5,13 @@ import { addressOf, recordIn } from "./address";
 
 test("a record comes out of the address as it went in, and nonsense as nothing", () => {
   for (const state of states) appRouter.addRoute(state);
-  const quizConfig = { title: "100 % „gut“ / a?b#c&d=e+f", questions: [{ answer: null }] };
+  const quizResult = { title: "100 % „gut“ / a?b#c&d=e+f", questions: [{ answer: null }] };
   const { fullPath } = appRouter.resolve(
-    addressOf("public.main.quiz_question", { quizConfig, from: "menu", missing: undefined }),
+    addressOf("public.main.quiz_result", { quizResult, from: "menu", missing: undefined }),
   );
 
   const { params, query } = appRouter.resolve(fullPath);
-  expect(recordIn(params.quizConfig)).toEqual(quizConfig);
+  expect(recordIn(params.quizResult)).toEqual(quizResult);
   expect(query).toEqual({ from: "menu" });
   expect([recordIn("{"), recordIn("7"), recordIn(undefined)]).toEqual([
     undefined,
