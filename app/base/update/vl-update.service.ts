@@ -27,6 +27,8 @@ declare module "@/base/events/app-events" {
     "badges:event:changed": { groupId: string; eventId: string; type: string };
     "badges:member:changed": { groupId: string; memberId: string };
     "language:changed": { lang: string };
+    /** Nobody is signed in, and what the app shows to everybody may be old: the line was gone. */
+    "visitor:online": void;
   }
 }
 
@@ -155,6 +157,7 @@ export class VlUpdateService {
   private resumed(kind: ResumeKind): void {
     inject(VlTaskPoolService).increaseMaxParallelTasksTemporary();
     if (this.isSignedInAndOnline()) this.resume.call(kind);
+    else if (kind === "Online" && !this.user.signedIn()) appEvents.emit("visitor:online");
   }
 
   private isSignedInAndOnline(): boolean {

@@ -82,6 +82,7 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
     if (family) appEvents.on(`usertoken:${family}-have-changed`, reload);
     appEvents.on("userprofile:changed-own-userprofile", reload);
     appEvents.on("tenant-properties:updated", reload);
+    appEvents.on("visitor:online", reload);
     watch(() => this.isIncluded, reload);
     inject(CacheService).register({ name, turn: "documents", clear: reset });
   }

@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { takeFirstNews } from "@/base/start/first-news";
 import { BASE_CONFIG } from "@/config";
 import { Live } from "@/live";
@@ -21,6 +22,13 @@ interface Load {
 export class PublicArticlesService extends Live {
   private latest?: Load;
   private latestFine?: Load;
+
+  constructor() {
+    super();
+    appEvents.on("visitor:online", () => {
+      if (this.latest) this.load(true).catch(() => undefined);
+    });
+  }
 
   /** Those of the last load that has brought any, the newest first. */
   get articles(): ArticleWrapper[] | undefined {

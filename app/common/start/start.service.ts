@@ -2,13 +2,17 @@ import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { SplashScreenService } from "@/base/start/splash-screen.service";
-import { Config, ENV } from "@/config";
+import { BASE_CONFIG, Config, ENV } from "@/config";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** What the first screen of a visit does, signed in or not. */
 export class StartService {
   private readonly splash = inject(SplashScreenService);
+  private readonly user = inject(UserService);
+  /** What was last left. */
+  private signInNumber?: number;
+  private tenantKey: string | null = null;
 
   onAppStartLoggedIn(): void {
     this.splash.hide();
@@ -18,8 +22,19 @@ export class StartService {
   onAppStartLoggedOut(): void {
     this.splash.hide();
     Config.successfullyCompleted?.catch(() => this.reportBrokenStart());
-    appEvents.emit("user:signout");
-    inject(UserService).userSignOutCompleted();
+    this.leave();
+    this.user.userSignOutCompleted();
+  }
+
+  /** Visitors come back to these screens, and find what was there. */
+  private leave(): void {
+    const { signInNumber } = this.user;
+    const { serverTenantKey } = BASE_CONFIG.settings;
+    // At the first visit, the company is known only later.
+    const isOfOther = this.tenantKey !== null && this.tenantKey !== serverTenantKey;
+    const isOver = this.signInNumber !== signInNumber || isOfOther;
+    Object.assign(this, { signInNumber, tenantKey: serverTenantKey });
+    if (isOver) appEvents.emit("user:signout");
   }
 
   private reportBrokenStart(): void {

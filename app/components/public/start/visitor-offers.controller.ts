@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { Calendar } from "@/common/calendars/calendar";
@@ -23,14 +24,24 @@ export class VisitorOffersController extends Controller {
 
   readonly hasAddressBook = !Config.IsBuildTargetBrowser;
 
-  /** All of it comes at once, so that nothing moves. */
-  get isThere(): boolean {
+  /** All of it comes at once, and stays while it is loaded again: nothing moves below the reader's eyes. */
+  isThere = false;
+
+  constructor() {
+    super();
+    const show = () => (this.isThere ||= !this.isLoading);
+    this.untilEnd(watch(() => this.isLoading, show, { immediate: true, flush: "sync" }));
+  }
+
+  override beforeEnter(): void {
+    // Some leave the page open for days. What fails leaves what was there.
     const { calendars, maps, templates } = this;
-    return ![
-      calendars.calendarsLoadingState,
-      maps.mapsLoadingState,
-      templates.formTemplatesLoadingState,
-    ].some((state) => state.endsWith("loading"));
+    const loads = [
+      calendars.refreshCalendars(),
+      maps.refreshMaps(),
+      templates.refreshFormTemplates(),
+    ];
+    for (const load of loads) load.catch(() => undefined);
   }
 
   /** If the company wants that. */
@@ -64,6 +75,15 @@ export class VisitorOffersController extends Controller {
   /** In the order of the company. */
   get forms(): FormTemplate[] {
     return this.templates.getCachedFormTemplateWrappers().map(({ formTemplate }) => formTemplate);
+  }
+
+  private get isLoading(): boolean {
+    const { calendars, maps, templates } = this;
+    return [
+      calendars.calendarsLoadingState,
+      maps.mapsLoadingState,
+      templates.formTemplatesLoadingState,
+    ].some((state) => state.endsWith("loading"));
   }
 
   sendInquiry(): void {
