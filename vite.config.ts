@@ -4,6 +4,7 @@ import { fileURLToPath } from "node:url";
 import { defineConfig } from "vitest/config";
 import packageJson from "./package.json" with { type: "json" };
 import { readBuildSettings } from "./tools/build-settings.ts";
+import { builtInScripts } from "./tools/built-in-scripts.ts";
 import { compileEarly } from "./tools/compile-early.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
@@ -86,6 +87,7 @@ export default defineConfig(({ mode }) => {
       quasarStyles(),
       leanStyles(),
       compileEarly(),
+      builtInScripts(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],
     css: { postcss: { plugins: [widthsWithText()] } },

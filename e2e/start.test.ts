@@ -1,3 +1,4 @@
+import type { Request } from "playwright-core";
 import { describe, expect, test } from "vitest";
 import { signIn, useApp } from "./app";
 
@@ -89,6 +90,40 @@ describe("in a browser", () => {
     await page.keyboard.press("Escape");
     await page.getByRole("dialog").waitFor({ state: "detached" });
     await expect.poll(() => button.evaluate((it) => it === document.activeElement)).toBe(true);
+  });
+
+  test("what the page asks for before the app is there, the app takes over and does not ask again", async () => {
+    const asked: string[] = [];
+    const note = (request: Request) => asked.push(request.url());
+    const timesAsked = (part: string) => asked.filter((url) => url.includes(part)).length;
+    const page = await app.visit("robots.txt");
+    page.on("request", note);
+    await page.goto(app.address());
+    await page.locator(".public-start").waitFor();
+    const leadPicture = () => asked.find((url) => url.includes("/image/"))!;
+    // For the app the browser has it already: another address would be another picture.
+    await expect.poll(() => timesAsked(leadPicture())).toBe(2);
+    expect(timesAsked("/article/public")).toBe(1);
+
+    const member = await app.visitAs("Anna");
+    await member.waitForLoadState("networkidle");
+    member.on("request", note);
+    asked.length = 0;
+    let arrive = () => {};
+    const held = new Promise<void>((resolve) => (arrive = resolve));
+    await member.route("**/assets/*.js", (route) => held.then(() => route.continue()));
+    await member.reload({ waitUntil: "commit" });
+    // The app would read the rest itself, and only be slower.
+    const read = await member.evaluate(async () => {
+      const { items = [], cache = [] } = (await window.firstRecords!.reading)!;
+      const texts = await Promise.all(window.firstTexts!.values());
+      return [items.length > 0, cache.length > 0, ...texts.map(Boolean)];
+    });
+    expect(read).toEqual([true, true, true, true]);
+    arrive();
+    await member.getByRole("heading", { name: "Start", exact: true }).waitFor();
+    expect([timesAsked("ui-en.json"), timesAsked("ui-en_tenant.json")]).toEqual([1, 1]);
+    expect(await member.evaluate(() => window.firstTexts!.size)).toBe(0);
   });
 
   test("screens that were never opened open without a connection", async () => {

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { UI_LANGUAGES } from "../app/base/language/languages.ts";
 import type { BuildSettings } from "./build-settings";
 
-interface FirstVisit {
+export interface FirstVisit {
   /** What stands on the way in, by language. */
   signIn: Record<string, string>;
   /** Phones have the app's code at hand, and wait for nothing. */

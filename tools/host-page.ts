@@ -1,5 +1,4 @@
 import type { HtmlTagDescriptor, Plugin, Rolldown } from "vite";
-import { UI_LANGUAGES } from "../app/base/language/languages.ts";
 import type { BuildSettings } from "./build-settings";
 import { contentSecurityPolicy } from "./content-security-policy.ts";
 import { firstVisit } from "./first-visit.ts";
@@ -23,16 +22,8 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
         const page = letPaintFirst(html)
           .replaceAll("%APP_NAME%", appName)
           .replaceAll("%BROWSER_UPGRADE_URL%", browserUpgradeUrl)
-          .replace("%VISIT%", () =>
-            JSON.stringify(firstVisit({ settings, appVersion, isDeviceBuild })),
-          )
-          .replace("%START%", () =>
-            JSON.stringify({
-              version: appVersion,
-              languages: UI_LANGUAGES,
-              ...frameOf(bundle),
-            }),
-          );
+          .replace("__VISIT__", () => write(firstVisit({ settings, appVersion, isDeviceBuild })))
+          .replace("__START__", () => write({ appVersion, ...frameOf(bundle) }));
         return {
           html: page.replace("%CONTENT_SECURITY_POLICY%", contentSecurityPolicy(page, settings)),
           tags: [
@@ -56,6 +47,9 @@ export function hostPage({ settings, appVersion, isDeviceBuild }: HostPageOption
     },
   };
 }
+
+/** For a script of the page. */
+const write = (value: unknown) => `(${JSON.stringify(value)})`;
 
 /** What the signed-in frame needs beside the code and styles of every start. */
 function frameOf(bundle: Rolldown.OutputBundle = {}): { frame: string[]; styles: string[] } {

@@ -12,6 +12,7 @@ const HEIGHTS = {
   components: 3,
   routes: 4,
   start: 5,
+  "host-page": 6,
 };
 
 /** The folders of `common/`, from the ground up: each builds on those before it. */

@@ -4,6 +4,7 @@ import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 import type englishTexts from "../../../public/i18n/json/ui-en.json";
 import { escapeHtml, Markup } from "./markup";
+import { addressOfTable } from "./table-address";
 
 /** The key of one of the app's own texts. A key that no table has does not compile. */
 export type TextKey = keyof typeof englishTexts;
@@ -102,7 +103,7 @@ async function fetchTable(key: string): Promise<TextTable> {
   window.firstTexts?.delete(key);
   const text = reading && (await Promise.race([reading, wait(LONGEST_WAIT)]));
   if (text) return JSON.parse(text);
-  const answer = await fetch(`i18n/json/ui-${key}.json?v=${Config.AppVersion}`, {
+  const answer = await fetch(addressOfTable(key, Config.AppVersion), {
     signal: AbortSignal.timeout(LONGEST_WAIT),
   });
   if (!answer.ok) throw new Error(`status ${answer.status}`);

@@ -1,6 +1,7 @@
 import { ENV } from "@/config";
+import { serviceRoot } from "./service-root";
 
-const root = (service: string) => `${ENV.baseurl}/service/${service}/v1/`;
+const root = (service: string) => serviceRoot(ENV.baseurl, service);
 
 /** The root of every back-end service. */
 export const BaseUrl = {

@@ -1,7 +1,7 @@
 import { BASE_CONFIG } from "@/config";
-import { readLocalItem } from "./local-items";
 import type { PlainRecord } from "./noted";
 import { learnKind, liveData, plain, storedEntry } from "./stored-entry";
+import { readLocalItem } from "./stored-names";
 import { kept } from "./writing";
 
 /**

@@ -1,7 +1,6 @@
 import { reportOnce } from "./report-once";
+import { LOCAL_PREFIX } from "./stored-names";
 
-/** The page reads some of these items before there is any code of the app. */
-export const LOCAL_PREFIX = "vl-";
 const TIME_PREFIX = "vlTime-";
 /** For what has no time that can be read. */
 const EARLY = 1;
@@ -44,15 +43,6 @@ export function writeLocalItem(name: string, value: unknown, time = nextTime(nam
     localStorage.setItem(TIME_PREFIX + name, String(time));
   } catch (error) {
     reportOnce("writing to the local storage", error);
-  }
-}
-
-/** An item as it is now: the entries of this window hear late of what others write. */
-export function readLocalItem<T>(name: string): T | undefined {
-  try {
-    return JSON.parse(localStorage.getItem(LOCAL_PREFIX + name) ?? "null") ?? undefined;
-  } catch {
-    return undefined;
   }
 }
 

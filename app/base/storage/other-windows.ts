@@ -11,6 +11,7 @@ import {
   storedData,
   withoutNoting,
 } from "./stored-entry";
+import { WINDOWS_CHANNEL } from "./stored-names";
 import { fromText } from "./stored-texts";
 import { openVlDatabase, type StoreName } from "./vl-database";
 import { cached, kept } from "./writing";
@@ -29,7 +30,7 @@ const writers = { items: kept, cache: cached };
 /** What one window of a person has changed, the others show, as soon as they have read what was there before. */
 export function followOtherWindows(
   whenRead: Promise<unknown>,
-  channel = new BroadcastChannel("vl-storage"),
+  channel = new BroadcastChannel(WINDOWS_CHANNEL),
 ): void {
   for (const store of ["items", "cache"] as const) {
     writers[store].whenWritten = (changes) => channel.postMessage(newsOf(store, changes));

@@ -1,10 +1,11 @@
 import { isLocalItemOutdated } from "./local-items";
 import { reportOnce } from "./report-once";
 import { storedEntry } from "./stored-entry";
+import { SIGN_IN_TOKEN } from "./stored-names";
 import { openVlDatabase } from "./vl-database";
 
 /** With the token, a sign-in begins and ends. */
-export const signInToken = storedEntry<string>("auth_token", {
+export const signInToken = storedEntry<string>(SIGN_IN_TOKEN, {
   outlivesSignOut: true,
   isOfWindow: true,
 });

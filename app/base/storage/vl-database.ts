@@ -1,5 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from "idb";
 import { inTime } from "@/base/utils/in-time";
+import { DATABASE } from "./stored-names";
 
 export interface StoredRecord {
   key: string;
@@ -21,7 +22,6 @@ interface VlDatabase extends DBSchema {
 
 export type OpenDatabase = IDBPDatabase<VlDatabase>;
 
-const NAME = "vl-db";
 const VERSION = 2;
 
 /** A database that has not answered by then is left alone, as in a private window. */
@@ -53,7 +53,7 @@ async function open(): Promise<OpenDatabase> {
   // Another tab with a newer app needs the database; this one opens it again when it must.
   const blocking = () => void closeVlDatabase();
   try {
-    return await openDB<VlDatabase>(NAME, VERSION, {
+    return await openDB<VlDatabase>(DATABASE, VERSION, {
       upgrade(database, oldVersion) {
         if (oldVersion < 1) database.createObjectStore("items", { keyPath: "key" });
         if (oldVersion < 2) database.createObjectStore("cache", { keyPath: "key" });
@@ -63,6 +63,6 @@ async function open(): Promise<OpenDatabase> {
   } catch (error) {
     if ((error as Error).name !== "VersionError") throw error;
     // A newer app has been here, and knows these two stores as well.
-    return openDB<VlDatabase>(NAME, undefined, { blocking });
+    return openDB<VlDatabase>(DATABASE, undefined, { blocking });
   }
 }

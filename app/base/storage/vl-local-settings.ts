@@ -1,6 +1,7 @@
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { isEqual } from "@/base/utils/is-equal";
 import { liveData, plain } from "./stored-entry";
+import { LAST_COMPANY } from "./stored-names";
 
 /** A flag that is kept as text, so that a stored "no" is told from nothing stored. */
 export type StoredFlag = "true_as_string" | "false_as_string";
@@ -10,10 +11,8 @@ export type AppTheme = "" | "personal_automatic" | "LIGHT" | "DARK";
 
 /** What a person has chosen on this device. Without a choice, the company's or the app's default holds. */
 export class VlLocalSettings {
-  getLastUsedTenantProperties = () =>
-    this.getProperty<TenantProperties>("lastUsedTenantProperties");
-  setLastUsedTenantProperties = (value: TenantProperties) =>
-    this.setProperty("lastUsedTenantProperties", value);
+  getLastUsedTenantProperties = () => this.getProperty<TenantProperties>(LAST_COMPANY);
+  setLastUsedTenantProperties = (value: TenantProperties) => this.setProperty(LAST_COMPANY, value);
 
   getLastUsedUseremail = () => this.getProperty<string>("lastUsedUseremail");
   setLastUsedUseremail = (value: string) => this.setProperty("lastUsedUseremail", value);

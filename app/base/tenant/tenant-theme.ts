@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { APPEARANCE, FIRST_STYLES } from "@/base/storage/stored-names";
 import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -17,7 +18,7 @@ declare module "@/base/events/app-events" {
 }
 
 /** The colours of a bar, and of what is filled with the company's own. */
-const FIRST_STYLES = [
+const STYLES_OF_BARS = [
   "--vlTopBarBackgroundColor",
   "--vlTopBarTextColor",
   "--theme-primary-color",
@@ -102,9 +103,9 @@ export class TenantTheme extends Live {
     this.showHeaderColors();
     if (this.isTrial) return;
     // The host page reads them at the next start, for what it shows until the first screen is there.
-    const firstStyles = Object.fromEntries(FIRST_STYLES.map((name) => [name, styles[name]]));
-    inject(VlLocalSettings).setProperty("firstStyles", firstStyles);
-    inject(VlLocalSettings).setProperty("appearance", appearance);
+    const firstStyles = Object.fromEntries(STYLES_OF_BARS.map((name) => [name, styles[name]]));
+    inject(VlLocalSettings).setProperty(FIRST_STYLES, firstStyles);
+    inject(VlLocalSettings).setProperty(APPEARANCE, appearance);
   }
 
   pushThemeColorSidemenuOpen(): void {

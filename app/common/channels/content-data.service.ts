@@ -6,6 +6,7 @@ import { inject } from "@/registry";
 import type { ServerDate } from "@/ui/date/server-date";
 import type { Article, ArticleComment, ArticleInfo, ArticleToSave } from "./article";
 import type { Channel, LatestChannelEntries, NewChannel } from "./channel";
+import { PUBLIC_POSTS } from "./public-posts";
 
 type Id = string;
 
@@ -193,7 +194,7 @@ export class ContentDataService {
 
   /** For visitors who aren't signed in. */
   loadPublicArticles(): Promise<Article[]> {
-    return this.http.get(`${ROOT}channel/article/public`, { params: { fetchSize: 100 } });
+    return this.http.get(ROOT + PUBLIC_POSTS);
   }
 
   // Comments

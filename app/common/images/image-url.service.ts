@@ -5,6 +5,7 @@ import { isAppReviewActive } from "@/base/tenant/app-review-tenant";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { addressOfPublicPicture } from "./public-picture";
 
 type Id = string;
 type Time = string | number | undefined;
@@ -40,7 +41,7 @@ export class ImageUrlService {
   channelArticlePreview = (channelId: Id, articleId: Id, time: Time) =>
     `${article(channelId, articleId)}/preview${changed(time)}`;
   channelArticlePreviewForPublicArea = (channelId: Id, articleId: Id, time: Time) =>
-    `${article(channelId, articleId)}/public${changed(time)}`;
+    addressOfPublicPicture(BaseUrl.image, channelId, articleId, time);
   channelArticlePreviewUpload = (channelId: Id, articleId: Id) =>
     `${article(channelId, articleId)}/multipart`;
 

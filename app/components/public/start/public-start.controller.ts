@@ -4,6 +4,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { PublicArticlesService } from "@/common/channels/public-articles.service";
+import { isHighlighted } from "@/common/channels/public-posts";
 import { StartService } from "@/common/start/start.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { Controller } from "@/controller";
@@ -35,12 +36,12 @@ export class PublicStartController extends Controller {
 
   /** The post on top. It stays there as long as the company highlights it, whatever comes after it. */
   get lead(): ArticleWrapper | undefined {
-    const highlights = this.all.filter(({ article }) => article.accentuateEnabled);
+    const highlights = this.all.filter(({ article }) => isHighlighted(article));
     return highlights.find(({ article }) => article.id === this.leadId) ?? highlights[0];
   }
 
   get posts(): ArticleWrapper[] {
-    return this.all.filter(({ article }) => !article.accentuateEnabled).slice(0, this.mostPosts);
+    return this.all.filter(({ article }) => !isHighlighted(article)).slice(0, this.mostPosts);
   }
 
   async load(isForced = false): Promise<void> {
