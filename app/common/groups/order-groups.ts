@@ -3,9 +3,15 @@ import { makeSearchable } from "@/base/utils/make-searchable";
 import type { GroupWrapper } from "./group-wrapper";
 
 /** Those in which nothing has happened yet come last. */
-export function listByNewest(groups: readonly GroupWrapper[]): GroupWrapper[] {
-  return sortBy(groups, ({ newestBadgeDate = "" }) => newestBadgeDate, -1);
+export function newestFirst<T>(
+  things: readonly T[],
+  dateOf: (thing: T) => string | undefined,
+): T[] {
+  return sortBy(things, (thing) => dateOf(thing) ?? "", -1);
 }
+
+export const listByNewest = (groups: readonly GroupWrapper[]): GroupWrapper[] =>
+  newestFirst(groups, ({ newestBadgeDate }) => newestBadgeDate);
 
 /** Chats of two come before larger ones. */
 export function listByName(groups: readonly GroupWrapper[]): GroupWrapper[] {
@@ -13,23 +19,35 @@ export function listByName(groups: readonly GroupWrapper[]): GroupWrapper[] {
   return sortBy(byName, ({ rapidGroupMemberCount = 0 }) => rapidGroupMemberCount, 1);
 }
 
-/** Finds chats also by the names of their members. */
-export function search(groups: readonly GroupWrapper[], input: string): readonly GroupWrapper[] {
+/** Chats are found also by the names of their members. */
+export const namesOf = (group: GroupWrapper): (string | undefined)[] => [
+  group.displayName,
+  group.userDisplayNameListForSearch,
+];
+
+export const search = (groups: readonly GroupWrapper[], input: string): readonly GroupWrapper[] =>
+  findByName(groups, input, namesOf);
+
+export function findByName<T>(
+  things: readonly T[],
+  input: string,
+  namesOfThing: (thing: T) => readonly (string | undefined)[],
+): readonly T[] {
   const text = makeSearchable(input.trim());
-  if (!text) return groups;
-  return groups.filter(({ displayName, userDisplayNameListForSearch }) =>
-    [displayName, userDisplayNameListForSearch].some((name) => makeSearchable(name).includes(text)),
+  if (!text) return things;
+  return things.filter((thing) =>
+    namesOfThing(thing).some((name) => makeSearchable(name).includes(text)),
   );
 }
 
 /** Works each key out once. */
-function sortBy<Key extends string | number>(
-  groups: readonly GroupWrapper[],
-  keyOf: (wrapper: GroupWrapper) => Key,
+function sortBy<T, Key extends string | number>(
+  things: readonly T[],
+  keyOf: (thing: T) => Key,
   direction: 1 | -1,
-): GroupWrapper[] {
-  return groups
-    .map((wrapper) => ({ wrapper, key: keyOf(wrapper) }))
+): T[] {
+  return things
+    .map((thing) => ({ thing, key: keyOf(thing) }))
     .sort((a, b) => (a.key === b.key ? 0 : a.key < b.key ? -direction : direction))
-    .map(({ wrapper }) => wrapper);
+    .map(({ thing }) => thing);
 }

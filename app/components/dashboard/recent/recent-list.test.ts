@@ -14,7 +14,7 @@ const groups = reactive(
     (id) => ({ group: { id }, displayName: id, newestBadgeDate: `2026-12-0${id}` }) as GroupWrapper,
   ),
 );
-const news = { channel: { id: "n" }, name: "News" } as ChannelWrapper;
+const news = { channel: { id: "n" }, name: "Büro" } as ChannelWrapper;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -45,7 +45,7 @@ test("what is new comes first, but the order changes once in five seconds at mos
   vi.advanceTimersByTime(600);
   expect(order()).toBe("cban");
 
-  list.searchInput = "NEW";
+  list.searchInput = "BURO";
   expect(order()).toBe("n");
   end();
 });

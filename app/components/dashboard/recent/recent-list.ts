@@ -6,6 +6,7 @@ import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { NewestChannelEntriesService } from "@/common/channels/newest-channel-entries.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
+import { findByName, namesOf, newestFirst } from "@/common/groups/order-groups";
 import { NewestEntriesService } from "@/common/messages/newest-entries.service";
 import { Config } from "@/config";
 import { Live } from "@/live";
@@ -78,13 +79,10 @@ export class RecentList extends Live {
     return this.groups.groupsLoadingState === "groups_loading" ? "loading" : "empty";
   }
 
-  get found(): RecentEntry[] {
-    const typed = this.searchInput.trim().toLowerCase();
-    const isMeant = ({ group, channel }: RecentEntry) =>
-      [group?.displayName, group?.userDisplayNameListForSearch, channel?.name].some((name) =>
-        name?.toLowerCase().includes(typed),
-      );
-    return typed ? this.entries.filter(isMeant) : this.entries;
+  get found(): readonly RecentEntry[] {
+    return findByName(this.entries, this.searchInput, ({ group, channel }) =>
+      group ? namesOf(group) : [channel.name],
+    );
   }
 
   get shown(): RecentEntry[] {
@@ -120,18 +118,10 @@ export class RecentList extends Live {
 
   private inOrder(): RecentEntry[] {
     const channels = dashboardChoices().showsChannels ? this.channels.getChannelWrappers() : [];
-    const entries: { entry: RecentEntry; date: string }[] = [
-      ...this.groups.getGroupWrappers().map((group) => ({
-        entry: { id: `group ${group.group.id}`, group },
-        date: group.newestBadgeDate ?? "",
-      })),
-      ...channels.map((channel) => ({
-        entry: { id: `channel ${channel.channel.id}`, channel },
-        date: channel.newestBadgeDate ?? "",
-      })),
+    const entries: RecentEntry[] = [
+      ...this.groups.getGroupWrappers().map((group) => ({ id: `group ${group.group.id}`, group })),
+      ...channels.map((channel) => ({ id: `channel ${channel.channel.id}`, channel })),
     ];
-    return entries
-      .sort((one, other) => (one.date === other.date ? 0 : one.date < other.date ? 1 : -1))
-      .map(({ entry }) => entry);
+    return newestFirst(entries, ({ group, channel }) => (group ?? channel).newestBadgeDate);
   }
 }
