@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join, relative } from "node:path";
 import { expect, test } from "vitest";
 import { UI_LANGUAGES } from "../app/base/language/languages";
 
@@ -12,13 +12,40 @@ const english = readTable("en");
 const keys = Object.keys(english);
 const others = UI_LANGUAGES.filter((language) => language !== "en");
 
-const code = readdirSync("app", { recursive: true, encoding: "utf8" })
+const files = readdirSync("app", { recursive: true, encoding: "utf8" })
   .filter((file) => /\.(ts|vue)$/.test(file) && !file.endsWith(".test.ts"))
-  .map((file) => readFileSync(join("app", file), "utf8"))
-  .join("\n");
+  .map((file) => ({ file, text: readFileSync(join("app", file), "utf8") }));
+const code = files.map(({ text }) => text).join("\n");
 
-/** Beginnings of keys that the code puts together, such as `common.language.${code}`. */
-const beginnings = [...code.matchAll(/`([a-z][\w-]*\.[\w.-]*)\$\{/g)].map(([, begin]) => begin!);
+/** What the code nearby calls by name, but for classes of the style sheets. */
+const namesAround = (file: string) => {
+  const place = join(dirname(file), "..");
+  const nearby = files
+    .filter((one) => !relative(place, one.file).startsWith(".."))
+    .map(({ text }) => text);
+  const text = nearby.join("\n").replace(/<style[^]*?<\/style>|\bclass="[^"]*"/g, "");
+  return new Set([...text.matchAll(/["'`]([\w-]+)["'`]|(\w+)\??:/g)].map(([, a, b]) => a ?? b));
+};
+
+/** Keys that the code puts together, such as `common.language.${code}`, and what it may put in there. */
+const patterns = files.flatMap(({ file, text }) => {
+  const templates = [...text.matchAll(/`([a-z][\w-]*\.[\w.-]*\$\{[^`]*)`/g)];
+  if (templates.length === 0) return [];
+  const names = namesAround(file);
+  return templates.map(([, template]) => {
+    const fixed = template!.split(/(?:\$\{[^}]*\})+/).map((part) => part.replaceAll(".", "\\."));
+    return { key: new RegExp(`^${fixed.join("(.+)")}$`), names };
+  });
+});
+
+/** Of names that are put together themselves, and of numbers, the code says nothing. */
+const isPutTogether = (key: string) =>
+  patterns.some((pattern) =>
+    pattern.key
+      .exec(key)
+      ?.slice(1)
+      .every((name) => /[\d._-]/.test(name) || pattern.names.has(name)),
+  );
 
 /** What has to be the same in all languages: the names of parameters, or tags. */
 const all = (pattern: RegExp, text = "") => [...text.matchAll(pattern)].map(([, part]) => part!);
@@ -28,9 +55,7 @@ const tagsOf = (text?: string) =>
 
 test("every text is used", () => {
   const isUsed = (key: string) =>
-    code.includes(`"${key}"`) ||
-    code.includes(`'${key}'`) ||
-    beginnings.some((beginning) => key.startsWith(beginning));
+    code.includes(`"${key}"`) || code.includes(`'${key}'`) || isPutTogether(key);
   expect(keys.filter((key) => !isUsed(key))).toEqual([]);
 });
 
