@@ -5,7 +5,10 @@ const WITH_SHORT_HOURS: readonly UiLanguage[] = ["en", "es", "cs", "ru"];
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-/** A date in words. The formats are kept: making one takes longer than writing a hundred dates. */
+/**
+ * A date in words, by what they are to say. `VlDateFormatService` knows those by name that many screens share. The
+ * formats are kept: making one takes longer than writing a hundred dates.
+ */
 export function write(date: Date, options: Intl.DateTimeFormatOptions): string {
   const key = dateLanguage.value + JSON.stringify(options);
   let format = formats.get(key);

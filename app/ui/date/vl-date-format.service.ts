@@ -7,7 +7,7 @@ import { dateLanguage } from "@/base/language/date-locales";
 import { measured } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
 import { thisMinute, today } from "./clock";
-import { hourAndMinute, write } from "./date-words";
+import { hourAndMinute, write, writeTime } from "./date-words";
 import { isServerDate, type ServerDate, toDate } from "./server-date";
 
 dayjs.extend(advancedFormat);
@@ -67,7 +67,7 @@ export class VlDateFormatService {
 
   /** Nothing for no time. */
   formatTime(date?: DateInput): string {
-    return date ? this.format(date, "LT") : "";
+    return date ? writeTime(read(date).toDate()) : "";
   }
 
   formatDateAndTime(date: DateInput, option?: YearOption): string {
