@@ -113,14 +113,14 @@ test("a page is shown again as it was left, until the memory is cleaned", async 
   await expect.poll(() => main.evaluate((element) => element.style.height)).toBe("");
 });
 
-test("on a phone the menu comes with the finger, and goes when the page beside it is tapped", async () => {
+test("on a phone the finger draws the menu in and the page down, whatever lies under it", async () => {
   const page = await app.visitAs("Anna", { width: 360, height: 740 });
   const menu = page.getByRole("navigation", { name: "Main menu" });
   await page.getByRole("button", { name: "Open menu" }).waitFor();
   const finger = await page.context().newCDPSession(page);
   await finger.send("Emulation.setTouchEmulationEnabled", { enabled: true });
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...xs: number[]) =>
-    finger.send("Input.dispatchTouchEvent", { type, touchPoints: xs.map((x) => ({ x, y: 400 })) });
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", x?: number, y = 400) =>
+    finger.send("Input.dispatchTouchEvent", { type, touchPoints: x ? [{ x, y }] : [] });
 
   // The browser, which goes back by the same gesture, would do so the second time.
   for (let time = 1; time <= 2; time++) {
@@ -131,6 +131,17 @@ test("on a phone the menu comes with the finger, and goes when the page beside i
     await page.locator(".side-menu").click({ position: { x: 350, y: 400 } });
     await menu.waitFor({ state: "hidden" });
   }
+
+  // Now that it starts on what has a touch screen.
+  await page.reload();
+  const post = page.getByRole("link", { name: "Forty sensors now read the wind" });
+  const { x, y } = (await post.boundingBox())!;
+  for (let down = 0; down <= 160; down += 20) {
+    await touch(down ? "touchMove" : "touchStart", x + 10, y + 10 + down);
+  }
+  const sign = page.locator("#home-main .q-pull-to-refresh__puller");
+  await expect.poll(() => sign.evaluate(({ style }) => style.opacity)).toBe("1");
+  await touch("touchEnd");
 });
 
 test("on a phone that lies on its side, the notch and the home bar cover nothing", async () => {

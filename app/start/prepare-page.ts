@@ -54,13 +54,11 @@ export function protectNumberFields(): void {
   );
 }
 
-/**
- * Links and pictures can be dragged by a mouse. Quasar takes no pull and no swipe that begins on what can.
- */
+/** Links and pictures can be dragged by themselves. Quasar takes no pull and no swipe that begins on what can. */
 export function letFingersPullLinks(): void {
   const letPull = ({ target }: TouchEvent) => {
     if (!(target instanceof HTMLElement) || target.isContentEditable) return;
-    if (!target.hasAttribute("draggable")) target.draggable = false;
+    if (target.draggable && !target.hasAttribute("draggable")) target.draggable = false;
   };
   document.addEventListener("touchstart", letPull, { capture: true, passive: true });
 }
