@@ -53,7 +53,15 @@ export const task: Service = (app, world) => {
       return (await work(found, request)) ?? tasks.recordFor(found, request.user!);
     };
 
-  app.post<{ Body: EditableTask }>("/task", async ({ user, body }, reply) => {
+  const intoList = {
+    preHandler: async ({ user, body }: FastifyRequest, reply: FastifyReply) => {
+      const { containerId } = body as EditableTask;
+      if (containerId && !tasks.listsFor(user!).some(({ id }) => id === containerId)) {
+        return reply.code(404).send({ message: "Deleted" });
+      }
+    },
+  };
+  app.post<{ Body: EditableTask }>("/task", intoList, async ({ user, body }, reply) => {
     if (!body.title) return reply.code(400).send();
     return tasks.recordFor(tasks.create(body, user!), user!);
   });
@@ -63,6 +71,7 @@ export const task: Service = (app, world) => {
   );
   app.put<OfTask>(
     "/task/:taskId",
+    intoList,
     withTask((found, { body, user }) => tasks.update(found, body as EditableTask, user!)),
   );
   app.delete<OfTask>(

@@ -17,7 +17,7 @@ export class EditedRecord<T extends object> extends Live {
   protected before: T;
   /** Grows with every edit: the plain data are compared, as reading live ones costs much more. */
   private edits = 0;
-  private isSaving = false;
+  isSaving = false;
   private news?: T;
   /** Somebody has tried to save it: what is missing shows. */
   wasChecked = false;

@@ -13,6 +13,7 @@ const IDS = [
   "tempId",
   "tempIdUntilEntityWasSaved",
   "notPersistedClientId",
+  "relativeMinutesBefore",
 ];
 
 /** Numbers by which the entries of some lists know their place. */
@@ -48,8 +49,10 @@ function merge(present: unknown, before: unknown, after: unknown): unknown {
   if (hasFields(present) && hasFields(after)) {
     return layOver(present, hasFields(before) ? before : {}, after);
   }
-  if (!hasIds(present) || !hasIds(after) || isEqual(present, before)) return after;
-  return mergeLists(present, hasIds(before) ? before : [], after);
+  // Without its list, a record has lost what stood in it here, and nothing that others have added.
+  const own = after === undefined && hasIds(before) ? [] : after;
+  if (!hasIds(present) || !hasIds(own) || isEqual(present, before)) return after;
+  return mergeLists(present, hasIds(before) ? before : [], own);
 }
 
 /** Whoever has moved something decides on the order. Else what is there already keeps its place. */

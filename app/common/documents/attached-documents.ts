@@ -68,8 +68,10 @@ export class AttachedDocuments extends Controller {
     }
   }
 
+  /** A file that could not be shown keeps belonging to its holder. */
   sort(ids: string[]): void {
-    this.holder.setIds?.(ids);
+    const others = this.holder.getIds().filter((id) => !ids.includes(id));
+    this.holder.setIds?.([...ids, ...others]);
   }
 
   showMenu(document: DocumentMetadata, event?: Event): void {

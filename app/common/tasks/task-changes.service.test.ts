@@ -125,6 +125,53 @@ test("changes of one task follow each other, and none is lost, whatever comes in
   }
 });
 
+test("of two people who change one task, nobody loses anything", async () => {
+  const people = (...userIds: string[]) => ({ userIds, userGroupIds: [] });
+  backEnd = [
+    task("a", { attachmentIds: ["d1"], tagIds: ["x"], assigneeRestriction: people("me") }),
+  ];
+  await load();
+  const a = cache().getCachedTask("a")!;
+  const draft = new TaskDraft(a);
+  draft.change({ tagIds: ["x", "mine"] });
+  const theirs = {
+    attachmentIds: ["d1", "theirs"],
+    tagIds: ["x", "theirs"],
+    assigneeRestriction: people("me", "her"),
+    dueDate: "2026-03-05T23:00:00.000Z",
+  };
+  Object.assign(backEnd[0]!, theirs);
+  const changes = inject(TaskChangesService);
+  const works = [
+    changes.updateTask(a, { attachmentIds: ["d1", "mine"] }),
+    changes.updateTask(a, { assigneeRestriction: people() }),
+    draft.send(),
+  ];
+  draft.write({ optionalTitle: "typed on", content: "", embeddedGalleryIds: [] });
+  await Promise.all([...works, vi.advanceTimersByTimeAsync(400)]);
+  expect(backEnd[0]).toMatchObject({
+    title: "a",
+    attachmentIds: ["d1", "theirs", "mine"],
+    tagIds: ["x", "theirs", "mine"],
+    assigneeRestriction: people("her"),
+    dueDate: theirs.dueDate,
+  });
+  expect(draft.hasChanges).toBe(true);
+});
+
+test("a task whose completion fails is back in the list, also behind an earlier change", async () => {
+  await load();
+  const a = cache().getCachedTask("a")!;
+  const changes = inject(TaskChangesService);
+  const works = [changes.updateTask(a, { priority: 1 }), changes.toggleTaskCompleteState(a)];
+  await vi.advanceTimersByTimeAsync(150);
+  expect(openIds()).toBe("bc");
+  refused = ["a"];
+  await Promise.all([Promise.allSettled(works), vi.advanceTimersByTimeAsync(100)]);
+  expect(openIds()).toBe("abc");
+  expect(a.task).toMatchObject({ state: "CREATED", priority: 1 });
+});
+
 test("a list stays in order; what is gone leaves it, and what is new comes at its end", async () => {
   await load();
   const shown = cache().getCachedTask("c");
@@ -149,25 +196,27 @@ test("a text that the editor writes anew is no change, and neither is another or
   const draft = new TaskDraft(cache().getCachedTask("a"));
   draft.begin({ optionalTitle: "a", content: "<p>One</p>", embeddedGalleryIds: [] });
   draft.change({ reminder: times(0, 60) });
-  expect(draft.isChanged).toBe(false);
+  expect(draft.hasChanges).toBe(false);
 
   draft.write({ optionalTitle: "b", content: "<p>&nbsp;</p>", embeddedGalleryIds: [] });
-  expect(draft.isChanged).toBe(true);
-  await Promise.all([draft.save(), vi.advanceTimersByTimeAsync(200)]);
+  expect(draft.hasChanges).toBe(true);
+  await Promise.all([draft.send(), vi.advanceTimersByTimeAsync(200)]);
   expect(sent[0]!.body).toMatchObject({ title: "b", reminder: stored.reminder });
   expect(sent[0]!.body.description).toBeUndefined();
 });
 
-test("a new task without a list comes into the own one", async () => {
+test("a new task without a list, or for one that is gone, comes into the own one", async () => {
   const createTask = vi.fn(async (body: EditableTask) => ({ ...task("n"), ...body }) as Task);
   provide(TasksDataService, {
     createTask,
-    loadTaskContainers: async () => [{ id: "own", defaultContainer: true } as TaskContainer],
+    loadTaskContainers: async () =>
+      [{ id: "own", defaultContainer: true }, { id: "l1" }] as TaskContainer[],
   });
   await inject(TaskContainersService).load();
-  await inject(TaskChangesService).createTask({ title: "Milk", containerId: undefined });
-  await inject(TaskChangesService).createTask({ title: "Salt", containerId: "l1" });
-  expect(createTask.mock.calls.map(([body]) => body.containerId)).toEqual(["own", "l1"]);
+  for (const containerId of [undefined, "l1", "gone"]) {
+    await inject(TaskChangesService).createTask({ title: "Milk", containerId });
+  }
+  expect(createTask.mock.calls.map(([body]) => body.containerId)).toEqual(["own", "l1", "own"]);
 });
 
 test("what was ticked when the page was closed is completed by the next one", async () => {

@@ -2,6 +2,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -37,9 +38,8 @@ export class TaskChangesService {
   private readonly cache = inject(TasksCacheService);
   private readonly notifications = inject(NotificationFactory);
 
-  /** Without a list, it comes into that which the person has alone. */
   async createTask(task: EditableTask): Promise<TaskWrapper> {
-    const containerId = task.containerId ?? inject(TaskContainersService).getDefaultContainerId();
+    const containerId = inject(TaskContainersService).idForNewTask(task.containerId);
     const answer = createOnce<Task>({
       place: "tasks",
       wanted: { ...task, title: task.title?.trim(), containerId, createdBy: this.me },
@@ -53,18 +53,25 @@ export class TaskChangesService {
         }),
       create: () => savedRecord(this.data.createTask({ ...task, containerId }), "id"),
     });
-    return this.cache.take(await this.told("creating task", answer, NOT_SAVED));
+    return this.cache.take(await this.saved("creating task", answer));
   }
 
-  /** A field without value is removed. Answers the object that stands for the task from then on. */
-  async updateTask(wrapper: TaskWrapper, changes: EditableTask): Promise<TaskWrapper> {
+  /**
+   * A field without value is removed. Whoever has begun long ago says what the fields were then: what others
+   * have done since stays. Answers the object that stands for the task from then on.
+   */
+  async updateTask(
+    wrapper: TaskWrapper,
+    changes: EditableTask,
+    before = present(wrapper, changes),
+  ): Promise<TaskWrapper> {
     const saving = this.cache.edits.save(
       wrapper.task,
-      changes,
+      { before, after: plain(changes) },
       (task) => this.data.updateTask(task.id, withoutFieldsOfBackEnd(task)),
       (task) => this.cache.show(wrapper, task),
     );
-    return this.cache.take(await this.told("updating task", saving, NOT_SAVED), wrapper);
+    return this.cache.take(await this.saved("updating task", saving), wrapper);
   }
 
   /** The back end may keep it open, such as one that repeats. */
@@ -139,10 +146,25 @@ export class TaskChangesService {
     return inject(UserService).getUserId();
   }
 
+  private async saved(doing: string, answer: Promise<Task>): Promise<Task> {
+    try {
+      return await this.told(doing, answer, NOT_SAVED);
+    } catch (error) {
+      // Perhaps its list is gone: then whoever writes goes on in another one.
+      void inject(TaskContainersService)
+        .load()
+        .catch(() => undefined);
+      throw error;
+    }
+  }
+
   private told<T>(doing: string, answer: Promise<T>, words?: [TextKey, TextKey]): Promise<T> {
     return inject(ServerErrorService).told(`TasksCacheService: Error ${doing}`, answer, words);
   }
 }
+
+const present = ({ task }: TaskWrapper, fields: EditableTask): EditableTask =>
+  Object.fromEntries(Object.keys(fields).map((name) => [name, plain(task)[name as keyof Task]]));
 
 const presentComment = ({ task }: TaskWrapper, id: string) =>
   task.comments?.find((comment) => comment.id === id);

@@ -10,6 +10,13 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { TaskContainer } from "./task";
 import { TasksDataService } from "./tasks-data.service";
 
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Somebody has deleted them, or the person does not see them any more. */
+    "task-containers:gone": { ids: string[] };
+  }
+}
+
 /** In place of the id of a list: the open tasks of all of them. */
 export const ALL_TASKS = "all";
 
@@ -30,6 +37,7 @@ export class TaskContainersService {
       load: () => this.data.loadTaskContainers(),
       loadAll: () => this.data.loadTaskContainersForAdminRealm(),
       isIncluded: () => this.isEnabled,
+      onGone: (ids) => appEvents.emit("task-containers:gone", { ids }),
     },
     "taskContainer",
   );
@@ -63,6 +71,12 @@ export class TaskContainersService {
   /** The list that the person has alone. */
   getDefaultContainerId(): string | undefined {
     return this.all.find(({ taskContainer }) => taskContainer.defaultContainer)?.taskContainer.id;
+  }
+
+  /** Where a new task comes: without its list, it stands in that which the person has alone. */
+  idForNewTask(containerId?: string): string | undefined {
+    const ownId = this.getDefaultContainerId();
+    return ownId && !this.find(containerId ?? "") ? ownId : containerId;
   }
 
   /** Nothing for a list that the person does not see. */

@@ -1,3 +1,4 @@
+import { layOver } from "@/base/records/lay-over";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -5,16 +6,22 @@ import { inject } from "@/registry";
 import type { EditableTask, Task } from "./task";
 import { TasksDataService } from "./tasks-data.service";
 
+/** Fields as the person has found them, and what has become of them. */
+export interface TaskEdit {
+  before: EditableTask;
+  after: EditableTask;
+}
+
 interface OpenEdits {
   /** As the back end has it. */
   known: Task;
-  edits: EditableTask[];
+  edits: TaskEdit[];
   last: Promise<unknown>;
 }
 
 /**
  * What the person has changed in tasks and the back end does not have yet. The back end takes whole tasks:
- * so the changes of one go there one after the other, each made to what is there by then, also from others.
+ * so the changes of one go there one after the other, each laid over what is there by then, also from others.
  * One that fails is gone, and no later one sends it.
  */
 export class TaskEdits {
@@ -24,14 +31,13 @@ export class TaskEdits {
 
   /** A record of the back end as the person has it. */
   applyTo(record: Task): Task {
-    const edits = this.open.get(record.id)?.edits ?? [];
-    return edits.length > 0 ? Object.assign({}, record, ...edits) : record;
+    return (this.open.get(record.id)?.edits ?? []).reduce(lay, record);
   }
 
-  /** Answers the task as the person has it then. Where sending fails, `show` gets it without the change. */
+  /** Answers the task as the back end has it then. Where sending fails, `show` gets it without the change. */
   async save(
     task: Task,
-    edit: EditableTask,
+    edit: TaskEdit,
     send: (task: Task) => Promise<Task>,
     show: (task: Task) => void,
   ): Promise<Task> {
@@ -44,7 +50,7 @@ export class TaskEdits {
     const turn = open.last.then(async () => {
       if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
       try {
-        open.known = await send({ ...open.known, ...edit });
+        open.known = await send(lay(open.known, edit));
       } finally {
         open.edits.splice(open.edits.indexOf(edit), 1);
       }
@@ -52,7 +58,7 @@ export class TaskEdits {
     open.last = turn.catch(() => undefined);
     try {
       await turn;
-      return this.applyTo(open.known);
+      return open.known;
     } catch (error) {
       if (signInNumber === this.user.signInNumber) show(this.applyTo(open.known));
       throw error;
@@ -77,3 +83,5 @@ export class TaskEdits {
     return open;
   }
 }
+
+const lay = (task: Task, { before, after }: TaskEdit) => layOver(task, before, after);

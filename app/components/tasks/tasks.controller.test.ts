@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { wait } from "@/base/utils/wait";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
+import { TaskRowController } from "@/common/tasks/entry/task-row.controller";
 import { TaskChangesService } from "@/common/tasks/task-changes.service";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { TaskTagsService } from "@/common/tasks/task-tags.service";
@@ -72,6 +73,29 @@ test("whoever has gone on is not led home from a list that is gone", async () =>
     expect(replaceByHome).toHaveBeenCalledTimes(Number(isVisited));
     vm.beforeLeave();
   }
+});
+
+test("what was being written in a list that somebody deletes stands open in the own one", () => {
+  const gone = { task: { id: "t1", title: "Oil", containerId: "l1" } } as TaskWrapper;
+  provide(TaskContainersService, {
+    find: () => undefined,
+    getDefaultContainerId: () => "own",
+    idForNewTask: () => "own",
+  });
+  const vm = new TasksController("l1");
+  vm.write(DAY);
+  write(vm.newTasks[0]!.draft, "Tyres");
+  vm.write(DAY);
+  const row = new TaskRowController(() => gone);
+  row.edit();
+  write(row.draft!, "Oil and filter");
+  appEvents.emit("task-containers:gone", { ids: ["l1"] });
+  expect(titles(vm)).toEqual([]);
+  const own = new TasksController("own");
+  expect(titles(own)).toEqual(["Tyres open", "Oil and filter open"]);
+  expect(
+    own.newTasks.map(({ draft }) => [draft.wrapper, draft.hasChanges, draft.containerId]),
+  ).toEqual(Array(2).fill([undefined, true, "own"]));
 });
 
 test("another editor and another page take away empty lines only", () => {

@@ -50,7 +50,10 @@ export class TasksController extends Controller {
   override beforeEnter(): void {
     void this.askForNews();
     this.following = [
-      inject(VlUpdateService).onInterval(() => this.cache.followOthers(), REFRESH_PERIOD),
+      inject(VlUpdateService).onInterval(() => this.followOthers(), REFRESH_PERIOD),
+      appEvents.on("task-containers:gone", ({ ids }) => {
+        if (ids.includes(this.containerId)) inject(NavigationService).replaceByHome();
+      }),
       appEvents.on("task:tag-clicked", ({ tag }) => this.searchTag(tag)),
       appEvents.on("tasks:changed", () => {
         if (this.view === "done") void this.completed.refresh();
@@ -165,21 +168,20 @@ export class TasksController extends Controller {
     entry.isOpen = false;
     if (isByKey && !entry.draft.wrapper) this.write(day);
     try {
-      await entry.draft.save();
+      await entry.draft.send();
       this.drop(entry);
     } catch {
       entry.isOpen = true;
     }
   }
 
-  drop({ draft }: NewTask): void {
-    this.setNewTasks(this.newTasks.filter((entry) => entry.draft.id !== draft.id));
+  drop(entry: NewTask): void {
+    this.drafts.drop(entry);
   }
 
-  async editList(): Promise<void> {
+  editList(): void {
     const taskContainer = this.containers.find(this.containerId)?.taskContainer;
-    const result = await inject(VlModalService).showAddOrEditTaskContainer({ taskContainer });
-    if (result === "task_container_deleted") inject(NavigationService).replaceByHome();
+    void inject(VlModalService).showAddOrEditTaskContainer({ taskContainer });
   }
 
   /** Those of the list but for new ones that are still open below their day. */
@@ -200,13 +202,19 @@ export class TasksController extends Controller {
   private closeOthers(opened: TaskDraft): void {
     this.setNewTasks(
       this.newTasks.filter(
-        ({ draft, isOpen }) => !isOpen || draft.isChanged || draft.id === opened.id,
+        ({ draft, isOpen }) => !isOpen || draft.hasChanges || draft.id === opened.id,
       ),
     );
   }
 
   private setNewTasks(tasks: NewTask[]): void {
     this.drafts.setNewTasks(this.containerId, tasks);
+  }
+
+  private followOthers(): void {
+    this.cache.followOthers();
+    // The tasks of a list go with it.
+    if (!this.isOfAll && this.tasks.length === 0) this.containers.load().catch(() => undefined);
   }
 
   /** What is stored is to be seen before anything is asked for. */

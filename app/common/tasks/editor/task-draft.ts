@@ -1,11 +1,12 @@
+import { t } from "@/base/language/texts";
+import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { hasText } from "@/common/rich-text/has-text";
-import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { EditableTask } from "../task";
 import { TaskChangesService } from "../task-changes.service";
+import { TaskContainersService } from "../task-containers.service";
 import type { TaskWrapper } from "../task-wrapper";
 
 const FIELDS = [
@@ -23,26 +24,28 @@ const FIELDS = [
 let count = 0;
 
 /** A task that is being written. It outlives its editor, so that nothing is lost that could not be saved. */
-export class TaskDraft extends Live {
+export class TaskDraft extends EditedRecord<EditableTask> {
   readonly id = ++count;
-  readonly task: EditableTask;
-  private begun: EditableTask;
+  /** Grows when the words change elsewhere than in their editor, which shows them then. */
+  textVersion = 0;
   private hasBegunWriting = false;
-  isSaving = false;
 
   /** Without a task, it is a new one. */
   constructor(
     public wrapper?: TaskWrapper,
     preset: EditableTask = {},
   ) {
-    super();
     const task = wrapper ? plain(wrapper.task) : preset;
-    this.task = structuredClone(Object.fromEntries(FIELDS.map((field) => [field, task[field]])));
-    this.begun = structuredClone(plain(this.task));
+    super(tidy(Object.fromEntries(FIELDS.map((field) => [field, task[field]]))));
   }
 
-  get isChanged(): boolean {
-    return FIELDS.some((field) => this.isFieldChanged(field));
+  get task(): EditableTask {
+    return this.draft;
+  }
+
+  get containerId(): string | undefined {
+    const { containerId } = this.task;
+    return this.wrapper ? containerId : inject(TaskContainersService).idForNewTask(containerId);
   }
 
   get canBeSaved(): boolean {
@@ -53,12 +56,10 @@ export class TaskDraft extends Live {
   begin(text: EditedText): void {
     if (this.hasBegunWriting) return;
     this.hasBegunWriting = true;
-    const isUntouched = !this.isFieldChanged("title") && !this.isFieldChanged("description");
+    const isUntouched = !this.hasChanged("title") && !this.hasChanged("description");
     this.write(text);
-    if (isUntouched) {
-      this.begun.title = this.task.title;
-      this.begun.description = this.task.description;
-    }
+    const { title, description } = this.task;
+    if (isUntouched) this.before = { ...plain(this.before), title, description };
   }
 
   write({ optionalTitle, content }: EditedText): void {
@@ -67,37 +68,48 @@ export class TaskDraft extends Live {
   }
 
   change(changes: EditableTask): void {
-    Object.assign(this.task, changes);
+    Object.assign(this.task, tidy(changes));
+  }
+
+  /** Its task is gone: what stands here is a new one. */
+  beginAnew(): void {
+    if (this.wrapper) this.before = {};
+    this.wrapper = undefined;
   }
 
   /** Rejects where that fails; the person has been told. */
-  async save(): Promise<TaskWrapper> {
+  async send(): Promise<TaskWrapper> {
     const changes = inject(TaskChangesService);
-    this.isSaving = true;
-    try {
-      const changed = FIELDS.filter((field) => this.isFieldChanged(field));
-      const edit = Object.fromEntries(changed.map((field) => [field, plain(this.task[field])]));
-      this.wrapper = await (this.wrapper
-        ? changes.updateTask(this.wrapper, edit)
-        : changes.createTask(plain(this.task)));
-      this.begun = structuredClone(plain(this.task));
-      return this.wrapper;
-    } finally {
-      this.isSaving = false;
-    }
+    const { before, wrapper } = this;
+    this.wrapper = await this.save((task) =>
+      wrapper ? changes.updateTask(wrapper, task, before) : changes.createTask(task),
+    );
+    return this.wrapper;
   }
 
-  private isFieldChanged(field: (typeof FIELDS)[number]): boolean {
-    return !isEqual(comparable(this.task, field), comparable(this.begun, field));
+  /** Files belong to a task that is there. Answers whether it is. */
+  async sendForDocuments(): Promise<boolean> {
+    if (this.isSaving) return false;
+    if (!this.task.title?.trim()) {
+      this.task.title = t("tasks.label.default-task-title");
+      this.textVersion++;
+    }
+    return this.send().then(
+      () => true,
+      () => false,
+    );
   }
 }
 
 /** In which order reminders were chosen makes no difference, and neither do empty lists. */
-function comparable(task: EditableTask, field: (typeof FIELDS)[number]): unknown {
-  if (field === "reminder") {
-    const minutes = task.reminder?.times.map(({ relativeMinutesBefore }) => relativeMinutesBefore);
-    return (minutes ?? []).toSorted((a, b) => a - b).join();
-  }
-  if (field === "tagIds") return task.tagIds ?? [];
-  return plain(task[field]);
+function tidy(task: EditableTask): EditableTask {
+  const { tagIds, reminder } = task;
+  const times = reminder?.times?.toSorted(
+    (a, b) => a.relativeMinutesBefore - b.relativeMinutesBefore,
+  );
+  return {
+    ...task,
+    ...(tagIds?.length === 0 && { tagIds: undefined }),
+    ...(reminder && { reminder: times?.length ? { ...reminder, times } : undefined }),
+  };
 }

@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { TaskContainersService } from "../task-containers.service";
 import type { TaskWrapper } from "../task-wrapper";
 import { TasksCacheService } from "../tasks-cache.service";
 import type { TaskDraft } from "./task-draft";
@@ -26,6 +27,7 @@ export class TaskDraftsService extends Live {
       this.newTasks.clear();
       this.kept.clear();
     });
+    appEvents.on("task-containers:gone", ({ ids }) => ids.forEach((id) => this.bringHome(id)));
     warnOnReloadPage(() => this.hasChanges());
   }
 
@@ -37,8 +39,22 @@ export class TaskDraftsService extends Live {
     this.newTasks.set(listId, tasks);
   }
 
+  /** It may stand in another list by now. */
+  drop({ draft }: NewTask): void {
+    for (const [listId, tasks] of this.newTasks) {
+      if (tasks.some((entry) => entry.draft.id === draft.id)) {
+        this.setNewTasks(
+          listId,
+          tasks.filter((entry) => entry.draft.id !== draft.id),
+        );
+      }
+    }
+  }
+
   keep({ task }: TaskWrapper, draft?: TaskDraft): void {
-    if (draft?.isChanged) this.kept.set(task.id, draft);
+    if (!draft?.hasChanges) return;
+    this.kept.set(task.id, draft);
+    if (!inject(TaskContainersService).find(task.containerId)) this.bringHome(task.containerId);
   }
 
   take(wrapper: TaskWrapper): TaskDraft | undefined {
@@ -48,12 +64,29 @@ export class TaskDraftsService extends Live {
     return draft;
   }
 
+  /** When a list is gone, what was being written there stands in the one that the person has alone. */
+  private bringHome(listId: string): void {
+    const ownId = inject(TaskContainersService).getDefaultContainerId();
+    if (!ownId) return;
+    const written = this.newTasksOf(listId).filter(
+      (entry) => !entry.isOpen || entry.draft.hasChanges,
+    );
+    this.newTasks.delete(listId);
+    for (const [taskId, draft] of this.kept) {
+      if (draft.wrapper?.task.containerId !== listId) continue;
+      this.kept.delete(taskId);
+      written.push({ day: "all", draft, isOpen: true });
+    }
+    for (const { draft } of written) draft.beginAnew();
+    this.setNewTasks(ownId, [...this.newTasksOf(ownId), ...written]);
+  }
+
   /** Of a task that is gone, nothing can be saved. */
   private hasChanges(): boolean {
     const tasks = inject(TasksCacheService);
     return (
       [...this.kept.keys()].some((id) => tasks.getCachedTask(id)) ||
-      [...this.newTasks.values()].flat().some(({ draft }) => draft.isChanged)
+      [...this.newTasks.values()].flat().some(({ draft }) => draft.hasChanges)
     );
   }
 }

@@ -7,7 +7,7 @@ import { inject } from "@/registry";
 import { CompletionQueueService } from "../completion-queue.service";
 import { TaskDraft } from "../editor/task-draft";
 import { TaskDraftsService } from "../editor/task-drafts.service";
-import { assignPeople, choosePeople } from "../options/assign-people";
+import { chooseAssignees } from "../options/assign-people";
 import { TaskChangesService } from "../task-changes.service";
 import type { TaskWrapper } from "../task-wrapper";
 import { TasksCacheService } from "../tasks-cache.service";
@@ -30,9 +30,12 @@ export class TaskRowController extends Controller {
     super();
     this.draft = this.drafts.take(getWrapper());
     this.untilEnd(
-      () => this.drafts.keep(this.wrapper, this.draft),
+      () => this.leaveDraft(),
+      appEvents.on("task-containers:gone", ({ ids }) => {
+        if (ids.includes(this.wrapper.task.containerId)) this.leaveDraft();
+      }),
       appEvents.on("task:editor-opened", ({ draft }) => {
-        if (draft.id !== this.draft?.id && !this.draft?.isChanged) this.draft = undefined;
+        if (draft.id !== this.draft?.id && !this.draft?.hasChanges) this.draft = undefined;
       }),
     );
   }
@@ -67,7 +70,7 @@ export class TaskRowController extends Controller {
     const draft = this.draft!;
     this.draft = undefined;
     try {
-      await draft.save();
+      await draft.send();
     } catch {
       if (this.hasEnded) this.drafts.keep(this.wrapper, draft);
       else this.draft = draft;
@@ -76,8 +79,7 @@ export class TaskRowController extends Controller {
 
   async assign(): Promise<void> {
     const { wrapper } = this;
-    const people = await choosePeople(wrapper.task.assigneeRestriction);
-    const assignment = people && (await assignPeople(wrapper.task, people, wrapper.task));
+    const assignment = await chooseAssignees(() => wrapper.task, wrapper.task);
     if (!assignment) return;
     const { assigneeRestriction, losesSight } = assignment;
     await inject(TaskChangesService)
@@ -89,6 +91,11 @@ export class TaskRowController extends Controller {
 
   private get wrapper(): TaskWrapper {
     return this.getWrapper();
+  }
+
+  private leaveDraft(): void {
+    this.drafts.keep(this.wrapper, this.draft);
+    this.draft = undefined;
   }
 
   private resetBadge(): void {

@@ -1,5 +1,7 @@
 import { t } from "@/base/language/texts";
+import { layOver } from "@/base/records/lay-over";
 import { UserService } from "@/base/session/user.service";
+import { plain } from "@/base/storage/stored-entry";
 import type { Restriction, StoredRestriction } from "@/common/users/restriction";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -11,7 +13,7 @@ import type { EditableTask, Task } from "../task";
 import { TaskContainersService } from "../task-containers.service";
 
 export interface Assignment {
-  assigneeRestriction?: Restriction;
+  assigneeRestriction: Restriction;
   /** The person does not see the task any more. */
   losesSight: boolean;
 }
@@ -37,10 +39,22 @@ export async function choosePeople(people: StoredRestriction): Promise<Restricti
   };
 }
 
+/** Lets the person choose who is to do a task. Those whom others add meanwhile stay. */
+export async function chooseAssignees(
+  getTask: () => EditableTask,
+  record?: Task,
+): Promise<Assignment | undefined> {
+  const before = assigneesOf(getTask());
+  const people = await choosePeople(before);
+  const assignment = people && (await assignPeople(getTask(), people, record));
+  if (!assignment) return undefined;
+  return { ...assignment, assigneeRestriction: layOver(assigneesOf(getTask()), before, people) };
+}
+
 /** Gives a task to others. Whoever may lose it by that is asked first. */
 export async function assignPeople(
   task: EditableTask,
-  assigneeRestriction: Restriction | undefined,
+  assigneeRestriction: Restriction,
   record?: Task,
 ): Promise<Assignment | undefined> {
   const list = inject(TaskContainersService).find(task.containerId ?? "")?.taskContainer;
@@ -69,6 +83,12 @@ export async function assignPeople(
   );
   return isAgreed ? { assigneeRestriction, losesSight } : undefined;
 }
+
+const assigneesOf = ({ assigneeRestriction }: EditableTask): Restriction => ({
+  userIds: [],
+  userGroupIds: [],
+  ...plain(assigneeRestriction),
+});
 
 function reaches(people: StoredRestriction, userId: string): Promise<boolean> {
   const { userIds = [], userGroupIds = [] } = people ?? {};

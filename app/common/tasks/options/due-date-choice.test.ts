@@ -31,14 +31,15 @@ test("a series moves with its date", () => {
   expect(choice.changes.recurring).toEqual({ ...recurring, weekDays: "MO" });
 });
 
-test("another date keeps the reminders; a time that comes or goes renews them", () => {
+test("only what was set counts: others may have set the rest; a time that comes or goes renews reminders", () => {
   process.env.TZ = "Europe/Berlin";
   vi.useFakeTimers({ now: new Date("2026-03-01T09:20:00+01:00") });
   const reminder = { times: [{ relativeMinutesBefore: 2340 }] };
   const choice = new DueDateChoice({ dueDate: "2026-03-05T23:00:00.000Z", reminder });
   expect(choice).toMatchObject({ day: { month: 2, day: 5 }, time: undefined });
+  expect(choice.changes).toEqual({});
   choice.day = { year: 2026, month: 2, day: 12 };
-  expect(minutes(choice.changes)).toEqual([2340]);
+  expect(choice.changes).toEqual({ dueDate: "2026-03-12T23:00:00.000Z" });
   choice.addTime();
   expect(choice.changes.dueDate).toBe("2026-03-12T09:00:00.000Z");
   expect(minutes(choice.changes)).toEqual([0]);

@@ -1,4 +1,7 @@
 import dayjs from "dayjs";
+import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
+import { omit } from "@/base/utils/omit";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
 import type { Recurrence } from "@/common/recurrence/series";
 import { Live } from "@/live";
@@ -14,17 +17,19 @@ export class DueDateChoice extends Live {
   time?: TimeOfDay;
   recurring?: Recurrence;
   private reminder?: TaskReminder;
-  private readonly hadDay: boolean;
+  /** As it would be stored without a change. */
+  private readonly before: EditableTask;
 
   constructor({ dueDate, recurring, reminder }: EditableTask) {
     super();
-    this.hadDay = Boolean(dueDate);
     this.recurring = recurring;
     this.reminder = reminder;
-    if (!dueDate) return;
-    this.day = toServerDate(dueDayOf(dueDate));
-    const moment = dayjs(dueDate);
-    if (!isAllDay(dueDate)) this.time = { hour: moment.hour(), minute: moment.minute() };
+    if (dueDate) {
+      this.day = toServerDate(dueDayOf(dueDate));
+      const moment = dayjs(dueDate);
+      if (!isAllDay(dueDate)) this.time = { hour: moment.hour(), minute: moment.minute() };
+    }
+    this.before = { dueDate: this.dueDate, recurring: plain(recurring), reminder: plain(reminder) };
   }
 
   get dueDate(): string | undefined {
@@ -53,11 +58,14 @@ export class DueDateChoice extends Live {
     this.renewReminder();
   }
 
+  /** Only what was set here: others may have set the rest meanwhile. */
   get changes(): EditableTask {
-    const { dueDate, recurring } = this;
-    const isNew = Boolean(dueDate) && !this.hadDay;
-    const reminder = isNew ? standardReminder(isAllDay(dueDate!)) : this.reminder;
-    return { dueDate, recurring, reminder };
+    const { dueDate, before } = this;
+    const isNew = Boolean(dueDate) && !before.dueDate;
+    const reminder = isNew ? standardReminder(isAllDay(dueDate!)) : plain(this.reminder);
+    const after: EditableTask = { dueDate, recurring: plain(this.recurring), reminder };
+    const fields = Object.keys(after) as (keyof EditableTask)[];
+    return omit(after, ...fields.filter((name) => isEqual(after[name], before[name])));
   }
 
   private renewReminder(): void {

@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
@@ -53,7 +54,10 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   constructor(parameters: Parameters, closeModal: (result?: Result) => void) {
     super(parameters, closeModal);
-    this.untilEnd(warnOnReloadPage());
+    this.untilEnd(
+      warnOnReloadPage(),
+      appEvents.on("task-containers:gone", ({ ids }) => this.beginAnewWithout(ids)),
+    );
     if (this.wrapper) this.begin(this.wrapper);
     else this.draft = new TaskDraft(undefined, this.preset);
   }
@@ -74,7 +78,7 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   override hasUnsavedChanges(): boolean {
     this.takeText();
-    return Boolean(this.draft?.isChanged);
+    return Boolean(this.draft?.hasChanges);
   }
 
   override async cancel(): Promise<void> {
@@ -106,14 +110,16 @@ export class EditTaskController extends DialogController<Parameters, Result> {
     this.takeText();
     if (!this.draft!.canBeSaved) return;
     this.notifications.showWithSpinner(t("tasks.label.save_task_progress"));
-    const wrapper = await this.draft!.save().catch(() => undefined);
+    const wrapper = await this.draft!.send().catch(() => undefined);
     if (!wrapper) return;
     const saved = t("tasks.label.save_task_success");
     if (this.parameters.showJumpToTasksLink) {
       const link = "#/tasks/all?jumpToTasks=true";
       this.notifications.successWithLink(saved, undefined, t("tasks.label.jump_to_tasks"), link);
     } else this.notifications.success(saved);
-    this.closeModal(wrapper);
+    this.wrapper = wrapper;
+    this.closeDraft();
+    if (!this.draft) this.closeModal(wrapper);
   }
 
   /** The words of a task that is there. */
@@ -121,24 +127,22 @@ export class EditTaskController extends DialogController<Parameters, Result> {
     this.takeText();
     const draft = this.draft!;
     if (!draft.canBeSaved) return;
-    this.wrapper = await draft.save().catch(() => this.wrapper);
-    if (!draft.isChanged) this.draft = undefined;
+    this.wrapper = await draft.send().catch(() => this.wrapper);
+    this.closeDraft();
   }
 
   /** Leaves the words as they were. */
   async discard(): Promise<void> {
     this.takeText();
-    if (!this.draft?.isChanged || (await this.mayDismiss())) this.draft = undefined;
+    if (!this.draft?.hasChanges || (await this.mayDismiss())) this.draft = undefined;
   }
 
   /** Before files are added to a new task, it must be there. Answers whether it is. */
   async saveForDocuments(): Promise<boolean> {
     this.takeText();
-    const draft = this.draft!;
-    if (draft.isSaving) return false;
-    draft.task.title ||= t("tasks.label.default-task-title");
-    this.wrapper = await draft.save().catch(() => undefined);
-    return Boolean(this.wrapper);
+    const isThere = await this.draft!.sendForDocuments();
+    this.wrapper = this.draft!.wrapper;
+    return isThere;
   }
 
   async toggleCompleted(): Promise<void> {
@@ -188,6 +192,20 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   async delete(): Promise<void> {
     if (await deleteTask(this.wrapper!).catch(() => false)) this.closeModal("task_deleted");
+  }
+
+  /** What is being written in a list that is gone can still become a new task. */
+  private beginAnewWithout(listIds: string[]): void {
+    if (!this.wrapper || !listIds.includes(this.wrapper.task.containerId)) return;
+    if (!this.hasUnsavedChanges()) return;
+    this.draft!.beginAnew();
+    this.wrapper = undefined;
+  }
+
+  /** Unless somebody has gone on writing while it was saved. */
+  private closeDraft(): void {
+    this.takeText();
+    if (!this.draft?.hasChanges) this.draft = undefined;
   }
 
   private mayDismiss(): Promise<boolean> {
