@@ -132,7 +132,7 @@ test("of two people who change one task, nobody loses anything", async () => {
   ];
   await load();
   const a = cache().getCachedTask("a")!;
-  const draft = new TaskDraft(a);
+  const draft = new TaskDraft("", a);
   draft.change({ tagIds: ["x", "mine"] });
   const theirs = {
     attachmentIds: ["d1", "theirs"],
@@ -193,7 +193,7 @@ test("a text that the editor writes anew is no change, and neither is another or
   const stored = task("a", { description: "<p>One<br></p>", reminder: times(60, 0) });
   backEnd = [stored];
   await load();
-  const draft = new TaskDraft(cache().getCachedTask("a"));
+  const draft = new TaskDraft("", cache().getCachedTask("a"));
   draft.begin({ optionalTitle: "a", content: "<p>One</p>", embeddedGalleryIds: [] });
   draft.change({ reminder: times(0, 60) });
   expect(draft.hasChanges).toBe(false);

@@ -14,7 +14,7 @@ import { NavigationService } from "@/ui/navigation/navigation.service";
 import type { TaskDay } from "./day-list";
 import { TasksController } from "./tasks.controller";
 
-const DAY = { key: "today" } as TaskDay;
+const DAY = { key: "all" } as TaskDay;
 
 let isOnline: boolean;
 let open: TaskWrapper[];
@@ -98,12 +98,24 @@ test("what was being written in a list that somebody deletes stands open in the 
   ).toEqual(Array(2).fill([undefined, true, "own"]));
 });
 
+test("what was being written when a sign-in ended stands open again in its list", async () => {
+  const vm = new TasksController("l1");
+  vm.write(DAY);
+  write(vm.newTasks[0]!.draft, "Tyres");
+  appEvents.emit("user:signout");
+  expect(titles(vm)).toEqual([]);
+  const [other, next] = ["l2", "l1"].map((id) => new TasksController(id));
+  for (const list of [other!, next!]) list.isVisited = true;
+  await wait(0);
+  expect([titles(other!), titles(next!)]).toEqual([[], ["Tyres open"]]);
+});
+
 test("another editor and another page take away empty lines only", () => {
   const vm = new TasksController("l1");
   vm.write(DAY);
   write(vm.newTasks[0]!.draft, "Tyres");
   vm.write(DAY);
-  appEvents.emit("task:editor-opened", { draft: new TaskDraft() });
+  appEvents.emit("task:editor-opened", { draft: new TaskDraft("") });
   expect(titles(vm)).toEqual(["Tyres open"]);
 
   vm.end();

@@ -1,3 +1,5 @@
+import dayjs from "dayjs";
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
@@ -18,6 +20,7 @@ import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { today } from "@/ui/date/clock";
+import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { CompletedTasks } from "./completed-tasks";
 import { allAtOnce, groupByDay, type TaskDay, YEAR } from "./day-list";
@@ -44,7 +47,17 @@ export class TasksController extends Controller {
 
   constructor(private readonly containerId: string) {
     super();
-    this.untilEnd(appEvents.on("task:editor-opened", ({ draft }) => this.closeOthers(draft)));
+    this.untilEnd(
+      appEvents.on("task:editor-opened", ({ draft }) => this.closeOthers(draft)),
+      // What somebody has written here before a sign-in or a page has ended.
+      watch(
+        () => (this.isVisited ? namesOfLeftChanges() : []),
+        (names) =>
+          names
+            .filter((name) => name.startsWith(this.linesOfList))
+            .forEach((name) => this.openLine(name)),
+      ),
+    );
   }
 
   override beforeEnter(): void {
@@ -146,16 +159,8 @@ export class TasksController extends Controller {
 
   /** In the place where it will stand, or on phones in a dialog. */
   write({ key, date }: TaskDay): void {
-    const dueDate = date && toDueDate(date);
-    if (Config.isMobileOrTablet) return this.openDialog(dueDate);
-    const preset: EditableTask = {
-      containerId: this.ownContainerId,
-      dueDate,
-      reminder: dueDate ? standardReminder(true) : undefined,
-    };
-    const draft = new TaskDraft(undefined, preset);
-    appEvents.emit("task:editor-opened", { draft });
-    this.setNewTasks([...this.newTasks, { day: key, draft, isOpen: true }]);
+    if (Config.isMobileOrTablet) return this.openDialog(date && toDueDate(date));
+    this.openLine(`${this.linesOfList}${key}/${Date.now()}`);
   }
 
   openDialog(taskDueDate?: string): void {
@@ -195,26 +200,39 @@ export class TasksController extends Controller {
       );
   }
 
+  /** With what the names of their changes begin. */
+  private get linesOfList(): string {
+    return `new-task-line/${this.containerId}/`;
+  }
+
+  private openLine(name: string): void {
+    const day = name.slice(this.linesOfList.length).split("/")[0]!;
+    const dueDate = day === "all" ? undefined : toDueDate(dayjs(day));
+    const preset: EditableTask = {
+      containerId: this.ownContainerId,
+      dueDate,
+      reminder: dueDate ? standardReminder(true) : undefined,
+    };
+    const draft = new TaskDraft(name, undefined, preset);
+    appEvents.emit("task:editor-opened", { draft });
+    this.drafts.add(this.containerId, { day, draft, isOpen: true });
+  }
+
   private get ownContainerId(): string | undefined {
     return this.isOfAll ? undefined : this.containerId;
   }
 
   private closeOthers(opened: TaskDraft): void {
-    this.setNewTasks(
-      this.newTasks.filter(
-        ({ draft, isOpen }) => !isOpen || draft.hasChanges || draft.id === opened.id,
-      ),
-    );
+    for (const entry of this.newTasks) {
+      const { draft, isOpen } = entry;
+      if (isOpen && !draft.hasChanges && draft.id !== opened.id) this.drop(entry);
+    }
   }
 
-  private setNewTasks(tasks: NewTask[]): void {
-    this.drafts.setNewTasks(this.containerId, tasks);
-  }
-
-  private followOthers(): void {
+  /** A list that is gone takes its tasks along: what is being written in them is to be brought out first. */
+  private async followOthers(): Promise<void> {
+    if (!this.isOfAll) await this.containers.load().catch(() => undefined);
     this.cache.followOthers();
-    // The tasks of a list go with it.
-    if (!this.isOfAll && this.tasks.length === 0) this.containers.load().catch(() => undefined);
   }
 
   /** What is stored is to be seen before anything is asked for. */

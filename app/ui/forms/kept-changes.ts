@@ -45,11 +45,14 @@ export const keepChanges = (name: string, edited: Keepable) => new KeptChanges(n
 /** Those of the screen around. */
 export const useKeptChanges = () => injectFromParent(key, undefined);
 
+/** What waits for who opens its record. */
+export const namesOfLeftChanges = () => Object.keys(entry.value?.[NOBODY] ?? {});
+
 /** Whether anything stands changed, in any window of the person. */
 export const hasKeptChanges = () =>
   Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
 
-class KeptChanges extends Live {
+export class KeptChanges extends Live {
   private readonly user = inject(UserService);
   private readonly signInNumber = this.user.signInNumber;
   private readonly dialog = getCurrentInstance() ? findDialog() : undefined;
@@ -107,7 +110,9 @@ class KeptChanges extends Live {
 
   private forget(): void {
     this.areBack = false;
-    this.stopWatching?.();
+    // The same record may stand open twice.
+    if (!this.stopWatching) return;
+    this.stopWatching();
     this.stopWatching = undefined;
     if (!this.isOver) delete entry.value?.[nameOfWindow()]?.[this.name];
   }

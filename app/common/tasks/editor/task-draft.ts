@@ -1,9 +1,11 @@
+import { effectScope } from "vue";
 import { t } from "@/base/language/texts";
 import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
+import { keepChanges, type KeptChanges } from "@/ui/forms/kept-changes";
 import type { EditableTask } from "../task";
 import { TaskChangesService } from "../task-changes.service";
 import { TaskContainersService } from "../task-containers.service";
@@ -29,14 +31,21 @@ export class TaskDraft extends EditedRecord<EditableTask> {
   /** Grows when the words change elsewhere than in their editor, which shows them then. */
   textVersion = 0;
   private hasBegunWriting = false;
+  readonly kept: KeptChanges;
+  /** Nobody writes there any more. Changes that were neither saved nor dropped are found again. */
+  readonly end: () => void;
 
   /** Without a task, it is a new one. */
   constructor(
+    /** By which changes are found again: each place has its own. */
+    name: string,
     public wrapper?: TaskWrapper,
     preset: EditableTask = {},
   ) {
-    const task = wrapper ? plain(wrapper.task) : preset;
-    super(tidy(Object.fromEntries(FIELDS.map((field) => [field, task[field]]))));
+    super(editable(wrapper ? plain(wrapper.task) : preset));
+    const scope = effectScope(true);
+    this.kept = scope.run(() => keepChanges(name, this))!;
+    this.end = () => scope.stop();
   }
 
   get task(): EditableTask {
@@ -56,10 +65,12 @@ export class TaskDraft extends EditedRecord<EditableTask> {
   begin(text: EditedText): void {
     if (this.hasBegunWriting) return;
     this.hasBegunWriting = true;
-    const isUntouched = !this.hasChanged("title") && !this.hasChanged("description");
+    const untouched = (["title", "description"] as const).filter(
+      (field) => !this.hasChanged(field),
+    );
     this.write(text);
-    const { title, description } = this.task;
-    if (isUntouched) this.before = { ...plain(this.before), title, description };
+    const asWritten = untouched.map((field) => [field, this.task[field]]);
+    this.before = { ...plain(this.before), ...Object.fromEntries(asWritten) };
   }
 
   write({ optionalTitle, content }: EditedText): void {
@@ -69,6 +80,28 @@ export class TaskDraft extends EditedRecord<EditableTask> {
 
   change(changes: EditableTask): void {
     Object.assign(this.task, tidy(changes));
+  }
+
+  /** Somebody begins to write: others may have changed the task since it was opened here. */
+  open(wrapper: TaskWrapper): void {
+    this.wrapper = wrapper;
+    this.follow(editable(plain(wrapper.task)));
+    this.hasBegunWriting = false;
+  }
+
+  override giveBack(changes: Parameters<EditedRecord<EditableTask>["giveBack"]>[0]): void {
+    super.giveBack(changes);
+    this.textVersion++;
+  }
+
+  override reset(): void {
+    super.reset();
+    this.textVersion++;
+  }
+
+  drop(): void {
+    this.reset();
+    this.end();
   }
 
   /** Its task is gone: what stands here is a new one. */
@@ -100,6 +133,9 @@ export class TaskDraft extends EditedRecord<EditableTask> {
     );
   }
 }
+
+const editable = (task: EditableTask) =>
+  tidy(Object.fromEntries(FIELDS.map((field) => [field, task[field]])));
 
 /** In which order reminders were chosen makes no difference, and neither do empty lists. */
 function tidy(task: EditableTask): EditableTask {

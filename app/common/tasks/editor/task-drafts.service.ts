@@ -3,8 +3,6 @@ import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { TaskContainersService } from "../task-containers.service";
-import type { TaskWrapper } from "../task-wrapper";
-import { TasksCacheService } from "../tasks-cache.service";
 import type { TaskDraft } from "./task-draft";
 
 /** A new task below its day: it is being written, or on its way to the back end. */
@@ -14,79 +12,48 @@ export interface NewTask {
   isOpen: boolean;
 }
 
-/** What is being written in lists of tasks. It outlives their screens, which go when many others were open. */
+/** The new tasks in lists. They outlive their screens, which go when many others were open. */
 export class TaskDraftsService extends Live {
   /** By the id of the list in which they are written. */
   private readonly newTasks = new Map<string, NewTask[]>();
-  /** Of rows that have left the screen, such as for another view. Whoever shows the task next goes on with it. */
-  private readonly kept = new Map<string, TaskDraft>();
 
   constructor() {
     super();
     appEvents.on("user:signout", () => {
+      for (const { draft } of [...this.newTasks.values()].flat()) draft.end();
       this.newTasks.clear();
-      this.kept.clear();
     });
-    appEvents.on("task-containers:gone", ({ ids }) => ids.forEach((id) => this.bringHome(id)));
-    warnOnReloadPage(() => this.hasChanges());
+    appEvents.on("task-containers:gone", ({ ids }) => {
+      for (const id of ids) {
+        const entries = this.newTasksOf(id).filter((one) => !one.isOpen || one.draft.hasChanges);
+        this.newTasks.delete(id);
+        this.bringHome(entries);
+      }
+    });
+    warnOnReloadPage(() => [...this.newTasks.values()].flat().some((one) => one.draft.hasChanges));
   }
 
   newTasksOf(listId: string): readonly NewTask[] {
     return this.newTasks.get(listId) ?? [];
   }
 
-  setNewTasks(listId: string, tasks: NewTask[]): void {
-    this.newTasks.set(listId, tasks);
+  add(listId: string, ...entries: NewTask[]): void {
+    this.newTasks.set(listId, [...this.newTasksOf(listId), ...entries]);
   }
 
-  /** It may stand in another list by now. */
+  /** It is saved, or nobody wants it. It may stand in another list by now. */
   drop({ draft }: NewTask): void {
-    for (const [listId, tasks] of this.newTasks) {
-      if (tasks.some((entry) => entry.draft.id === draft.id)) {
-        this.setNewTasks(
-          listId,
-          tasks.filter((entry) => entry.draft.id !== draft.id),
-        );
-      }
+    for (const [listId, entries] of this.newTasks) {
+      const others = entries.filter((entry) => entry.draft.id !== draft.id);
+      if (others.length < entries.length) this.newTasks.set(listId, others);
     }
-  }
-
-  keep({ task }: TaskWrapper, draft?: TaskDraft): void {
-    if (!draft?.hasChanges) return;
-    this.kept.set(task.id, draft);
-    if (!inject(TaskContainersService).find(task.containerId)) this.bringHome(task.containerId);
-  }
-
-  take(wrapper: TaskWrapper): TaskDraft | undefined {
-    const draft = this.kept.get(wrapper.task.id);
-    this.kept.delete(wrapper.task.id);
-    if (draft) draft.wrapper = wrapper;
-    return draft;
+    draft.drop();
   }
 
   /** When a list is gone, what was being written there stands in the one that the person has alone. */
-  private bringHome(listId: string): void {
+  bringHome(entries: NewTask[]): void {
     const ownId = inject(TaskContainersService).getDefaultContainerId();
-    if (!ownId) return;
-    const written = this.newTasksOf(listId).filter(
-      (entry) => !entry.isOpen || entry.draft.hasChanges,
-    );
-    this.newTasks.delete(listId);
-    for (const [taskId, draft] of this.kept) {
-      if (draft.wrapper?.task.containerId !== listId) continue;
-      this.kept.delete(taskId);
-      written.push({ day: "all", draft, isOpen: true });
-    }
-    for (const { draft } of written) draft.beginAnew();
-    this.setNewTasks(ownId, [...this.newTasksOf(ownId), ...written]);
-  }
-
-  /** Of a task that is gone, nothing can be saved. */
-  private hasChanges(): boolean {
-    const tasks = inject(TasksCacheService);
-    return (
-      [...this.kept.keys()].some((id) => tasks.getCachedTask(id)) ||
-      [...this.newTasks.values()].flat().some(({ draft }) => draft.hasChanges)
-    );
+    for (const { draft } of entries) draft.beginAnew();
+    if (ownId) this.add(ownId, ...entries);
   }
 }

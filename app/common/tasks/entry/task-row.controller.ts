@@ -1,9 +1,11 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { Controller } from "@/controller";
 import { VibrateService } from "@/device/vibrate.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
 import { CompletionQueueService } from "../completion-queue.service";
 import { TaskDraft } from "../editor/task-draft";
 import { TaskDraftsService } from "../editor/task-drafts.service";
@@ -22,20 +24,23 @@ declare module "@/base/events/app-events" {
 /** One task in a list. */
 export class TaskRowController extends Controller {
   private readonly queue = inject(CompletionQueueService);
-  private readonly drafts = inject(TaskDraftsService);
   /** While it is written in its place. */
   draft?: TaskDraft;
 
   constructor(private readonly getWrapper: () => TaskWrapper) {
     super();
-    this.draft = this.drafts.take(getWrapper());
     this.untilEnd(
-      () => this.leaveDraft(),
-      appEvents.on("task-containers:gone", ({ ids }) => {
-        if (ids.includes(this.wrapper.task.containerId)) this.leaveDraft();
-      }),
+      // What somebody has written here before, the next row of the task goes on with.
+      watch(
+        () => this.isVisited && namesOfLeftChanges().includes(this.nameOfChanges),
+        (areLeft) => areLeft && (this.draft ??= new TaskDraft(this.nameOfChanges, this.wrapper)),
+      ),
+      () => this.draft?.end(),
       appEvents.on("task:editor-opened", ({ draft }) => {
-        if (draft.id !== this.draft?.id && !this.draft?.hasChanges) this.draft = undefined;
+        if (draft.id !== this.draft?.id && !this.draft?.hasChanges) this.cancel();
+      }),
+      appEvents.on("task-containers:gone", ({ ids }) => {
+        if (ids.includes(this.wrapper.task.containerId)) this.bringHome();
       }),
     );
   }
@@ -60,9 +65,14 @@ export class TaskRowController extends Controller {
   }
 
   edit(): void {
-    this.draft = new TaskDraft(this.wrapper);
+    this.draft = new TaskDraft(this.nameOfChanges, this.wrapper);
     appEvents.emit("task:editor-opened", { draft: this.draft });
     this.resetBadge();
+  }
+
+  cancel(): void {
+    this.draft?.drop();
+    this.draft = undefined;
   }
 
   /** The row is back at once. What could not be saved is there to be saved again. */
@@ -71,8 +81,9 @@ export class TaskRowController extends Controller {
     this.draft = undefined;
     try {
       await draft.send();
+      draft.end();
     } catch {
-      if (this.hasEnded) this.drafts.keep(this.wrapper, draft);
+      if (this.hasEnded) draft.end();
       else this.draft = draft;
     }
   }
@@ -93,9 +104,15 @@ export class TaskRowController extends Controller {
     return this.getWrapper();
   }
 
-  private leaveDraft(): void {
-    this.drafts.keep(this.wrapper, this.draft);
+  private get nameOfChanges(): string {
+    return `task-row/${this.wrapper.task.id}`;
+  }
+
+  private bringHome(): void {
+    const { draft } = this;
+    if (!draft?.hasChanges) return;
     this.draft = undefined;
+    inject(TaskDraftsService).bringHome([{ day: "all", draft, isOpen: true }]);
   }
 
   private resetBadge(): void {

@@ -12,6 +12,7 @@ import type { TaskWrapper } from "@/common/tasks/task-wrapper";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import type { Restriction } from "@/common/users/restriction";
 import { VibrateService } from "@/device/vibrate.service";
+import { derived } from "@/live";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { DialogController } from "@/ui/modal/dialog";
@@ -42,8 +43,12 @@ export class EditTaskController extends DialogController<Parameters, Result> {
   private readonly notifications = inject(NotificationFactory);
 
   wrapper?: TaskWrapper = this.parameters.taskWrapper;
+  private readonly edited: TaskDraft;
+  private isWriting = false;
   /** What is being written: the new task, or the words of one that is there. */
-  draft?: TaskDraft;
+  readonly draft = derived(() =>
+    this.isNew || this.isWriting || this.edited.hasChanges ? this.edited : undefined,
+  );
   /** As it was when the dialog opened. */
   news: TaskNews = { texts: [], entryIds: [] };
   showsDetails = Boolean(this.parameters.showHistoryDetails);
@@ -58,8 +63,13 @@ export class EditTaskController extends DialogController<Parameters, Result> {
       warnOnReloadPage(),
       appEvents.on("task-containers:gone", ({ ids }) => this.beginAnewWithout(ids)),
     );
+    const { containerId = "", taskTitle = "" } = parameters;
+    const name = this.wrapper
+      ? `task/${this.wrapper.task.id}`
+      : `new-task/${containerId}/${taskTitle}`;
+    this.edited = new TaskDraft(name, this.wrapper, this.preset);
+    this.untilEnd(() => this.edited.end());
     if (this.wrapper) this.begin(this.wrapper);
-    else this.draft = new TaskDraft(undefined, this.preset);
   }
 
   get isNew(): boolean {
@@ -78,7 +88,7 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   override hasUnsavedChanges(): boolean {
     this.takeText();
-    return Boolean(this.draft?.hasChanges);
+    return this.edited.hasChanges;
   }
 
   override async cancel(): Promise<void> {
@@ -103,7 +113,8 @@ export class EditTaskController extends DialogController<Parameters, Result> {
   }
 
   edit(): void {
-    this.draft ??= new TaskDraft(this.wrapper);
+    if (!this.draft) this.edited.open(this.wrapper!);
+    this.isWriting = true;
   }
 
   async add(): Promise<void> {
@@ -134,14 +145,17 @@ export class EditTaskController extends DialogController<Parameters, Result> {
   /** Leaves the words as they were. */
   async discard(): Promise<void> {
     this.takeText();
-    if (!this.draft?.hasChanges || (await this.mayDismiss())) this.draft = undefined;
+    if (this.edited.hasChanges && !(await this.mayDismiss())) return;
+    this.edited.reset();
+    this.isWriting = false;
   }
 
   /** Before files are added to a new task, it must be there. Answers whether it is. */
   async saveForDocuments(): Promise<boolean> {
     this.takeText();
-    const isThere = await this.draft!.sendForDocuments();
-    this.wrapper = this.draft!.wrapper;
+    const isThere = await this.edited.sendForDocuments();
+    this.wrapper = this.edited.wrapper;
+    this.isWriting = true;
     return isThere;
   }
 
@@ -198,14 +212,14 @@ export class EditTaskController extends DialogController<Parameters, Result> {
   private beginAnewWithout(listIds: string[]): void {
     if (!this.wrapper || !listIds.includes(this.wrapper.task.containerId)) return;
     if (!this.hasUnsavedChanges()) return;
-    this.draft!.beginAnew();
+    this.edited.beginAnew();
     this.wrapper = undefined;
   }
 
   /** Unless somebody has gone on writing while it was saved. */
   private closeDraft(): void {
     this.takeText();
-    if (!this.draft?.hasChanges) this.draft = undefined;
+    this.isWriting = false;
   }
 
   private mayDismiss(): Promise<boolean> {
