@@ -80,6 +80,7 @@ export class RichTextEditorController extends Controller {
     super();
     this.untilEnd(
       appEvents.on("storage:last-chance", () => this.reports.flush()),
+      appEvents.on("changes:wanted", () => this.reports.flush()),
       appEvents.on("language:changed", () => this.text?.translate()),
       () => this.close(),
     );

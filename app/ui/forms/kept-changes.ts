@@ -15,6 +15,13 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { findDialog } from "@/ui/modal/dialog";
 
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** Changes are about to be stored: whoever tells late what is being written tells it now. */
+    "changes:wanted": void;
+  }
+}
+
 /** What somebody edits, as `EditedRecord` does. */
 export interface Keepable {
   readonly hasChanges: boolean;
@@ -118,6 +125,7 @@ export class KeptChanges extends Live {
   }
 
   private end(): void {
+    appEvents.emit("changes:wanted");
     openHere.delete(this);
     this.forget();
     const isDecided = this.dialog && !this.dialog.isCutShort;
@@ -152,7 +160,10 @@ function leave(window: string, isLeft = (_name: string) => true): void {
 
 let inheriting = inherit();
 
-const storeAll = () => openHere.forEach((changes) => changes.store());
+const storeAll = () => {
+  appEvents.emit("changes:wanted");
+  openHere.forEach((changes) => changes.store());
+};
 // Who writes in one window is in no other: there, all is stored already.
 addEventListener("blur", storeAll);
 appEvents.on("storage:last-chance", storeAll);
