@@ -14,6 +14,7 @@ import { untilIdle } from "@/base/utils/until-idle";
 import { BASE_CONFIG } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
@@ -47,6 +48,7 @@ type FoundArticle = { articleWrapper: ArticleWrapper } & (
 export class ArticleOpenerService {
   private openArticleId?: string;
   private wishes: OpeningWishes = {};
+  private isPuttingPageBelow = false;
 
   constructor() {
     appRouter.afterEach((to, _from, failure) => {
@@ -91,25 +93,35 @@ export class ArticleOpenerService {
     const isForPublicArea = String(to.name).startsWith("public.main.");
     const showsArticles = isForPublicArea || /^(home\.main\.|content_clean$)/.test(String(to.name));
     if (!showsArticles || articleId === (this.openArticleId ?? "")) return;
-    if (articleId && !isForPublicArea && !history.state?.back) return this.putPageBelow(to);
+    if (this.isPuttingPageBelow) return;
     // A dialog that shows another post closes by itself.
     this.openArticleId = articleId;
     if (!articleId) return;
     const wishes = this.wishes;
     this.wishes = {};
     await new Promise<void>((resolve) => inject(VlUpdateService).afterStartup(resolve));
+    const channelId = String(to.query.channelId ?? to.params.channelId);
     const found = isForPublicArea
       ? await this.findPublic(articleId)
-      : await this.find(String(to.query.channelId ?? to.params.channelId), articleId);
+      : await this.find(channelId, articleId);
     if (articleId !== this.openArticleId) return;
+    if (!isForPublicArea) {
+      leaveMissingChannel(found && { channelId, articleId });
+      if (found) await this.putPageBelow();
+    }
     if (found) await inject(VlModalService).showChannelArticle({ ...found, ...wishes });
     await this.closed(articleId);
   }
 
   /** In a new window there is nothing yet that the browser's back button could lead to. */
-  private async putPageBelow({ fullPath, query }: RouteLocationNormalized): Promise<void> {
+  private async putPageBelow(): Promise<void> {
+    if (history.state?.back) return;
+    await untilArrived();
+    const { fullPath, query } = appRouter.currentRoute.value;
+    this.isPuttingPageBelow = true;
     await appRouter.replace({ query: withoutArticle(query) });
     await appRouter.push(fullPath);
+    this.isPuttingPageBelow = false;
   }
 
   /** Says why there is nothing to open. */
@@ -176,6 +188,14 @@ export class ArticleOpenerService {
     if (history.state?.back === before && !overlayStack.isCovered()) appRouter.back();
     else void appRouter.replace({ query: rest });
   }
+}
+
+/** The page of a channel that the person may not read shows nothing: what is open to all opens over the start page. */
+function leaveMissingChannel(named?: { channelId: string; articleId: string }): void {
+  const { channelId } = appRouter.currentRoute.value.params;
+  const isMissing =
+    channelId && !inject(ChannelCacheService).existsCachedChannel(String(channelId));
+  if (isMissing) inject(NavigationService).replaceByHome(named);
 }
 
 function sayNoAccess(): void {

@@ -104,8 +104,8 @@ export class NavigationService extends Live {
   }
 
   /** For an address that leads nowhere, or no longer: whoever came back to it would go home again. */
-  replaceByHome(): void {
-    if (this.user.signedIn()) void this.openOnly("dashboard", { replaces: true });
+  replaceByHome(values?: AddressValues): void {
+    if (this.user.signedIn()) void this.openOnly("dashboard", { replaces: true, values });
   }
 
   navigateToDashboard = () => this.openOnly("dashboard");

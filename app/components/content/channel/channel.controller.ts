@@ -1,5 +1,6 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { appRouter } from "@/base/router/app-router";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -138,7 +139,11 @@ export class ChannelController extends Controller {
       .getOrLoadChannelWrapper(this.channelId)
       .catch(() => undefined);
     if (!this.isVisited) return;
-    if (!wrapper) return this.navigation.replaceByHome();
+    if (!wrapper) {
+      // Whoever was led to a post hears why it can't be read, and is led on then.
+      const isOfPost = Boolean(appRouter.currentRoute.value.query.articleId);
+      return isOfPost ? undefined : this.navigation.replaceByHome();
+    }
     this.noteNews();
     // What is stored is to be seen before anything else is done.
     if (this.articles.published.length > 0) await untilDrawn();
