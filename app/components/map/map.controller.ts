@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { ActiveItems } from "@/base/router/active-items";
 import { appRouter } from "@/base/router/app-router";
 import { MapCacheService } from "@/common/maps/map-cache.service";
@@ -16,13 +17,13 @@ export class MapController extends Controller {
 
   constructor(private readonly mapId: string) {
     super();
+    // The link may come while the map is open.
+    const wantedId = () => appRouter.currentRoute.value.query.editedEntryId;
+    this.untilEnd(watch(wantedId, (id) => id && this.isVisited && this.refresh()));
   }
 
   override beforeEnter(): void {
-    this.cache
-      .refreshMaps()
-      .catch(() => undefined)
-      .finally(() => this.editWanted());
+    this.refresh();
   }
 
   override entered(): void {
@@ -62,11 +63,18 @@ export class MapController extends Controller {
     void this.dialogs.showAddOrEditLocation({ map: this.map, entryId: entry?.entryId });
   }
 
+  private refresh(): void {
+    this.cache
+      .refreshMaps()
+      .catch(() => undefined)
+      .finally(() => this.editWanted());
+  }
+
   /** A link may name a location that somebody is to mend. It does so once. */
   private editWanted(): void {
-    const { query } = appRouter.currentRoute.value;
+    const { params, query } = appRouter.currentRoute.value;
     const { editedEntryId, ...others } = query;
-    if (!editedEntryId || !this.map) return;
+    if (!editedEntryId || !this.map || params.mapId !== this.mapId) return;
     void appRouter.replace({ query: others });
     if (!this.mayWrite) return;
     this.editLocation(this.map.entries.find(({ entryId }) => entryId === editedEntryId));
