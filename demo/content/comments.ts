@@ -66,6 +66,17 @@ export function comments(app: FastifyInstance, world: World): void {
     return {};
   });
 
+  // As with posts, the text says into which language it would be put.
+  app.put<OfComment & { Body: { isoCode639_1: string } }>(
+    `${COMMENTS}/:commentId/translation`,
+    async ({ params, body, user }, reply) => {
+      const { comment } = find(params, user!);
+      if (!comment) return reply.code(404).send();
+      const text = `<p>[${body.isoCode639_1}]</p>${comment.text}`;
+      return { ...withOwnReactions(user!, comment), text };
+    },
+  );
+
   app.put<OfComment & { Body: { enabled: boolean } }>(
     `${COMMENTS}/:commentId/reaction`,
     async ({ params, body, user }, reply) => {

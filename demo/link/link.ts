@@ -1,3 +1,4 @@
+import type { FastifyRequest } from "fastify";
 import type { LinkRecord } from "../../app/common/links/link-record";
 import { setIn } from "../lists";
 import { adminsOnly, signedIn } from "../rights";
@@ -34,6 +35,12 @@ export const link: Service = (app, world) => {
       .toSorted((one, other) => one.link.position - other.link.position);
   const find = (user: DemoUser, id: string) =>
     inOrder(user.tenantKey).find((one) => one.link.id === id);
+  /** Links that say for which kind of app they are show in no other. */
+  const isFor = ({ headers }: FastifyRequest, { iosOnly, androidOnly, webOnly }: LinkRecord) => {
+    const system = String(headers["x-os"] ?? "WEB");
+    const isMeant = { IOS: iosOnly, ANDROID: androidOnly, WEB: webOnly }[system];
+    return isMeant || !(iosOnly || androidOnly || webOnly);
+  };
   const of = (user: DemoUser) =>
     inOrder(user.tenantKey)
       .filter(({ link: record }) => record.activeInInternalArea)
@@ -45,13 +52,17 @@ export const link: Service = (app, world) => {
   app.addHook("onSend", async ({ protocol, host }, _reply, answer) =>
     typeof answer === "string" ? answer.replaceAll(BACK_END, `${protocol}://${host}`) : answer,
   );
-  app.get("/link/public", async ({ tenantKey }) =>
-    inOrder(tenantKey).flatMap(({ link: record }) => (record.activeInPublicArea ? [record] : [])),
+  app.get("/link/public", async (request) =>
+    inOrder(request.tenantKey)
+      .map(({ link: record }) => record)
+      .filter((record) => record.activeInPublicArea && isFor(request, record)),
   );
 
   void app.register(async (members) => {
     members.addHook("preHandler", signedIn);
-    members.get("/link", async ({ user }) => of(user!));
+    members.get("/link", async (request) =>
+      of(request.user!).filter((record) => isFor(request, record)),
+    );
     members.put<InLink & { Body: { favorite: boolean } }>(
       "/link/:id/favorite",
       async ({ user, params, body }, reply) => {

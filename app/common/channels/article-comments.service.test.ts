@@ -11,6 +11,34 @@ import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
 
+test("a comment that is being edited while others load stays the one that is shown, with its new words", async () => {
+  const stored = [{ commentId: "k1", text: "Yes", authorUserId: "u3", lastModified: "2026-12-24" }];
+  provide(ContentDataService, {
+    getArticleComments: async () => structuredClone(stored) as ArticleComment[],
+    updateArticleComment: async () =>
+      ({ ...stored[0], text: "No", lastModified: "2026-12-25" }) as ArticleComment,
+    translateComment: vi.fn(),
+  });
+  provide(UserService, {});
+  provide(ArticleCacheService, {});
+  provide(ServerErrorService, { logged: (_, answer) => answer, told: (_, answer) => answer });
+  provide(UserCacheService, { getUser: () => Promise.reject(new Error("Not here")) });
+  provide(DocumentLookupService, { findMetadataForArticleDocuments: async () => undefined });
+  provide(NewestChannelEntriesService, { loadLatestEntriesForChannels: async () => undefined });
+  const wrapper = { article: { id: "a1", channelId: "c1" } } as ArticleWrapper;
+  const comments = new ArticleCommentsService();
+
+  const shown = await comments.loadArticleComments(wrapper, () => []);
+  const edited = shown[0]!;
+  stored.push({ commentId: "k2", text: "Maybe", authorUserId: "u4", lastModified: "2026-12-24" });
+  const again = await comments.loadArticleComments(wrapper, () => shown);
+  await comments.updateArticleComment(wrapper, edited, "No");
+  expect(again.map(({ comment }) => comment.text)).toEqual(["No", "Maybe"]);
+  // This answer is from before the edit.
+  const late = await comments.loadArticleComments(wrapper, () => again);
+  expect(late.map(({ comment }) => comment.text)).toEqual(["No", "Maybe"]);
+});
+
 test("a comment whose answer was lost is sent once, and counts once", async () => {
   const stored: ArticleComment[] = [];
   const createArticleComment = vi.fn(async (_channel, _article, text: string) => {

@@ -34,15 +34,24 @@ export class ArticleCommentsService {
   private readonly newestEntries = inject(NewestChannelEntriesService);
   private readonly serverErrors = inject(ServerErrorService);
 
-  /** The oldest first. */
-  async loadArticleComments({ article }: ArticleWrapper): Promise<CommentWrapper[]> {
+  /** The oldest first. Those that are there already are changed in place: somebody may be editing one. */
+  async loadArticleComments(
+    { article }: ArticleWrapper,
+    present: () => readonly CommentWrapper[],
+  ): Promise<CommentWrapper[]> {
     const comments = await this.serverErrors.logged(
       "ChannelCacheService: Error loading comments",
       this.data.getArticleComments(article.channelId, article.id),
     );
+    const known = new Map(present().map((wrapper) => [wrapper.comment.commentId, wrapper]));
     return comments
       .toSorted((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))
-      .map((comment) => this.initCommentWrapper(article.channelId, comment));
+      .map((comment) => {
+        const wrapper = known.get(comment.commentId);
+        if (!wrapper) return this.initCommentWrapper(article.channelId, comment);
+        this.renew(article.channelId, wrapper, comment);
+        return wrapper;
+      });
   }
 
   initCommentWrapper(channelId: string, comment: ArticleComment): CommentWrapper {
@@ -94,7 +103,7 @@ export class ArticleCommentsService {
   ): Promise<void> {
     const { channelId, id } = article;
     const { commentId } = wrapper.comment;
-    wrapper.comment = await this.serverErrors.told(
+    const saved = await this.serverErrors.told(
       "ChannelCacheService: Error updating comment",
       this.data.updateArticleComment(channelId, id, commentId, text, documentEmbeddedGalleryIds),
       [
@@ -102,7 +111,7 @@ export class ArticleCommentsService {
         "channel.notification.title.update_comment_error",
       ],
     );
-    void this.loadDocuments(channelId, wrapper);
+    this.renew(channelId, wrapper, saved);
     void this.newestEntries.loadLatestEntriesForChannels();
   }
 
@@ -200,6 +209,14 @@ export class ArticleCommentsService {
   private note(article: Article, changes: Partial<Article>): void {
     this.articles.take({ ...plain(article), ...changes });
     void this.newestEntries.loadLatestEntriesForChannels();
+  }
+
+  private renew(channelId: string, wrapper: CommentWrapper, comment: ArticleComment): void {
+    // An answer that was asked for before the last edit knows only the former words.
+    const isOlder = Date.parse(comment.lastModified) < Date.parse(wrapper.comment.lastModified);
+    if (isOlder) return;
+    wrapper.comment = comment;
+    void this.loadDocuments(channelId, wrapper);
   }
 
   private async loadDocuments(channelId: string, wrapper: CommentWrapper): Promise<void> {

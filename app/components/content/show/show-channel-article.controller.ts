@@ -137,7 +137,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
   async loadComments(): Promise<void> {
     if (!this.article.commentAllowed) return;
     const sentBefore = this.sent.length;
-    const load = () => this.comments.loadArticleComments(this.wrapper);
+    const load = () => this.comments.loadArticleComments(this.wrapper, () => this.commentWrappers);
     const loaded = await this.loadingComments.ask(load);
     if (loaded) {
       // What was sent or deleted meanwhile, the answer may not know yet.
@@ -280,10 +280,12 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     void inject(BadgeResetService).resetBadgeChannelArticleNewForOneArticle(channelId, id);
   }
 
-  /** Another post, or none, may be named there at any time. */
+  /** Another post, or none, may be named there at any time, also before the dialog stands. */
   private followAddress(): void {
     const { id } = this.article;
     const isNamed = () => appRouter.currentRoute.value.query.articleId === id;
-    this.untilEnd(watch(isNamed, (isStillNamed) => !isStillNamed && this.closeModal()));
+    this.untilEnd(
+      watch(isNamed, (isStillNamed) => !isStillNamed && this.closeModal(), { immediate: true }),
+    );
   }
 }
