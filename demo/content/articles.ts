@@ -1,7 +1,8 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Article, ArticleComment, ArticleToSave } from "../../app/common/channels/article";
-import { type ServerDate, toDate } from "../../app/ui/date/server-date";
+import { instantOf } from "../../app/common/recurrence/zone-clock";
+import type { ServerDate } from "../../app/ui/date/server-date";
 import { badgesOf } from "../badge/badges";
 import { documentsOf } from "../document/documents";
 import { languageScoreOf } from "../language-score";
@@ -119,7 +120,7 @@ export class Articles {
   /** At its time, or now. Whoever may read it hears of it then. */
   publish(kept: KeptArticle, userId: string): void {
     const { publishedScheduledStart: start } = kept.article;
-    if (start && !isPast(start)) this.change(kept, { scheduledEnabled: true });
+    if (start && !isPast(kept.article, start)) this.change(kept, { scheduledEnabled: true });
     else this.appear([kept], userId);
   }
 
@@ -185,16 +186,20 @@ export class Articles {
     });
   }
 
-  /** Scheduled posts come and go by themselves. */
+  /** Scheduled posts come and go by themselves, and stand out no longer than they are to. */
   followClock(): void {
     this.appear(
       this.all.filter(({ article }) => {
         const { published, scheduledEnabled, publishedScheduledStart: start } = article;
-        return !published && scheduledEnabled && isPast(start);
+        return !published && scheduledEnabled && isPast(article, start);
       }),
     );
     for (const kept of this.all) {
-      if (kept.article.published && isPast(kept.article.publishedScheduledEnd)) this.withdraw(kept);
+      const { article } = kept;
+      if (article.published && isPast(article, article.publishedScheduledEnd)) this.withdraw(kept);
+      if (article.accentuateEnabled && isPast(article, article.accentuateScheduledEnd)) {
+        this.change(kept, { accentuateEnabled: false, accentuateScheduledEnd: undefined });
+      }
     }
   }
 
@@ -256,6 +261,7 @@ export class Articles {
       scheduledEnabled: start !== undefined,
       publishedScheduledStart: start === undefined ? undefined : atSeven(start),
       publishedScheduledEnd: end === undefined ? undefined : atSeven(-end),
+      publishTimezone: zoneHere(),
       position: index + 1,
       notificationTypes: [
         ...(has("push") ? (["PUSH"] as const) : []),
@@ -315,7 +321,14 @@ export function withOwnReactions<T extends Article | ArticleComment>(user: DemoU
   return { ...record, userReactionTypes: isLiked ? ["LIKE"] : [] };
 }
 
-const isPast = (date?: ServerDate) => Boolean(date && toDate(date).getTime() <= Date.now());
+const zoneHere = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+/** The clocks of its author's zone say so. */
+function isPast({ publishTimezone: zone = zoneHere() }: Article, time?: ServerDate): boolean {
+  if (!time) return false;
+  const { year, month, day, hour, minute } = time;
+  return instantOf(Date.UTC(year, month, day, hour, minute), zone) <= Date.now();
+}
 
 /** At seven in the morning, so many days from now. */
 function atSeven(days: number): ServerDate {

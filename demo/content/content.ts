@@ -158,14 +158,16 @@ function articleCalls(app: FastifyInstance, world: World): void {
     articles.publicOf(tenantKey),
   );
 
-  app.get<OfChannel>("/channel/:channelId/article/draft", async ({ params, user }) =>
-    articles
+  app.get<OfChannel>("/channel/:channelId/article/draft", async ({ params, user }) => {
+    const isEditor = channels.mayEdit(user!, params.channelId);
+    return articles
       .drafts(params.channelId)
       .filter(({ article }) => {
-        return !article.options?.onlyCreatorSeesDraft || article.authorUserId === user!.id;
+        const isForOthers = isEditor && !article.options?.onlyCreatorSeesDraft;
+        return isForOthers || article.authorUserId === user!.id;
       })
-      .map((one) => articles.recordFor(user!, one)),
-  );
+      .map((one) => articles.recordFor(user!, one));
+  });
 
   app.put<{
     Body: {

@@ -19,8 +19,8 @@ const HEIGHTS = {
 const COMMON = [
   ["places", "contact", "profile-fields", "cache", "sharing", "images", "users"],
   ["sign-in", "security", "statistic-user-dialog", "access", "ai", "translation", "color-scheme"],
-  ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "channels"],
-  ["document-dispatch", "device-calendar", "recurrence", "calendars", "links", "maps", "messages"],
+  ["files", "push", "badges", "groups", "media", "documents", "rich-text", "support", "recurrence"],
+  ["channels", "document-dispatch", "device-calendar", "calendars", "links", "maps", "messages"],
   ["emoji", "rich-text-editor", "forms", "tasks", "group-events", "group-lists", "favorites"],
   [
     "areas",

@@ -12,6 +12,7 @@ import type { ArticleToSave } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
 import { ArticleChangesService } from "./article-changes.service";
 import { getArticleDisplayName } from "./article-text";
+import { endsUnread, timesHere, timeThere } from "./article-times";
 import type { ArticleWrapper } from "./article-wrapper";
 import type { ChannelWrapper } from "./channel-wrapper";
 import { defaultHighlightEnd } from "./highlight-end";
@@ -42,10 +43,10 @@ export class ArticleActionsService {
   }
 
   /** Says when the post goes out, and who hears of it. */
-  async confirmPublication({
-    publishedScheduledStart: start,
-    notificationTypes = [],
-  }: ArticleToSave): Promise<boolean> {
+  async confirmPublication(article: ArticleToSave): Promise<boolean> {
+    if (!this.mayGoOut(article)) return false;
+    const { notificationTypes = [] } = article;
+    const { publishedScheduledStart: start } = timesHere(article);
     const hasPush = notificationTypes.includes("PUSH");
     const hasEmail = notificationTypes.includes("EMAIL");
     const announcement = escapeHtml(t(ANNOUNCEMENTS[`${hasPush} ${hasEmail}`]));
@@ -63,6 +64,21 @@ export class ArticleActionsService {
       new Markup(`${escapeHtml(labelled(label, time))}<br><br>${announcement}`),
       "channel.button.publish_post_scheduled",
     );
+  }
+
+  /** Says so of a post that would be withdrawn before anybody could read it. */
+  mayGoOut(article: ArticleToSave): boolean {
+    if (!endsUnread(article)) return true;
+    const { publishedScheduledEnd: end } = timesHere(article);
+    const time = inject(VlDateFormatService).formatDateAndTime(end!, { withYear: true });
+    const label = t("channel.label.schedule_publication.unpublish.selected_date");
+    const lines = [labelled(label, time), t("channel.popup.body.post_ends_unread")];
+    void this.popups.alert(
+      t("channel.notification.title.publish_post_error"),
+      new Markup(lines.map(escapeHtml).join("<br><br>")),
+      t("common.button.ok_got_it"),
+    );
+    return false;
   }
 
   publishConfirmed(channel: ChannelWrapper, wrapper: ArticleWrapper): Promise<boolean> {
@@ -156,7 +172,7 @@ export class ArticleActionsService {
 
   toggleHighlight(wrapper: ArticleWrapper): Promise<boolean> {
     const isWanted = !wrapper.article.accentuateEnabled;
-    const end = defaultHighlightEnd(wrapper.article);
+    const end = timeThere(defaultHighlightEnd(wrapper.article), wrapper.article);
     this.notifications.showWithSpinner();
     return this.done(this.changes.highlightArticle(wrapper, isWanted, end), () =>
       isWanted ? this.say("channel.label.highlight_success_message") : this.notifications.success(),

@@ -211,12 +211,12 @@ export class ArticleCacheService {
   /** Readers have none. Where everybody may post, the drafts of others are their own affair. */
   private async loadDrafts(channelId: string): Promise<() => Article[]> {
     const wrapper = this.channels.getChannelWrapper(channelId);
-    if (!isChannelEditor(wrapper)) return () => [];
+    const isForEveryone = wrapper?.channelType === "channel_for_everyone";
+    if (!isForEveryone && !isChannelEditor(wrapper)) return () => [];
     const me = this.user.getUserId();
     return this.ask(async () => {
       const drafts = await this.data.loadChannelArticlesInStateDraft(channelId);
-      if (wrapper?.channelType !== "channel_for_everyone") return drafts;
-      return drafts.filter(({ authorUserId }) => authorUserId === me);
+      return isForEveryone ? drafts.filter(({ authorUserId }) => authorUserId === me) : drafts;
     });
   }
 

@@ -1,5 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
-import { t } from "@/base/language/texts";
+import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
@@ -13,11 +13,17 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Article, ArticleToSave } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
+import { zoneHere } from "./article-times";
 import type { ArticleWrapper } from "./article-wrapper";
 import type { ChannelWrapper } from "./channel-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
 import { toldOfArticle } from "./told-of-article";
+
+const NOT_SAVED: [TextKey, TextKey] = [
+  "channel.notification.body.save_post_error",
+  "channel.notification.title.save_post_error",
+];
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -44,8 +50,7 @@ export class ArticleChangesService {
     picture?: Blob,
   ): Promise<ArticleWrapper> {
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
-    const publishTimezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-    const post = { ...article, publishTimezone, imageUpdated: Boolean(picture) };
+    const post = { ...article, publishTimezone: zoneHere(), imageUpdated: Boolean(picture) };
     const creation = createOnce<Article>({
       place: channel.id,
       wanted: { ...article, authorUserId: inject(UserService).getUserId() },
@@ -54,7 +59,11 @@ export class ArticleChangesService {
       load: () => this.data.loadChannelArticlesInStateDraft(channel.id),
       create: () => savedRecord(this.data.createArticle(channel.id, post), "id"),
     });
-    const created = await this.saved("creating", creation);
+    const created = await this.serverErrors.told(
+      "EditChannelArticleController: Error creating channel article",
+      creation,
+      NOT_SAVED,
+    );
     await this.upload(created, picture);
     return this.articles.take(created);
   }
@@ -147,8 +156,14 @@ export class ArticleChangesService {
     return true;
   }
 
-  pinArticle({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
-    return this.take("pinning", this.data.pinArticle(article.channelId, article.id, enabled));
+  async pinArticle(
+    { article: { channelId, id } }: ArticleWrapper,
+    enabled: boolean,
+  ): Promise<ArticleWrapper> {
+    const wrapper = await this.take("pinning", this.data.pinArticle(channelId, id, enabled));
+    // It may have stood further below than the list reaches, or belong there again.
+    void this.articles.ofChannel(channelId).refresh({ keepsPlace: true });
+    return wrapper;
   }
 
   async highlightArticle(
@@ -209,10 +224,8 @@ export class ArticleChangesService {
   }
 
   private saved<T>(doing: string, request: Promise<T>): Promise<T> {
-    return toldOfArticle(`EditChannelArticleController: Error ${doing} channel article`, request, [
-      "channel.notification.body.save_post_error",
-      "channel.notification.title.save_post_error",
-    ]);
+    const failure = `EditChannelArticleController: Error ${doing} channel article`;
+    return toldOfArticle(failure, request, NOT_SAVED);
   }
 
   /** The service says what came of the picture. The post itself is saved. */

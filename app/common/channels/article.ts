@@ -24,10 +24,11 @@ export interface Article extends Reactions {
   languagesDocumentEmbeddedGalleryIds?: LanguageContainer<Id[]>;
   /** Without it, the post is a draft. */
   published: boolean;
-  /** It is published and withdrawn at these times, which are those of the author's zone. */
+  /** It is published and withdrawn at these times. */
   scheduledEnabled: boolean;
   publishedScheduledStart?: ServerDate;
   publishedScheduledEnd?: ServerDate;
+  /** Where the clocks show all its times: `timesHere` says what ours show then. */
   publishTimezone?: string;
   publishedAt?: string;
   createdAt: string;

@@ -99,6 +99,7 @@ test("a post that is withdrawn is a draft at once, whatever an older answer says
 test.each([
   { channelType: "news_channel", isCurrentUserChannelAuthor: true, sees: "a9 a8" },
   { channelType: "channel_for_everyone", isCurrentUserChannelAuthor: true, sees: "a9" },
+  { channelType: "channel_for_everyone", isCurrentUserChannelAuthor: false, sees: "a9" },
   { channelType: "news_channel", isCurrentUserChannelAuthor: false, sees: "" },
 ] as const)(
   "of the drafts in a $channelType, this person sees: $sees",

@@ -4,6 +4,7 @@ import { Config } from "@/config";
 import { toDate } from "@/ui/date/server-date";
 import type { Article } from "./article";
 import type { ArticleList } from "./article-lists";
+import { timesHere } from "./article-times";
 import type { ArticleWrapper } from "./article-wrapper";
 import type { ChannelType } from "./channel";
 
@@ -165,6 +166,7 @@ function pageSize(): number {
 
 const compare = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
-function startOf({ publishedScheduledStart: start }: Article): number {
+function startOf(article: Article): number {
+  const { publishedScheduledStart: start } = timesHere(article);
   return start ? toDate(start).getTime() : 0;
 }

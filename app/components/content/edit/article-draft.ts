@@ -9,6 +9,7 @@ import {
   writeArticleOptions,
 } from "@/common/channels/article-options";
 import { languageOf } from "@/common/channels/article-text";
+import { timesHere, withZone } from "@/common/channels/article-times";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { defaultHighlightEnd } from "@/common/channels/highlight-end";
@@ -54,9 +55,7 @@ export class ArticleDraft extends Live {
       languagesDocumentGalleryIds: known?.languagesDocumentGalleryIds ?? {},
       languagesDocumentEmbeddedGalleryIds: known?.languagesDocumentEmbeddedGalleryIds ?? {},
       scheduledEnabled: known?.scheduledEnabled ?? false,
-      publishedScheduledStart: known?.publishedScheduledStart,
-      publishedScheduledEnd: known?.publishedScheduledEnd,
-      accentuateScheduledEnd: known?.accentuateScheduledEnd,
+      ...timesHere(known ?? {}),
     };
     this.options = stored
       ? { ...plain(stored.options) }
@@ -175,7 +174,8 @@ export class ArticleDraft extends Live {
 
   /** What was changed here, laid over the post as it is now: others may have changed more. */
   layOver(present: Article): Article {
-    return layOver(present, this.before, this.toSave());
+    const post = layOver({ ...present, ...timesHere(present) }, this.before, this.toSave());
+    return withZone(post, present);
   }
 
   /** Whether somebody else has rewritten the same texts since they were opened here. */

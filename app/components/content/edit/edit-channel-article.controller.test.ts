@@ -10,6 +10,7 @@ import { NewestChannelEntriesService } from "@/common/channels/newest-channel-en
 import * as pictures from "@/common/files/pick-picture";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject, provide } from "@/registry";
+import { toDate } from "@/ui/date/server-date";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditChannelArticleController } from "./edit-channel-article.controller";
@@ -25,6 +26,7 @@ const load = vi.fn(async (): Promise<Article> => structuredClone(known));
 const publish = vi.fn(async (): Promise<Article> => record({ published: true }));
 const order = vi.fn(async () => ({}));
 const ask = vi.fn();
+const alert = vi.fn();
 const closed = vi.fn();
 let wrapper: ChannelWrapper;
 let published: Article[];
@@ -43,7 +45,7 @@ beforeEach(() => {
   provide(UserCacheService, { getUser: () => Promise.reject(new Error("offline")) });
   provide(ChannelCacheService, { getChannelWrapper: () => wrapper });
   provide(NewestChannelEntriesService, { loadLatestEntriesForChannels: async () => undefined });
-  provide(VlPopupService, { confirm: ask });
+  provide(VlPopupService, { confirm: ask, alert });
   const tell = () => undefined;
   const error = async () => undefined;
   provide(NotificationFactory, {
@@ -106,7 +108,10 @@ test("a post that was saved and not published is no second one at the next attem
   await vm.save(true);
   known = await create.mock.results[0]!.value;
   expect(closed).not.toHaveBeenCalled();
-  expect(vm.hasUnsavedChanges()).toBe(false);
+  // Its author has meant to publish it.
+  ask.mockResolvedValueOnce(false);
+  await vm.cancel();
+  expect(closed).not.toHaveBeenCalled();
 
   type(vm, "Plan", "Zwei");
   await vm.save(true);
@@ -170,6 +175,44 @@ test("a scheduled post stands out for three days; without a day it publishes its
   expect(draft.toSave()).toMatchObject({ scheduledEnabled: false, accentuateEnabled: true });
   draft.start = start;
   expect(draft.toSave().scheduledEnabled).toBe(true);
+});
+
+test("authors in two time zones mean the same hours, and who changes one makes all of them his own", async () => {
+  const at = (day: number) => ({ year: 2027, month: 0, day, hour: 8, minute: 0 });
+  known = record({
+    languages: { en: { heading: "Plan" } },
+    publishTimezone: "Asia/Tokyo",
+    scheduledEnabled: true,
+    publishedScheduledStart: at(10),
+    publishedScheduledEnd: at(12),
+  });
+  const articleWrapper = inject(ArticleCacheService).take(structuredClone(known));
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper, articleWrapper }, closed);
+  expect(toDate(vm.draft.start!).toISOString()).toBe("2027-01-09T23:00:00.000Z");
+
+  type(vm, "New plan", "Eins");
+  await vm.save();
+  const sent = () => update.mock.lastCall![2];
+  expect(sent()).toMatchObject({
+    publishTimezone: "Asia/Tokyo",
+    publishedScheduledStart: at(10),
+    publishedScheduledEnd: at(12),
+  });
+
+  vm.draft.start = at(11);
+  await vm.save();
+  expect(sent().publishTimezone).toBe(Intl.DateTimeFormat().resolvedOptions().timeZone);
+  expect(sent().publishedScheduledStart).toEqual(at(11));
+  expect(toDate(sent().publishedScheduledEnd!).toISOString()).toBe("2027-01-11T23:00:00.000Z");
+});
+
+test("a post that would end before anybody could read it does not go out", async () => {
+  const vm = new EditChannelArticleController({ channelWrapper: wrapper }, closed);
+  type(vm, "Plan", "Eins");
+  vm.draft.article.publishedScheduledEnd = { year: 2020, month: 0, day: 10, hour: 8, minute: 0 };
+  await vm.save(true);
+  expect([ask, create].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  expect(alert).toHaveBeenCalledOnce();
 });
 
 test("a new file stays with a post that had none, but not with a language that is gone", () => {

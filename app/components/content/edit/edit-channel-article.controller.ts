@@ -1,3 +1,4 @@
+import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -13,6 +14,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { DialogController } from "@/ui/modal/dialog";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { ArticleDraft } from "./article-draft";
 import { ArticleFiles } from "./article-files";
 
@@ -48,6 +50,8 @@ export class EditChannelArticleController extends DialogController<Parameters, E
   /** In whose texts pictures are still on their way. */
   readonly sendingLanguages = new Set<string>();
   private isSaving = false;
+  /** The post is saved as a draft, and its author may take it for published. */
+  private hasFailedToPublish = false;
   /** As the back end has it; nothing for a post that was never saved. */
   private stored = this.parameters.articleWrapper;
 
@@ -66,6 +70,10 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     return this.stored?.article;
   }
 
+  get isScheduled(): boolean {
+    return !this.record?.published && this.draft.article.scheduledEnabled;
+  }
+
   /** Something is still on its way: a post that is saved now would lack it. */
   get isBusy(): boolean {
     return this.isSaving || this.files.areOnTheirWay || this.sendingLanguages.size > 0;
@@ -76,8 +84,17 @@ export class EditChannelArticleController extends DialogController<Parameters, E
   }
 
   override hasUnsavedChanges(): boolean {
-    this.takeTexts();
-    return this.draft.hasChanges || this.files.areOnTheirWay;
+    return this.hasFailedToPublish || this.hasChanges();
+  }
+
+  override async cancel(): Promise<void> {
+    if (!this.hasFailedToPublish || this.hasChanges()) return super.cancel();
+    const mayClose = await inject(VlPopupService).confirm(
+      t("channel.popup.title.close_unpublished_post"),
+      t("channel.popup.body.close_unpublished_post"),
+      t("common.button.close"),
+    );
+    if (mayClose) this.closeModal();
   }
 
   removeLanguage(language: string): void {
@@ -93,8 +110,10 @@ export class EditChannelArticleController extends DialogController<Parameters, E
 
   async save(isPublishing = false): Promise<void> {
     this.takeTexts();
+    const post = this.draft.toSave();
     const asks = isPublishing && !this.isSimplePost;
-    if (asks && !(await this.actions.confirmPublication(this.draft.toSave()))) return;
+    if (asks && !(await this.actions.confirmPublication(post))) return;
+    if (this.isScheduled && !this.actions.mayGoOut(post)) return;
     this.isSaving = true;
     const isDone = (await this.write()) && (!isPublishing || (await this.publish()));
     this.isSaving = false;
@@ -104,7 +123,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
   async unpublish(): Promise<void> {
     // The post keeps the texts that are stored.
     const sheets = inject(VlActionSheetService);
-    if (this.hasUnsavedChanges() && !(await sheets.showConfirmCancelActionSheet())) return;
+    if (this.hasChanges() && !(await sheets.showConfirmCancelActionSheet())) return;
     const isDone = await this.actions.unpublish(this.channelWrapper, this.stored!);
     if (isDone) this.closeModal("saved");
   }
@@ -163,7 +182,14 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     return true;
   }
 
-  private publish(): Promise<boolean> {
-    return this.actions.publishConfirmed(this.channelWrapper, this.stored!);
+  private async publish(): Promise<boolean> {
+    const isDone = await this.actions.publishConfirmed(this.channelWrapper, this.stored!);
+    this.hasFailedToPublish = !isDone;
+    return isDone;
+  }
+
+  private hasChanges(): boolean {
+    this.takeTexts();
+    return this.draft.hasChanges || this.files.areOnTheirWay;
   }
 }

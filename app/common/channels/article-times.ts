@@ -1,0 +1,65 @@
+import { isEqual } from "@/base/utils/is-equal";
+import { instantOf, wallClockOf } from "@/common/recurrence/zone-clock";
+import { type ServerDate, toDate } from "@/ui/date/server-date";
+import type { Article } from "./article";
+
+/** When a post goes out, when it is withdrawn and until when it stands out. One zone holds for all three. */
+type ArticleTimes = Pick<
+  Article,
+  "publishedScheduledStart" | "publishedScheduledEnd" | "accentuateScheduledEnd"
+>;
+type TimesOfZone = Partial<ArticleTimes> & Pick<Article, "publishTimezone">;
+
+export const zoneHere = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+/** As the clocks here show them. */
+export function timesHere({ publishTimezone: zone, ...times }: TimesOfZone): ArticleTimes {
+  const here = (time?: ServerDate) => time && rewrite(time, zone, zoneHere());
+  return {
+    publishedScheduledStart: here(times.publishedScheduledStart),
+    publishedScheduledEnd: here(times.publishedScheduledEnd),
+    accentuateScheduledEnd: here(times.accentuateScheduledEnd),
+  };
+}
+
+/** A time of here, on the clocks that a post goes by. */
+export const timeThere = (time: ServerDate, { publishTimezone: zone }: TimesOfZone) =>
+  rewrite(time, zoneHere(), zone);
+
+/** For a post with times of here: whoever has changed none of them leaves them in their zone. */
+export function withZone(article: Article, before: Article): Article {
+  const { publishedScheduledStart, publishedScheduledEnd, accentuateScheduledEnd } = before;
+  return isEqual(timesHere({ ...article, publishTimezone: undefined }), timesHere(before))
+    ? { ...article, publishedScheduledStart, publishedScheduledEnd, accentuateScheduledEnd }
+    : { ...article, publishTimezone: zoneHere() };
+}
+
+/** Whether its end comes before anybody could read it. */
+export function endsUnread(article: TimesOfZone): boolean {
+  const { publishedScheduledStart: start, publishedScheduledEnd: end } = timesHere(article);
+  const begin = Math.max(Date.now(), start ? toDate(start).getTime() : 0);
+  return Boolean(end && toDate(end).getTime() <= begin);
+}
+
+function rewrite(time: ServerDate, from?: string, to?: string): ServerDate {
+  if (!isKnown(from) || !isKnown(to) || from === to) return time;
+  const { year, month, day, hour = 0, minute = 0 } = time;
+  const instant = instantOf(Date.UTC(year, month, day, hour, minute), from);
+  const there = new Date(wallClockOf(instant, to));
+  return {
+    year: there.getUTCFullYear(),
+    month: there.getUTCMonth(),
+    day: there.getUTCDate(),
+    hour: there.getUTCHours(),
+    minute: there.getUTCMinutes(),
+  };
+}
+
+/** Older browsers lack the names that zones have got since. */
+function isKnown(zone?: string): zone is string {
+  try {
+    return Boolean(zone && Intl.DateTimeFormat("en", { timeZone: zone }));
+  } catch {
+    return false;
+  }
+}
