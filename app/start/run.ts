@@ -29,6 +29,7 @@ import {
   refitGrowingFields,
 } from "./prepare-page";
 import { runSteps } from "./run-steps";
+import { saveLastWords } from "./save-last-words";
 import { showTenant } from "./show-tenant";
 import { warnOfMaintenance } from "./warn-of-maintenance";
 
@@ -57,6 +58,7 @@ export function runStartSteps(): void {
     deleteKeptDocuments,
     handleBackButton,
     followNews,
+    saveLastWords,
     receivePushNotifications: () => inject(PushNotificationService),
     followAddressesOfArticles: () => inject(ArticleOpenerService),
     followDeepLinks: () => inject(DeeplinkService).init(),

@@ -46,7 +46,7 @@ export class EditedRecord<T extends object> extends Live {
 
   /** What was changed here, laid over the record as it is now. */
   layOver<R extends object>(present: R): R {
-    return layOver(present, plain(this.before), copy(this.draft));
+    return this.merge(present, plain(this.before), copy(this.draft));
   }
 
   /** What stands changed, to be laid over the record another time. */
@@ -59,7 +59,12 @@ export class EditedRecord<T extends object> extends Live {
   }
 
   giveBack({ before, after }: Changes<T>): void {
-    replaceInPlace(this as never, "draft", layOver(copy(this.draft), before, copy(after)));
+    replaceInPlace(this as never, "draft", this.merge(copy(this.draft), before, copy(after)));
+  }
+
+  /** How changes are laid over a record. Where parts of it belong together, only its owner knows. */
+  protected merge<R extends object>(present: R, before: Partial<T>, after: Partial<T>): R {
+    return layOver(present, before, after);
   }
 
   /** Of passwords and keys, nothing is kept. */

@@ -59,6 +59,14 @@ export const namesOfLeftChanges = () => Object.keys(entry.value?.[NOBODY] ?? {})
 export const hasKeptChanges = () =>
   Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
 
+/** Hands over what was left of a record. Whoever asks answers for it from now on. */
+export function takeLeftChanges(name: string): unknown {
+  const left = entry.value?.[NOBODY];
+  const changes = plain(left)?.[name];
+  if (changes) delete left![name];
+  return changes;
+}
+
 export class KeptChanges extends Live {
   private readonly user = inject(UserService);
   private readonly signInNumber = this.user.signInNumber;
@@ -95,10 +103,8 @@ export class KeptChanges extends Live {
   }
 
   private findAgain(): void {
-    const left = entry.value?.[NOBODY];
-    if (!openHere.has(this) || !left || !(this.name in left)) return;
-    const changes = plain(left)[this.name];
-    delete left[this.name];
+    const changes = openHere.has(this) && takeLeftChanges(this.name);
+    if (!changes) return;
     this.edited.giveBack(changes);
     this.store();
     // Somebody may have saved the same meanwhile.

@@ -1,4 +1,4 @@
-import { watch } from "vue";
+import { effectScope, watch } from "vue";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
@@ -11,6 +11,7 @@ import { sortQuestions } from "@/common/forms/questions/sort-questions";
 import { NoticesService } from "@/common/notifications/notices.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { SelfSaving } from "@/ui/forms/self-saving";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -18,6 +19,9 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { LeftForms } from "./left-forms";
 import { tellRefusal, whyRefused, wordsOf } from "./lost-words";
 import { SharedForm } from "./shared-form";
+
+/** The names under which the changes of forms are kept begin so. */
+export const FORM = "form/";
 
 /** What becomes of the form, for the page or dialog that shows it. */
 export interface FillingHost {
@@ -73,6 +77,7 @@ export class FormFilling extends Controller {
       });
     }
     if (!source.isForVisitors) {
+      this.keep();
       this.saving = new SelfSaving(this.asWritten());
       // Files may arrive when the person has left. They belong to the answer all the same.
       watch(
@@ -217,6 +222,22 @@ export class FormFilling extends Controller {
     } finally {
       this.isSending = false;
     }
+  }
+
+  /** Until the back end has the last words, they are there again also after the next start, or sign-in. */
+  private keep(): void {
+    const scope = effectScope(true);
+    scope.run(() => {
+      const kept = keepChanges(FORM + this.form.id, this.edited);
+      watch(
+        () => this.hasEnded && !this.isUnfinished,
+        (isOver) => {
+          if (!isOver) return;
+          if (this.refusal || this.isDone) kept.drop();
+          scope.stop();
+        },
+      );
+    });
   }
 
   private asWritten() {

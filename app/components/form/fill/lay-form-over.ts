@@ -9,11 +9,11 @@ const ONE_ANSWER = ["value", "otherValue", "year", "month", "day", "hour", "minu
  * Lays what somebody has written into a form over what others have written meanwhile, answer by answer: in
  * grids row by row, of things to tick one by one.
  */
-export function layFormOver(
-  present: FormInstance,
-  before: FormInstance,
-  after: FormInstance,
-): FormInstance {
+export function layFormOver<F extends Pick<FormInstance, "items">>(
+  present: F,
+  before: Partial<FormInstance>,
+  after: Partial<FormInstance>,
+): F {
   const merged = layOver(present, before, after);
   const [theirs, old, own] = [present, before, after].map(({ items }) => byId(items));
   const answers = (question: FormFieldConfig) => {
@@ -40,4 +40,4 @@ function answerOf(
   return { ...(isChanged && answer), ...(hasPlaces && values && { values }) };
 }
 
-const byId = (items: FormFieldConfig[]) => new Map(items.map((item) => [item.id, item]));
+const byId = (items: FormFieldConfig[] = []) => new Map(items.map((item) => [item.id, item]));

@@ -41,11 +41,7 @@ export class SharedForm extends EditedRecord<FormInstance> {
     const present = arranged(form);
     const { before, after } = this.lastSave ?? { before: present, after: present };
     this.lastSave = undefined;
-    const shown = layFormOver(
-      layFormOver(after, before, present),
-      plain(this.before),
-      this.takeCopy(),
-    );
+    const shown = this.layOver(layFormOver(after, before, present));
     // Files on their way, and whoever is writing, hold on to their question.
     shown.items.forEach((item, place) =>
       replaceInPlace(this.draft.items as never, String(place), item),
@@ -53,6 +49,14 @@ export class SharedForm extends EditedRecord<FormInstance> {
     replaceInPlace(this as never, "draft", shown);
     this.before = structuredClone(present);
     return form;
+  }
+
+  protected override merge<R extends object>(
+    present: R,
+    before: Partial<FormInstance>,
+    after: Partial<FormInstance>,
+  ): R {
+    return layFormOver(present as R & FormInstance, before, after);
   }
 
   /** The back end has another answer to it. */

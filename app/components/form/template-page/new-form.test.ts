@@ -25,6 +25,7 @@ const formOf = (form: object) =>
 
 let deeds: string[];
 let created: NewForm[];
+let isRefusing = false;
 let drafts: () => Promise<FormInstance | undefined>;
 const confirm = vi.fn(async () => false);
 const unexpectedError = vi.fn(async () => undefined);
@@ -44,6 +45,7 @@ beforeEach(() => {
     makeForm: ({ id, version, ...content }) =>
       formOf({ ...content, templateId: id, templateVersion: version }),
     createForm: async (form) => {
+      if (isRefusing) throw new Error("500");
       deeds.push("create");
       created.push(form);
       return formOf({ ...form, id: `f${created.length}` });
@@ -104,6 +106,18 @@ test("what somebody has sent to himself is there again, ready to be sent to all"
     reminder: { responseDateTimeLimit: "2026-12-31T12:00:00Z" },
     items: [{ id: "q", value: "Anna" }, { id: "new" }],
   });
+});
+
+test("what a preview said is there again, also when its next draft could not be made at once", async () => {
+  drafts = async () => undefined;
+  const { newForm, opening } = open();
+  await opening;
+  newForm.filling!.form.title.en = "Icy yards";
+  isRefusing = true;
+  await newForm.filling!.sendPreview();
+  isRefusing = false;
+  await newForm.open();
+  expect(newForm.filling!.form.title.en).toBe("Icy yards");
 });
 
 test("who comes back to a draft that is not saved yet finds the words", async () => {

@@ -26,6 +26,8 @@ export class NewFormOfTemplate extends Live {
   filling?: FormFilling;
   /** A preview takes the draft with it, and the next one is made. */
   private remaking?: Promise<void>;
+  /** With all that the preview said, until the back end has it. */
+  private next?: NewForm;
   isOpening = false;
   hasFailed = false;
   private readonly steps = inject(FormStepsService);
@@ -45,7 +47,8 @@ export class NewFormOfTemplate extends Live {
     try {
       await this.remaking;
       const draft = this.host.source.isForVisitors ? undefined : await this.findDraft();
-      const form = draft ?? (await this.create(this.steps.makeForm(this.getTemplate())));
+      const form =
+        draft ?? (await this.create(this.next ?? this.steps.makeForm(this.getTemplate())));
       this.filling = new FormFilling(form, this.hostOfFilling);
     } catch {
       this.hasFailed = true;
@@ -60,15 +63,17 @@ export class NewFormOfTemplate extends Live {
     this.filling = undefined;
   }
 
-  private create(form: NewForm): Promise<FormInstance> {
-    return this.steps.createForm(form, this.host.source);
+  private async create(form: NewForm): Promise<FormInstance> {
+    const created = await this.steps.createForm(form, this.host.source);
+    this.next = undefined;
+    return created;
   }
 
   private get hostOfFilling(): FillingHost {
     return {
       source: this.host.source,
       onSent: (sent, isPreview) => {
-        const written = this.filling!.form;
+        const written = this.filling!.edited.takeCopy();
         this.close();
         if (isPreview) this.remaking = this.remake(written);
         this.host.onSent(sent);
@@ -108,8 +113,9 @@ export class NewFormOfTemplate extends Live {
     const fresh = this.steps.makeForm(this.getTemplate());
     const items = fresh.items.map((question) => withAnswer(question, written.items));
     const texts = { title, description, languagesDocumentEmbeddedGalleryIds, reminder };
-    // Of a failure, the person has been told.
-    await this.create({ ...fresh, ...texts, items }).catch(() => undefined);
+    this.next = { ...fresh, ...texts, items };
+    // Of a failure, the person has been told. Whoever opens the form again tries it again.
+    await this.create(this.next).catch(() => undefined);
   }
 }
 
