@@ -76,7 +76,7 @@ export class KeptChanges extends Live {
   areBack = false;
 
   constructor(
-    readonly name: string,
+    public name: string,
     private readonly edited: Keepable,
   ) {
     super();
@@ -91,6 +91,12 @@ export class KeptChanges extends Live {
   drop(): void {
     this.edited.reset();
     this.forget();
+  }
+
+  /** The back end has given the record its id, or the editor goes on with another one. */
+  rename(name: string): void {
+    this.forget();
+    this.name = name;
   }
 
   store(): void {

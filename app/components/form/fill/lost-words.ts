@@ -1,5 +1,4 @@
 import { reactive } from "vue";
-import { labelled } from "@/base/language/colon";
 import { t, type TextKey } from "@/base/language/texts";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
@@ -32,13 +31,13 @@ export function wordsOf(
   questions: FormFieldConfig[],
 ): string {
   const message = [title, description].flatMap((texts) => Object.values(texts ?? {}));
-  const answers = questions.map((question) => [textOf(question.title), writeAnswer(question)]);
-  return [
-    ...message.map((text) => getTextWithoutHtmlTags(text ?? "")),
-    ...answers.map(([question, answer]) => answer && labelled(question!, answer)),
-  ]
+  const answers = questions.map((question) => {
+    const answer = writeAnswer(question);
+    return answer && `${textOf(question.title)}\n${answer}`;
+  });
+  return [...message.map((text) => getTextWithoutHtmlTags(text ?? "")), ...answers]
     .filter(Boolean)
-    .join("\n");
+    .join("\n\n");
 }
 
 /** Says what has become of the form. What didn't get into it can be copied. */

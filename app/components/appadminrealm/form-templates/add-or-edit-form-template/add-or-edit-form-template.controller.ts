@@ -9,6 +9,7 @@ import { newTemplate } from "@/common/forms/new-template";
 import { PermissionService } from "@/common/security/permission.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { type Keepable, keepChanges } from "@/ui/forms/kept-changes";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { EditedTemplate } from "./edited-template";
 import { completeQuestion } from "./question-settings";
@@ -32,6 +33,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   readonly wasThere = Boolean(this.parameters.formTemplate);
   isCopy = false;
   edited = this.begin();
+  private readonly kept = keepChanges(this.nameToKeep, this.asKept());
   /** The question that is being edited. The others show as people will see them. */
   chosen?: FormFieldConfig;
   /** Hands over what was typed last. The view does it. */
@@ -106,6 +108,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
     this.chosen = undefined;
     this.edited = copy;
     this.isCopy = true;
+    this.kept.rename(this.nameToKeep);
   }
 
   override async save(published?: boolean): Promise<void> {
@@ -176,10 +179,30 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
 
   /** Once. After a failure nothing that was typed is lost: whoever saves it tries again. */
   private create(): Promise<void> {
-    this.creation ??= this.edited.create().catch((error) => {
-      this.creation = undefined;
-      throw error;
-    });
+    this.creation ??= this.edited.create().then(
+      () => this.kept.rename(this.nameToKeep),
+      (error) => {
+        this.creation = undefined;
+        throw error;
+      },
+    );
     return this.creation;
+  }
+
+  private get nameToKeep(): string {
+    return `formTemplate/${this.edited.draft.id ?? `new ${this.type}`}`;
+  }
+
+  /** A copy may take the place of the template that was opened. */
+  private asKept(): Keepable {
+    const getEdited = () => this.edited;
+    return {
+      get hasChanges() {
+        return getEdited().hasChanges;
+      },
+      takeChanges: () => getEdited().takeChanges(),
+      giveBack: (changes) => getEdited().giveBack(changes as never),
+      reset: () => getEdited().reset(),
+    };
   }
 }

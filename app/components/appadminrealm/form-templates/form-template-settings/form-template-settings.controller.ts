@@ -2,6 +2,7 @@ import { t } from "@/base/language/texts";
 import { VlEmailService } from "@/common/contact/vl-email.service";
 import type { DesignedTemplate } from "@/common/forms/form";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditedSettings } from "./edited-settings";
@@ -12,6 +13,7 @@ export class FormTemplateSettingsController extends DialogController<
   DesignedTemplate
 > {
   readonly settings = new EditedSettings(this.parameters.formTemplate);
+  readonly kept = keepChanges(`settings of formTemplate/${this.settings.draft.id}`, this.settings);
   /** The latest come first. Only forms have them. */
   readonly audits =
     this.settings.draft.type === "form"
