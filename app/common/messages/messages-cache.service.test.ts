@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { effectScope } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { storedEntry } from "@/base/storage/stored-entry";
@@ -29,9 +30,11 @@ test("whoever has left a group hears no more of what is written there", () => {
   expect(close).toHaveBeenCalledOnce();
 });
 
-test("what is on its way is written down from the first message on", () => {
+test("what is on its way is written down from the first message on, also when the screen is gone", () => {
   provide(GroupCacheService, { getGroupWrapper: () => undefined });
-  const messages = inject(MessagesCacheService).messagesOf("g1");
+  const screen = effectScope();
+  const messages = screen.run(() => inject(MessagesCacheService).messagesOf("g1"))!;
+  screen.stop();
   const text = { id: "temp_id_a", cmId: "a", content: "Gate 4", state: "sending" };
   const voice = { ...text, id: "temp_id_b", cmId: "b", localFile: new File([], "voice.mp4") };
   for (const message of [text, voice]) messages.receive(message as ChatMessage);

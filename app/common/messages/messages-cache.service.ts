@@ -1,4 +1,4 @@
-import { watch } from "vue";
+import { effectScope, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
@@ -56,6 +56,8 @@ export class MessagesCacheService {
     Array.isArray(stored?.messages),
   );
   private readonly groups = new Map<string, GroupMessages>();
+  /** What is watched here outlives the screen that has opened a group first. */
+  private readonly scope = effectScope(true);
   private openGroupId?: string;
   /** The group of the live line, once all is known that was written there before. */
   private followedGroupId?: string;
@@ -289,17 +291,14 @@ export class MessagesCacheService {
   /** Writes the end of the list whenever it has changed, and at once what the person has written. */
   private keepStored(groupId: string, messages: GroupMessages): void {
     let storing: ReturnType<typeof setTimeout> | undefined;
-    watch(
-      () => messages.messages,
-      (present, former) => {
-        keepUnsaved(groupId, present, former);
-        this.noteFailures(groupId, messages);
-        if (messages.hasNewer) return;
-        clearTimeout(storing);
-        storing = setTimeout(() => this.store(groupId, messages), STORE_DELAY);
-      },
-      { flush: "sync" },
-    );
+    const store = (present: ChatMessage[], former: ChatMessage[]) => {
+      keepUnsaved(groupId, present, former);
+      this.noteFailures(groupId, messages);
+      if (messages.hasNewer) return;
+      clearTimeout(storing);
+      storing = setTimeout(() => this.store(groupId, messages), STORE_DELAY);
+    };
+    this.scope.run(() => watch(() => messages.messages, store, { flush: "sync" }));
   }
 
   /** Lists of groups show where something was not sent. */
