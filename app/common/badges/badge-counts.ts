@@ -63,6 +63,11 @@ const SUMS = {
   },
 } as const satisfies Record<string, Record<string, readonly BadgeKey[]>>;
 
+type ValueOf<T> = T[keyof T];
+type Counted = ValueOf<{ [K in BadgeKind]: ValueOf<(typeof SUMS)[K]> }>;
+/** Of news that stands in no number, nobody would hear. Delivered documents have one of their own. */
+void ({} satisfies Record<Exclude<BadgeKey, Counted[number] | "dispatchMappingEntryNew">, never>);
+
 /** What has badges: groups and chats, channels, task lists, forms. */
 export type BadgeKind = keyof typeof SUMS;
 

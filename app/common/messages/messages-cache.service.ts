@@ -291,7 +291,7 @@ export class MessagesCacheService {
   /** Writes the end of the list whenever it has changed, and at once what the person has written. */
   private keepStored(groupId: string, messages: GroupMessages): void {
     let storing: ReturnType<typeof setTimeout> | undefined;
-    const store = (present: ChatMessage[], former: ChatMessage[]) => {
+    const store = (present: readonly ChatMessage[], former: readonly ChatMessage[]) => {
       keepUnsaved(groupId, present, former);
       this.noteFailures(groupId, messages);
       if (messages.hasNewer) return;

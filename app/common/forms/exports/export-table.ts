@@ -29,7 +29,11 @@ const submitter = (what: string) => `${t("common.label.submitter")} - ${what}`;
 const processor = (what: string) => `${t("common.label.processor")} - ${what}`;
 
 /** What is told of a form beside its answers. Addresses and numbers by which people sign in stay out. */
-const HEADS: Partial<Record<AboutForm, () => string>> = {
+const HEADS: Record<AboutForm, (() => string) | undefined> = {
+  LOGIN: undefined,
+  LOGIN_SUBMITTER: undefined,
+  LOGIN_PROCESSOR_1: undefined,
+  LOGIN_PROCESSOR_2: undefined,
   USERID: () => "User ID",
   USERNAME: () => t("common.label.name"),
   USERID_SUBMITTER: () => submitter("User ID"),
@@ -52,7 +56,14 @@ const HEADS: Partial<Record<AboutForm, () => string>> = {
 const moment: Format = ({ value }) =>
   value && inject(VlDateFormatService).formatDateSortable(value);
 
-const FORMATS: Partial<Record<FormExportType, Format>> = {
+const FORMATS: Record<FormFieldType, Format> & Partial<Record<AboutForm, Format>> = {
+  TEXT: chosen,
+  PARAGRAPH_TEXT: chosen,
+  MULTIPLE_CHOICE: chosen,
+  CHECKBOXES: chosen,
+  DROP_DOWN: chosen,
+  DATE: chosen,
+  TIME: chosen,
   SUBMISSION_DATE_SUBMITTER: moment,
   PROCESS_DATE_PROCESSOR_1: moment,
   PROCESS_DATE_PROCESSOR_2: moment,

@@ -11,17 +11,23 @@ import { TaskChangesService } from "../task-changes.service";
 import { TaskContainersService } from "../task-containers.service";
 import type { TaskWrapper } from "../task-wrapper";
 
-const FIELDS = [
-  "title",
-  "description",
-  "containerId",
-  "dueDate",
-  "priority",
-  "reminder",
-  "recurring",
-  "tagIds",
-  "assigneeRestriction",
-] as const satisfies (keyof EditableTask)[];
+/** Whether a field is written in the editor. The others are saved by themselves. */
+const IS_WRITTEN: Record<keyof EditableTask, boolean> = {
+  title: true,
+  description: true,
+  containerId: true,
+  dueDate: true,
+  priority: true,
+  reminder: true,
+  recurring: true,
+  tagIds: true,
+  assigneeRestriction: true,
+  state: false,
+  attachmentIds: false,
+};
+const FIELDS = (Object.keys(IS_WRITTEN) as (keyof EditableTask)[]).filter(
+  (field) => IS_WRITTEN[field],
+);
 
 let count = 0;
 
