@@ -37,11 +37,11 @@ const SIZE_SIGNS: Partial<Record<UiLanguage, [kilobyte: string, megabyte: string
   uk: ["кБ", "МБ"],
 };
 
-/** "84 KB", "1.2 MB" */
+/** "84 KB", "1,024 KB", "1.2 MB" */
 export function describeSize(bytes: number): string {
   const kilobytes = bytes / 1024;
   const [kilobyte, megabyte] = SIZE_SIGNS[dateLanguage.value] ?? ["KB", "MB"];
-  if (kilobytes < 1024) return `${Math.round(kilobytes)} ${kilobyte}`;
+  if (kilobytes < 1024) return `${writeNumber(Math.round(kilobytes))} ${kilobyte}`;
   return `${writeNumber(kilobytes / 1024, ONE_DECIMAL)} ${megabyte}`;
 }
 

@@ -18,6 +18,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { DocumentMetadata } from "./document";
 import { DocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
+import { shouldBeOpened } from "./document-facts";
 import { DocumentLookupService } from "./document-lookup.service";
 
 declare module "@/base/events/app-events" {
@@ -55,6 +56,13 @@ export class DocumentOpenerService extends Live {
     await (Config.IsBuildTargetBrowser
       ? this.openFileInBrowser(document, isForPublicArea)
       : this.openFileInDevice(document, isForPublicArea));
+  }
+
+  /** For a picture that fills the screen, without being opened as a file. */
+  seen(document: DocumentMetadata): void {
+    if (!shouldBeOpened(document)) return;
+    markRead(document);
+    void this.learnOfReading(document);
   }
 
   async saveFileInBrowser(document: DocumentMetadata, isForPublicArea = false): Promise<void> {

@@ -13,6 +13,8 @@ export interface Photo {
   height?: number;
   uploader?: { userId: string; userDisplayName: string; profileAvatarImageUrl?: string };
   uploadDate?: string;
+  /** Called as soon as the person has it before him. */
+  onSeen?: () => void;
 }
 
 /** Shows pictures one by one on the whole screen. */

@@ -67,6 +67,11 @@ export function describeNotification(
   const key = ending && (`mynotifications.label.notification_description.${ending}` as TextKey);
   const parameters = {
     groupName: group?.displayName,
+    place: group?.group.rapid
+      ? tMarkup("mynotifications.label.notification_description.place_in_chat")
+      : tMarkup("mynotifications.label.notification_description.place_in_group", {
+          groupName: group?.displayName,
+        }),
     channelName: channel?.name,
     articleName: article ? getArticleDisplayName(article) : otherwise,
     reaction: payload?.type,

@@ -1,4 +1,5 @@
 import type { Content } from "pdfmake/interfaces";
+import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { toDataUrl } from "@/base/utils/data-url";
 import { chooseFiles } from "@/common/files/choose-files";
@@ -73,6 +74,6 @@ export class ImportantMessageController extends DialogController<object, File> {
     const now = new Date().toISOString();
     this.pdf.addUser(content, smallProfile.userDisplayName, "currentUser", now);
     const images = { logo, currentUser: showable(currentUser) };
-    return { title: subject, content, images };
+    return { title: subject || t("common.label.image"), content, images };
   }
 }
