@@ -14,6 +14,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Keeps the address and the open group in step while one of the group's pages is open. */
 export class GroupPageController extends Controller {
@@ -133,13 +134,29 @@ export class GroupPageController extends Controller {
   private async openChat(userId: string): Promise<void> {
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner();
+    const isKnown = await this.isKnown(userId);
     const changes = inject(GroupChangesService);
-    const chat = await changes.startDirectMessage([userId]).catch(() => undefined);
+    const chat = isKnown && (await changes.startDirectMessage([userId]).catch(() => undefined));
     notifications.hide();
-    // Why there is none, the person has been told.
+    if (!isKnown) {
+      void notifications.error(
+        t("appconfig.notification.body.url_not_found"),
+        t("appconfig.notification.title.url_not_found"),
+      );
+    }
+    // Why else there is none, the person has been told.
     if (!chat) return this.navigation.replaceByHome();
     const groupId = chat.group.id;
     // Whoever goes back would only be led here again.
     await appRouter.replace({ name: "home.main.group.messages", query: { groupId } });
+  }
+
+  /** Without an answer, somebody counts as known: beginning the chat says what is wrong. */
+  private async isKnown(userId: string): Promise<boolean> {
+    try {
+      return !(await this.users.refreshUser(userId)).smallProfile.deleted;
+    } catch (error) {
+      return !inject(ServerErrorService).notFound(error);
+    }
   }
 }
