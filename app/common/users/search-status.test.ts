@@ -29,6 +29,8 @@ test("a long list says at its end, too, that there are more, or that the search 
   const times = (place: Element, text: string) => place.textContent!.split(text).length - 1;
   expect(times(show(20, { fullCount: 57, moreHitsAvailable: true }), more)).toBe(1);
   expect(times(show(40, { fullCount: 57, moreHitsAvailable: true }), more)).toBe(2);
+  // What was not loaded can't be counted.
+  expect(times(show(0, { fullCount: 0, moreHitsAvailable: true }), more)).toBe(1);
   const signs = (listed: number) =>
     show(listed, { fullCount: listed }, { isSearching: true }).querySelectorAll(".q-spinner")
       .length;

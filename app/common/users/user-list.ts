@@ -56,7 +56,11 @@ export class UserList extends Live {
     if (this.advancedSearchActive) return this.foundByAdvancedSearch ?? NOBODY;
     if (!this.searchInput) return this.everybody;
     const userIds = this.search.findAmong(this.everybody.userIds, this.searchInput);
-    return { ...this.foundByText, userIds };
+    // Somebody may be meant who was not loaded.
+    const moreHitsAvailable = this.isOnlyLocal
+      ? this.everybody.moreHitsAvailable
+      : this.foundByText.moreHitsAvailable;
+    return { ...this.foundByText, userIds, moreHitsAvailable };
   }
 
   /** The advanced search asks the back end, and need not wait until everybody is there. */
@@ -139,6 +143,7 @@ export class UserList extends Live {
 
   /** Names may have changed, and people may have left. */
   private sortAgain(): void {
+    if (this.invited?.smallProfile.deleted) this.invited = undefined;
     this.everybody = this.sorted(this.everybody);
     this.foundByAdvancedSearch &&= this.sorted(this.foundByAdvancedSearch);
   }

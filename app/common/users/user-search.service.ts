@@ -13,7 +13,7 @@ import type { UserWrapper } from "./user-wrapper";
 /** Lists hold ids; `getCachedUser` of the user cache has the people. */
 export interface UserSearchResult {
   userIds: string[];
-  /** How many there are in all. */
+  /** How many there are in all. 0 while nobody has counted them. */
   fullCount: number;
   moreHitsAvailable: boolean;
 }
