@@ -26,6 +26,6 @@ export class AppAdminDashboardController extends AppAdminStatisticsController {
   }
 
   async createUser(): Promise<void> {
-    await inject(AppInvitationService).inviteUser();
+    if (await inject(AppInvitationService).inviteUser()) await this.load();
   }
 }
