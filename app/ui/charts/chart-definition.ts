@@ -24,6 +24,9 @@ const MOST_LINES = 3;
 /** Lines are told apart without their colours, too. */
 const DASHES = [[], [2, 4], [8, 4], [8, 4, 2, 4], [1, 6]];
 
+/** The dashes of a line, for what stands in the page. */
+export const dashesOf = (index: number): number[] => DASHES[index % DASHES.length]!;
+
 export function defineChart(
   content: ChartContent,
   look: ChartLook,
@@ -41,7 +44,8 @@ export function defineChart(
       maintainAspectRatio: false,
       // Beyond the longest bar stands its number.
       layout: { padding: kind !== "bars" ? 0 : place.isUpright ? { right: 32 } : { top: 32 } },
-      animation: place.isCalm ? false : { duration: 180 },
+      // A new size that comes between the last two pictures waits for another one.
+      animation: place.isCalm ? false : { duration: 180, onComplete: ({ chart }) => chart.draw() },
       events: isLines ? ["mousemove", "mouseout", "touchstart", "touchmove"] : [],
       interaction: { mode: "index", intersect: false },
       onHover: (_, [element]) => place.onPoint(element?.index),
@@ -138,7 +142,7 @@ function datasetsOf(
             borderWidth: 2,
             pointRadius: 2,
             borderJoinStyle: "round",
-            borderDash: DASHES[index % DASHES.length],
+            borderDash: dashesOf(index),
           }),
     };
   });
