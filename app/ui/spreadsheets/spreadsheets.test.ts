@@ -1,4 +1,4 @@
-import { zipSync } from "fflate";
+import { strFromU8, unzipSync, zipSync } from "fflate";
 import { expect, test, vi } from "vitest";
 import writeWorkbook from "write-excel-file/universal";
 import { parseSpreadsheet } from "./parse-spreadsheet";
@@ -29,6 +29,18 @@ test("a spreadsheet is read as it was written, without what is empty", async () 
 });
 
 const MOMENT = new Date(Date.UTC(2026, 4, 4, 14, 30, 20));
+test("every column has a width, also beside a first row that is short", async () => {
+  const createUrl = vi.spyOn(URL, "createObjectURL").mockReturnValue("blob:1");
+  await writeExcelFile("Votes", [{ rows: [["Monday"], [], ["ID", "Department"], ["u1", 3]] }]);
+  const file = createUrl.mock.lastCall![0] as Blob;
+  const parts = unzipSync(new Uint8Array(await file.arrayBuffer()));
+  const sheet = strFromU8(parts["xl/worksheets/sheet1.xml"]!);
+  expect([...sheet.matchAll(/<col [^>]*width="(\d+)/g)].map(([, width]) => width)).toEqual([
+    "7",
+    "16",
+  ]);
+});
+
 test.each([
   { value: 42, format: "00000", shown: "00042" },
   { value: 1_234_567, format: "00000", shown: "1234567" },

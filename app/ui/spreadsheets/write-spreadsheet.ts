@@ -20,17 +20,14 @@ const LONGEST_TEXT = 32_767;
 /** Hands people a spreadsheet. Its package comes with the first one. */
 export async function writeExcelFile(filename: string, sheets: readonly Sheet[]): Promise<void> {
   const { default: write } = await import("write-excel-file/universal");
-  const written = sheets.map(({ name, title, rows: [head = [], ...rows] }) => ({
+  const written = sheets.map(({ name, title, rows }) => ({
     sheet: name,
     // A text stays a text, also where it begins as a formula does.
     data: [
       ...(title ? [[{ value: excelCell(title), fontWeight: "bold" as const, fontSize: 14 }]] : []),
-      head.map((cell) => ({ value: excelCell(cell), fontWeight: "bold" as const })),
-      ...rows.map((cells) => cells.map(toCell)),
+      ...rows.map((cells, index) => cells.map(index === 0 ? toHeadCell : toCell)),
     ],
-    columns: head.map((column, index) => ({
-      width: widthOf([column, ...rows.map((row) => row[index])]),
-    })),
+    columns: widthsOf(rows).map((width) => ({ width })),
   }));
   await download(await write(written).toBlob(), `${filename}.xlsx`);
 }
@@ -40,6 +37,8 @@ export async function writeSpreadsheet(filename: string, sheet: Sheet): Promise<
   if (/\.csv$/i.test(filename)) await writeCsvFile(filename.slice(0, -4), sheet.rows);
   else await writeExcelFile(filename.replace(/\.xlsx$/i, ""), [sheet]);
 }
+
+const toHeadCell = (value: Cell) => ({ value: excelCell(value), fontWeight: "bold" as const });
 
 function toCell(value: Cell) {
   return value instanceof Date
@@ -63,9 +62,14 @@ function excelCell(value: Cell): string | number | Date {
   return text in Object.prototype ? `${text}\0` : text;
 }
 
-function widthOf(cells: Cell[]): number {
-  const lengths = cells.map((cell) =>
-    typeof cell === "string" ? cell.length : cell === undefined ? 0 : NUMBER_WIDTH,
-  );
-  return lengths.reduce((most, length) => Math.max(most, length), 0) + 1;
+/** Of each column, also of those that the first row doesn't have. */
+function widthsOf(rows: readonly (readonly Cell[])[]): number[] {
+  const widths: number[] = [];
+  for (const cells of rows) {
+    for (const [column, cell] of cells.entries()) {
+      const length = typeof cell === "string" ? cell.length : cell === undefined ? 0 : NUMBER_WIDTH;
+      widths[column] = Math.max(widths[column] ?? 0, length + 1);
+    }
+  }
+  return widths;
 }
