@@ -72,7 +72,7 @@ test("a form that is filled in without a line loses no word, and is sent once", 
   await expect.poll(() => words.inputValue()).toBe("The early shift on Monday");
   const send = page.getByRole("button", { name: "Send form" });
   await send.click();
-  const day = page.getByRole("button", { name: "First day (Required) Select date" });
+  const day = page.getByRole("button", { name: "First day (required) Select date" });
   await expect.poll(() => day.evaluate((field) => field === document.activeElement)).toBe(true);
   await day.click();
   await page
