@@ -4,6 +4,10 @@ import { remove } from "../lists";
 import { isAllowed } from "../rights";
 import type { Service } from "../server";
 
+interface InGroup {
+  Params: { id: string };
+}
+
 /** The calls about user groups. */
 export const userGroups: Service = (app, world) => {
   const groups = ({ user }: FastifyRequest) => world.company(user!.tenantKey)!.userGroups;
@@ -18,11 +22,14 @@ export const userGroups: Service = (app, world) => {
     groups(request).push(group);
     return group;
   });
-  app.put<{ Body: UserGroup }>("/usergroup/:id", async (request, reply) => {
-    const group = groups(request).find(({ id }) => id === request.body.id);
-    return group ? Object.assign(group, request.body) : reply.code(404).send();
+  // What is missing in it, such as a rule, is gone.
+  app.put<InGroup & { Body: UserGroup }>("/usergroup/:id", async (request, reply) => {
+    const { id } = request.params;
+    const place = groups(request).findIndex((group) => group.id === id);
+    if (place < 0) return reply.code(404).send();
+    return (groups(request)[place] = { ...request.body, id });
   });
-  app.delete<{ Params: { id: string } }>("/usergroup/:id", async (request) => {
+  app.delete<InGroup>("/usergroup/:id", async (request) => {
     remove(groups(request), ({ id }) => id === request.params.id);
     return {};
   });

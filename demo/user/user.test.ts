@@ -48,6 +48,17 @@ test("user groups name their members and select by profile", async () => {
   );
 });
 
+test("the rule of a user group that is taken away stays away", async () => {
+  const load = async () =>
+    (await ask("u1", "GET", "/usergroup/admin")).body.find(
+      ({ id }: { id: string }) => id === "ug2",
+    );
+  const { userVisibility, ...rest } = await load();
+  expect(userVisibility).toBeDefined();
+  await ask("u1", "PUT", "/usergroup/ug2", rest);
+  expect(await load()).toEqual(rest);
+});
+
 test("an account that is gone can neither be changed nor used", async () => {
   await ask("u1", "DELETE", "/u20/profile");
   expect((await ask("u1", "PUT", "/u20/profile", { firstname: "Neo" })).status).toBe(404);
