@@ -1,54 +1,56 @@
-import type { TextKey } from "@/base/language/texts";
-import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
-import { isEqual } from "@/base/utils/is-equal";
-import { inject } from "@/registry";
-import { DialogController } from "@/ui/modal/dialog";
+import type { LanguageContainer } from "@/base/language/vl-language.service";
+import { EditedRecord } from "@/base/records/edited-record";
+import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
+import { keepChanges } from "@/ui/forms/kept-changes";
+import { EditedLanguages } from "@/ui/language/edited-languages";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 interface Parameters {
-  /** One text a language. */
-  oldContentLanguages: LanguageContainer;
-  lastModifiedDates?: LanguageContainer;
-  doneButtonTranslationKey?: TextKey;
+  /** Tells the text from others, for whoever has to leave it half written. */
+  name: string;
+  /** One a language. */
+  texts: LanguageContainer;
+  lastModifiedDates: LanguageContainer;
+  /** As others may have changed it meanwhile. Where that or saving fails, the person is told, and it rejects. */
+  loadPresent(): Promise<LanguageContainer>;
+  save(texts: LanguageContainer): Promise<unknown>;
 }
 
 /** Edits one text in several languages. */
-export class EditRichTextController extends DialogController<
-  Parameters,
-  { contentLanguages: LanguageContainer }
-> {
-  readonly doneKey = this.parameters.doneButtonTranslationKey ?? "common.button.done";
-  texts: LanguageContainer = { ...this.parameters.oldContentLanguages };
-  languages = Object.keys(this.texts);
-  language: string = this.firstLanguage();
+export class EditRichTextController extends RecordDialogController<Parameters, "saved"> {
+  readonly edited = new EditedRecord({ texts: this.parameters.texts });
+  readonly languages = new EditedLanguages(() => [this.edited.draft.texts]);
+  readonly kept = keepChanges(this.parameters.name, this.edited);
+  private present: LanguageContainer = {};
+  /** Hands over what was typed last. The view does it. */
+  takeTexts = () => {};
 
   get lastModified(): string | undefined {
-    return this.parameters.lastModifiedDates?.[this.language];
+    return this.parameters.lastModifiedDates[this.languages.current];
   }
 
   override hasUnsavedChanges(): boolean {
-    return !isEqual(this.texts, this.parameters.oldContentLanguages);
+    this.takeTexts();
+    return super.hasUnsavedChanges();
   }
 
-  /** What is written last in a language may come when another one is open already. */
-  write(language: string, text: string): void {
-    if (language in this.texts) this.texts[language] = text;
+  /** What is written last in a language may come when that is gone. */
+  setText(language: string, text: string): void {
+    const { texts } = this.edited.draft;
+    if (language in texts) texts[language] = text;
   }
 
-  setLanguages(languages: string[]): void {
-    for (const added of languages) this.texts[added] ??= "";
-    for (const known of Object.keys(this.texts)) {
-      if (!languages.includes(known)) delete this.texts[known];
-    }
-    this.languages = languages;
+  protected async mayBeSaved(): Promise<boolean> {
+    const present = await this.parameters.loadPresent().catch(() => undefined);
+    if (!present) return false;
+    this.present = present;
+    this.takeTexts();
+    return !this.edited.hasCollidedWith({ texts: present }, "texts") || mayReplaceTexts();
   }
 
-  done(): void {
-    this.closeModal({ contentLanguages: { ...this.texts } });
-  }
-
-  /** That of the app, if it has a text: else one would be written that no tab shows. */
-  private firstLanguage(): string {
-    const ofApp = inject(VlLanguageService).getLanguage();
-    return ofApp in this.texts ? ofApp : (this.languages[0] ?? ofApp);
+  protected async write(): Promise<"saved"> {
+    this.takeTexts();
+    await this.parameters.save(this.edited.layOver({ texts: this.present }).texts);
+    return "saved";
   }
 }

@@ -13,7 +13,6 @@ import { LEGAL_DOCUMENTS } from "./legal-documents";
 const COMPANY = { appKey: "corvane", tenantKey: "corvane", title: "Corvane" };
 
 const save = vi.fn<(record: TenantProperties) => Promise<TenantProperties>>();
-const saveNotice = vi.fn<(texts: Record<string, string>) => Promise<unknown>>();
 const showEditRichText = vi.fn();
 
 beforeEach(() => {
@@ -26,8 +25,6 @@ beforeEach(() => {
   provide(TenantDataService, {
     // Somebody else has renamed the app since this page was opened.
     getTenantPropertiesFromServerViaTenantKey: async () => ({ ...COMPANY, title: "New" }),
-    getLegalNotice: async () => null,
-    updateLegalNotice: saveNotice,
   });
   provide(VlLanguageService, { getLanguage: () => "en" });
   provide(VlModalService, { showEditRichText });
@@ -58,15 +55,3 @@ test.each([null, undefined])(
     expect(showEditRichText).toHaveBeenCalledTimes(1);
   },
 );
-
-test("a text that could not be saved is there again, and one that is cancelled is not sent", async () => {
-  const vm = new AppConfigurationLegalController();
-  const written = { contentLanguages: { en: "<p>Us</p>" } };
-  showEditRichText.mockResolvedValueOnce(written).mockResolvedValueOnce(undefined);
-  saveNotice.mockRejectedValueOnce(new Error());
-  await vm.edit(LEGAL_DOCUMENTS[0]!);
-  expect(
-    showEditRichText.mock.calls.map(([{ oldContentLanguages }]) => oldContentLanguages),
-  ).toEqual([{ en: "" }, written.contentLanguages]);
-  expect(saveNotice).toHaveBeenCalledTimes(1);
-});

@@ -2,12 +2,14 @@ import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-la
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { LegalTexts } from "@/base/tenant/tenant-data.service";
 import { EditedSettings } from "@/common/administration/edited-settings";
-import { saveCompany, saveSettings } from "@/common/administration/save-settings";
+import { saveCompany } from "@/common/administration/save-settings";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { LEGAL_SWITCHES, type LegalDocument } from "./legal-documents";
+
+const NAME = "AppConfigurationLegalController";
 
 /** The legal texts of the company, and how people agree to them. Each change is saved at once. */
 export class AppConfigurationLegalController extends Controller {
@@ -27,31 +29,25 @@ export class AppConfigurationLegalController extends Controller {
     this.edited.reset();
   }
 
-  async edit({ load, save }: LegalDocument): Promise<void> {
-    const failure = "AppConfigurationLegalController: Error loading a legal document";
-    const loading = inject(ServerErrorService).told(failure, load());
+  async edit({ state, load, save }: LegalDocument): Promise<void> {
+    const told = <T>(doing: string, answer: Promise<T>) =>
+      inject(ServerErrorService).told(`${NAME}: Error ${doing} a legal document`, answer);
     // Of a document that nobody has written yet, there may be nothing in the answer.
-    const stored = await loading.then(
-      (texts) => texts ?? {},
-      () => undefined,
-    );
+    const loadTexts = async () => (await told("loading", load())) ?? {};
+    const stored = await loadTexts().catch(() => undefined);
     if (!stored) return;
-    let texts = eachOf(stored, ({ value }) => value);
-    if (Object.keys(texts).length === 0) texts = { [inject(VlLanguageService).getLanguage()]: "" };
-    let isSaved = false;
-    // Nobody writes a long text twice: after a failure it is there again.
-    while (!isSaved) {
-      const result = await inject(VlModalService).showEditRichText({
-        oldContentLanguages: texts,
-        lastModifiedDates: eachOf(stored, ({ lastModified }) => lastModified),
-        doneButtonTranslationKey: "common.button.save",
-      });
-      if (!result?.contentLanguages) return;
-      texts = result.contentLanguages;
-      isSaved = await saveSettings(() => save(texts));
-    }
+    const none = { [inject(VlLanguageService).getLanguage()]: "" };
+    await inject(VlModalService).showEditRichText({
+      name: `company/${state}`,
+      texts: Object.keys(stored).length > 0 ? valuesOf(stored) : none,
+      lastModifiedDates: eachOf(stored, ({ lastModified }) => lastModified),
+      loadPresent: async () => valuesOf(await loadTexts()),
+      save: (texts) => told("saving", save(texts)),
+    });
   }
 }
+
+const valuesOf = (texts: LegalTexts) => eachOf(texts, ({ value }) => value);
 
 function eachOf(texts: LegalTexts, pick: (text: LegalTexts[string]) => string): LanguageContainer {
   const entries = Object.entries(texts);
