@@ -22,6 +22,13 @@ export class EditedSettings<R extends object> extends EditedRecord<R> {
     this.wasChecked = false;
   }
 
+  /** Passwords are kept nowhere. */
+  protected override isSecret(field: keyof R): boolean {
+    return settingsOf(this.sections).some(
+      (one) => one.field === field && one.control === "text" && one.type === "password",
+    );
+  }
+
   /** Of a field with several parts, each may have changed by itself. */
   hasSettingChanged(setting: Setting<R>): boolean {
     return (

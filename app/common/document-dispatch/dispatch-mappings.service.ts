@@ -1,5 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { SharedLoads } from "@/base/records/shared-loads";
+import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -50,7 +52,15 @@ export class DispatchMappingsService extends Live {
   async createDocumentDispatchMapping(
     mapping: NewDispatchMapping,
   ): Promise<DocumentDispatchMapping> {
-    const answer = this.data.createDocumentDispatchMapping(mapping);
+    const { dispatchDefinitionId } = mapping;
+    const answer = createOnce<DocumentDispatchMapping>({
+      place: `dispatch/${dispatchDefinitionId}`,
+      wanted: mapping,
+      id: "id",
+      known: this.of(dispatchDefinitionId) ?? [],
+      load: () => this.data.loadDocumentDispatchMappings(dispatchDefinitionId),
+      create: () => savedRecord(this.data.createDocumentDispatchMapping(mapping), "id"),
+    });
     return this.taken(await this.told("creating documentDispatchMapping", answer));
   }
 

@@ -4,6 +4,7 @@ import { EditedSettings } from "@/common/administration/edited-settings";
 import { loadCompany, saveSettings } from "@/common/administration/save-settings";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { askBeforeLeaving } from "@/ui/navigation/ask-before-leaving";
 import { DIRECTORY_SETTINGS, directoryOf, toOauth2Settings } from "./directory-settings";
@@ -15,6 +16,7 @@ export class ActiveDirectoryController extends Controller {
     directoryOf(this.company.getTenantProperties()),
     DIRECTORY_SETTINGS,
   );
+  readonly kept = keepChanges("company/active-directory", this.edited);
   readonly languages = new EditedLanguages(() => [
     this.edited.draft.defaultLoginLabel,
     this.edited.draft.outboundLoginLabel,

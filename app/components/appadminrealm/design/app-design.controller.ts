@@ -8,6 +8,7 @@ import { ImageUrlService } from "@/common/images/image-url.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { askBeforeLeaving } from "@/ui/navigation/ask-before-leaving";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { looks, newAccounts, startPage } from "./design-settings";
@@ -24,6 +25,7 @@ export class AppDesignController extends Controller {
     },
   ]);
   readonly look = new EditedLook(this.edited);
+  readonly kept = keepChanges("company/design", this.edited);
 
   constructor() {
     super();

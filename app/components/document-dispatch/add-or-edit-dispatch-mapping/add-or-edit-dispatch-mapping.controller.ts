@@ -9,6 +9,7 @@ import type {
 import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-mappings.service";
 import { dispatchSettingsOf } from "@/common/document-dispatch/dispatch-settings";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -28,6 +29,10 @@ export class AddOrEditDispatchMappingController extends RecordDialogController<P
   private readonly stored = this.parameters.documentDispatchMapping;
   readonly isNew = !this.stored;
   readonly edited = new EditedRecord(dispatchSettingsOf(this.stored ?? this.definition));
+  readonly kept = keepChanges(
+    `dispatch/${this.definition.id}/${this.stored?.id ?? "new"}`,
+    this.edited,
+  );
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
 

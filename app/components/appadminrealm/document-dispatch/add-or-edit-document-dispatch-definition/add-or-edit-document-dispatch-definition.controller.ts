@@ -12,6 +12,7 @@ import { DispatchDefinitionsService } from "@/common/document-dispatch/dispatch-
 import { dispatchSettingsOf } from "@/common/document-dispatch/dispatch-settings";
 import { PermissionService } from "@/common/security/permission.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -35,6 +36,7 @@ export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogC
       ? { ...dispatchSettingsOf(this.stored), customFieldId: this.stored.customFieldId }
       : newDefinition(),
   );
+  readonly kept = keepChanges(`dispatch-definition/${this.stored?.id ?? "new"}`, this.edited);
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
 

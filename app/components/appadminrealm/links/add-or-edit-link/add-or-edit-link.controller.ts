@@ -13,6 +13,7 @@ import { feedTarget, isFeed, withoutFeedPrefix } from "@/common/links/external-p
 import { LinkCacheService } from "@/common/links/link-cache.service";
 import type { LinkRecord, NewLink } from "@/common/links/link-record";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
 import { isAbsoluteUrl, openableAddress } from "@/ui/links/addresses";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
@@ -47,6 +48,10 @@ export class AddOrEditLinkController extends RecordDialogController<
   readonly edited = new SharedSettings<NewLink>(
     this.stored ? settingsOf(this.stored) : newLink(this.isSocial),
     ["readerRestriction"],
+  );
+  readonly kept = keepChanges(
+    `link/${this.stored?.id ?? `new-${this.kind ?? "page"}`}`,
+    this.edited,
   );
   readonly draft = this.edited.draft;
   private readonly languages = this.edited.languages;

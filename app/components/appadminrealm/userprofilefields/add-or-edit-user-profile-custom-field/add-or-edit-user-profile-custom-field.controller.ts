@@ -6,6 +6,7 @@ import { EmojiService } from "@/common/emoji/emoji.service";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -24,6 +25,7 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
   private readonly stored = this.parameters.customField;
   readonly isNew = !this.stored;
   readonly edited = new EditedField(this.stored);
+  readonly kept = keepChanges(`profile-field/${this.stored?.customFieldId ?? "new"}`, this.edited);
   readonly draft = this.edited.draft;
   runningEffect?: string;
 

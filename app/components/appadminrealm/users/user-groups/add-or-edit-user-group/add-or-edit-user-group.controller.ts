@@ -11,6 +11,7 @@ import type { UserGroup } from "@/common/users/user-group";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -32,6 +33,7 @@ export class AddOrEditUserGroupController extends RecordDialogController<
   private readonly stored = this.parameters.userGroup;
   readonly isNew = !this.stored;
   readonly edited = new EditedRecord(this.settings);
+  readonly kept = keepChanges(`user-group/${this.stored?.id ?? "new"}`, this.edited);
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
   /** Those whom the rule takes in. */
