@@ -22,6 +22,12 @@ test("blanks that were pasted with a text are not saved, but for those of a pass
   expect(edited.takeCopy()).toEqual({ pattern: "@corvane\\.example$", password: " secret " });
 });
 
+test("what is kept while somebody is signed out has no passwords", () => {
+  const edited = new EditedSettings<Settings>({}, [{ title: "common.label.title", settings }]);
+  Object.assign(edited.draft, { pattern: "a", password: "secret" });
+  expect(edited.takeChanges()).toEqual({ before: { pattern: "" }, after: { pattern: "a" } });
+});
+
 test("an empty list restricts nothing, and is no change", () => {
   const types = { ...TEXT, field: "types", control: "switch", none: undefined } as const;
   const edited = new EditedSettings<Settings>({ types: [] }, [

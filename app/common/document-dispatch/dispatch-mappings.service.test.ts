@@ -1,8 +1,9 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { inject, provide } from "@/registry";
-import type { DocumentDispatchMapping } from "./dispatch";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { DocumentDispatchMapping, NewDispatchMapping } from "./dispatch";
 import { DispatchMappingsService } from "./dispatch-mappings.service";
 import { DocumentDispatchDataService } from "./document-dispatch-data.service";
 
@@ -26,4 +27,21 @@ test("nobody sees the dispatches of whoever was signed in before, also not from 
   answers[1]!([mapping]);
   expect(await late).toBe("dropped");
   expect(service.of("s1")).toBeUndefined();
+});
+
+test("a dispatch whose answer was lost is there once when it is saved again", async () => {
+  const there: DocumentDispatchMapping[] = [];
+  provide(NotificationFactory, { hide: vi.fn(), unexpectedError: vi.fn() });
+  provide(DocumentDispatchDataService, {
+    loadDocumentDispatchMappings: async () => there,
+    createDocumentDispatchMapping: async (mapping) => {
+      there.push({ ...mapping, id: `m${there.length}` });
+      throw new Error("No answer");
+    },
+  });
+  const service = inject(DispatchMappingsService);
+  const mapping = { dispatchDefinitionId: "s2", title: { en: "November" } } as NewDispatchMapping;
+  await expect(service.createDocumentDispatchMapping(mapping)).rejects.toThrow();
+  expect((await service.createDocumentDispatchMapping(mapping)).id).toBe("m0");
+  expect(there).toHaveLength(1);
 });
