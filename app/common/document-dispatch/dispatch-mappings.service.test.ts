@@ -40,7 +40,13 @@ test("a dispatch whose answer was lost is there once when it is saved again", as
     },
   });
   const service = inject(DispatchMappingsService);
-  const mapping = { dispatchDefinitionId: "s2", title: { en: "November" } } as NewDispatchMapping;
+  const mapping: NewDispatchMapping = {
+    dispatchDefinitionId: "s2",
+    title: { en: "November" },
+    description: {},
+    notification: { push: true, email: false, badge: true },
+    ownerRestriction: { userIds: ["u1"], userGroupIds: [] },
+  };
   await expect(service.createDocumentDispatchMapping(mapping)).rejects.toThrow();
   expect((await service.createDocumentDispatchMapping(mapping)).id).toBe("m0");
   expect(there).toHaveLength(1);

@@ -20,14 +20,15 @@ const LONGEST_TEXT = 32_767;
 /** Hands people a spreadsheet. Its package comes with the first one. */
 export async function writeExcelFile(filename: string, sheets: readonly Sheet[]): Promise<void> {
   const { default: write } = await import("write-excel-file/universal");
-  const written = sheets.map(({ name, title, rows }) => ({
+  const written = sheets.map(({ name, title, rows: [head = [], ...others] }) => ({
     sheet: name,
     // A text stays a text, also where it begins as a formula does.
     data: [
       ...(title ? [[{ value: excelCell(title), fontWeight: "bold" as const, fontSize: 14 }]] : []),
-      ...rows.map((cells, index) => cells.map(index === 0 ? toHeadCell : toCell)),
+      head.map((cell) => ({ value: excelCell(cell), fontWeight: "bold" as const })),
+      ...others.map((cells) => cells.map(toCell)),
     ],
-    columns: widthsOf(rows).map((width) => ({ width })),
+    columns: widthsOf([head, ...others]).map((width) => ({ width })),
   }));
   await download(await write(written).toBlob(), `${filename}.xlsx`);
 }
@@ -37,8 +38,6 @@ export async function writeSpreadsheet(filename: string, sheet: Sheet): Promise<
   if (/\.csv$/i.test(filename)) await writeCsvFile(filename.slice(0, -4), sheet.rows);
   else await writeExcelFile(filename.replace(/\.xlsx$/i, ""), [sheet]);
 }
-
-const toHeadCell = (value: Cell) => ({ value: excelCell(value), fontWeight: "bold" as const });
 
 function toCell(value: Cell) {
   return value instanceof Date
