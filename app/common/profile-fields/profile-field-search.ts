@@ -7,7 +7,7 @@ import type { ProfileValues } from "./profile-values";
 /** What a search for people asks of the company's profile fields. */
 export class ProfileFieldSearch extends Live {
   /** What is looked for, by the id of the field. A field that hides keeps it for when it shows again. */
-  readonly values: Record<string, string> = {};
+  readonly values: Record<string, string | undefined> = {};
 
   /** Those that the person may ask for. */
   get fields(): NamedProfileField[] {

@@ -65,6 +65,10 @@ export class AdvancedSearch extends Live {
     ];
   }
 
+  choose(name: Choice["name"], value: string): void {
+    Object.assign(this, { [name]: value });
+  }
+
   private stateChoice(): Choice {
     const states = Object.entries(USER_STATE_FILTERS).filter(
       ([state]) => !this.isForChoosing || state !== "user_state_deactivated",

@@ -1,5 +1,5 @@
 import { QIcon, QSpinner } from "quasar";
-import { type FunctionalComponent, h, type VNode, type VNodeProps } from "vue";
+import { type FunctionalComponent, h, type PublicProps, type VNode } from "vue";
 import { RouterLink, type RouteLocationRaw } from "vue-router";
 
 interface Props {
@@ -26,7 +26,7 @@ interface Props {
 
 /** The app's button. A screen has dozens: Quasar's, whose names and styles it shares, takes much longer to draw. */
 const VlButton: FunctionalComponent<
-  Props & VNodeProps,
+  Props & PublicProps & { title?: string },
   { click: (event: MouseEvent) => void },
   { default?: () => VNode[] }
 > = (props, { slots }) => {
