@@ -111,14 +111,15 @@ export class Draft extends Live {
 
   /** Takes back what was on its way from pages that are gone. Whoever shows the draft is to `prepare` for it. */
   async takeLeft(prepare?: () => void): Promise<void> {
-    if (!leaving.value) return;
+    const ofOthers = () =>
+      Object.entries(plain(leaving.value) ?? {}).filter(
+        ([sign, { key }]) => key === this.key && !this.underway.has(sign),
+      );
+    if (ofOthers().length === 0) return;
     const windows = await otherOpenWindows();
-    const signs = Object.entries(plain(leaving.value) ?? {}).flatMap(([sign, { key, sender }]) => {
-      const isLeft = key === this.key && !this.underway.has(sign) && !windows.has(sender);
-      return isLeft ? sign : [];
-    });
-    if (signs.length > 0) prepare?.();
-    for (const sign of signs.reverse()) this.giveBack(sign);
+    const left = ofOthers().filter(([, { sender }]) => !windows.has(sender));
+    if (left.length > 0) prepare?.();
+    for (const [sign] of left.reverse()) this.giveBack(sign);
   }
 
   async attach(

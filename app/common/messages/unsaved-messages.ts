@@ -26,6 +26,7 @@ export const hasUnsavedMessages = () =>
 
 /** What no other window is sending. */
 async function allLeft(): Promise<UnsavedMessage[]> {
+  if (all().length === 0) return [];
   const windows = await otherOpenWindows();
   return all().filter(({ sender }) => !sender || !windows.has(sender));
 }
