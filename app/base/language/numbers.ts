@@ -9,10 +9,13 @@ const WITH_CAPITALS: readonly UiLanguage[] = ["de", "en"];
 
 const formats = new Map<string, Intl.NumberFormat>();
 
+/** In Portuguese alone, browsers write as Brazil does: "1.234,5". */
+const numberLocale = () => (dateLanguage.value === "pt" ? "pt-PT" : dateLanguage.value);
+
 /** They are kept: making one takes longer than writing a hundred numbers. */
 function formatWith(options: Intl.NumberFormatOptions): Intl.NumberFormat {
   const key = dateLanguage.value + JSON.stringify(options);
-  const format = formats.get(key) ?? new Intl.NumberFormat(dateLanguage.value, options);
+  const format = formats.get(key) ?? new Intl.NumberFormat(numberLocale(), options);
   formats.set(key, format);
   return format;
 }

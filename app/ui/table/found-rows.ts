@@ -1,5 +1,6 @@
 import { computed, type ComputedRef, onScopeDispose, ref, shallowRef, watch } from "vue";
 import { dateLanguage } from "@/base/language/date-locales";
+import { writeNumber } from "@/base/language/numbers";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { untilIdle } from "@/base/utils/until-idle";
 import { readableColumns, type TableColumn } from "./table-column";
@@ -33,8 +34,7 @@ export function useFoundRows<Row>(
     const column = columns().find((column) => column.id === id);
     const values = rows().map((row) => column?.value?.(row) ?? "");
     const keys = values.map((value) => (typeof value === "string" ? makeSearchable(value) : value));
-    const { format } = new Intl.NumberFormat(dateLanguage.value);
-    const texts = keys.map((key) => (typeof key === "number" ? `${format(key)} ${key}` : key));
+    const texts = keys.map((key) => (typeof key === "number" ? `${writeNumber(key)} ${key}` : key));
     return { values, keys, texts };
   });
 
