@@ -55,6 +55,21 @@ test("an invitation on paper becomes a member with a verified address, once", as
   expect((await ask("POST", "authentication/v1/login", name)).token).toBeDefined();
 });
 
+test("an invitation is one mail with one code, which a reminder repeats", () => {
+  const { registrations, mailbox, users } = world;
+  const francesca = users.find(({ id }) => id === "u60")!;
+  const { length } = mailbox.messages;
+  const code = registrations.codeOf(francesca);
+  expect(mailbox.messages).toHaveLength(length);
+  const address = { username: "francesca@corvane.example" };
+  for (const count of [1, 2]) {
+    expect(registrations.remind(francesca, address)).toBe(true);
+    expect(mailbox.messages).toHaveLength(length + count);
+    expect(mailbox.messages[0]).toMatchObject({ by: "Email", code });
+  }
+  expect(registrations.of(francesca).codes).toEqual([code]);
+});
+
 test("codes belong to their company, which may ask for more and has some values only once", async () => {
   const confirmAtBakery = (value?: string) => confirm("RYE357", value, "lindqvist");
   expect((await confirm("RYE357", "10007")).status).toBe(404);

@@ -40,10 +40,10 @@ export class Registrations {
     return registration;
   }
 
-  /** Makes and sends a new code. Without an address or number the person gets it on paper. */
+  /** Sends a code, a new one unless it is named. Without an address or number the person gets it on paper. */
   sendCode(user: DemoUser, sentTo?: LoginName, code = makeCode()): string {
     const registration = this.of(user);
-    registration.codes.push(code);
+    if (!registration.codes.includes(code)) registration.codes.push(code);
     registration.sentTo = sentTo;
     this.mailbox.send({
       ...(sentTo ? addressed(sentTo) : { by: "Letter", to: `${user.firstname} ${user.lastname}` }),
@@ -56,16 +56,19 @@ export class Registrations {
     return code;
   }
 
+  /** For somebody who hands it over himself: the mailbox hears nothing of it. */
   codeOf(user: DemoUser): string {
-    return this.of(user).codes.at(-1) ?? this.sendCode(user);
+    const { codes } = this.of(user);
+    if (codes.length === 0) codes.push(makeCode());
+    return codes.at(-1)!;
   }
 
-  /** Sends the invitation once more. Answers no where somebody has had enough of them. */
+  /** Sends the invitation, or repeats it, with the same code. Answers no where somebody has had enough of them. */
   remind(user: DemoUser, sentTo: LoginName): boolean {
     const registration = this.of(user);
     if (registration.reminders === MOST_REMINDERS) return false;
     registration.reminders++;
-    this.sendCode(user, sentTo);
+    this.sendCode(user, sentTo, this.codeOf(user));
     change(user, { invitationSent: true });
     return true;
   }

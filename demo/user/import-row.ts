@@ -4,7 +4,6 @@ import type {
   ImportRecord,
   UserImport,
 } from "../../app/common/users/user-import";
-import { makeCode } from "../registration/codes";
 import type { World } from "../world";
 import { change } from "./people";
 import { type DemoUser, makeNewcomer } from "./users";
@@ -69,7 +68,7 @@ export function importRow(world: World, colleagues: DemoUser[], row: Row): Count
     Object.assign(created, changes);
     world.users.push(created);
     colleagues.push(created);
-    record.code = codeOf(world, created);
+    record.code = world.registrations.codeOf(created);
     if (!invites) return done("CREATED", "countCreated");
     invite(world, created);
     return done("INVITED", "countInvited");
@@ -102,13 +101,7 @@ export function invite(world: World, user: DemoUser): void {
     : mobilePhoneNumber
       ? { mobilePhoneNumber }
       : undefined;
-  world.registrations.sendCode(user, sentTo, codeOf(world, user));
-}
-
-function codeOf(world: World, user: DemoUser): string {
-  const { codes } = world.registrations.of(user);
-  if (codes.length === 0) codes.push(makeCode());
-  return codes.at(-1)!;
+  world.registrations.sendCode(user, sentTo, world.registrations.codeOf(user));
 }
 
 function findPerson(colleagues: DemoUser[], { id, refId, changes }: Wanted) {
