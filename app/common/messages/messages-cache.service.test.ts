@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { effectScope } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+import { ActiveItems } from "@/base/router/active-items";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { kept } from "@/base/storage/writing";
 import { wait } from "@/base/utils/wait";
@@ -28,6 +29,25 @@ test("whoever has left a group hears no more of what is written there", () => {
   expect(close).not.toHaveBeenCalled();
   appEvents.emit("group:clearcache", { groupId: "g1" });
   expect(close).toHaveBeenCalledOnce();
+});
+
+test("whoever looks at something of another group hears of that, and then of the former one again", () => {
+  const socket = {
+    groupId: "g1",
+    connectToGroup: ({ groupId = "" }) => (socket.groupId = groupId),
+  };
+  provide(GroupCacheService, {});
+  provide(MessagesWebsocketService, socket as never);
+  const cache = inject(MessagesCacheService);
+  const end = cache.listenMeanwhile("g2");
+  expect(socket.groupId).toBe("g2");
+  end();
+  expect(socket.groupId).toBe("g1");
+
+  const endLater = cache.listenMeanwhile("g2");
+  inject(ActiveItems).open({ groupId: "g2" });
+  endLater();
+  expect(socket.groupId).toBe("g2");
 });
 
 test("what is on its way is written down from the first message on, also when the screen is gone", () => {

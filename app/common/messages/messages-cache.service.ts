@@ -1,6 +1,7 @@
 import { effectScope, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { cachedMap, plain } from "@/base/storage/stored-entry";
 import { isInFront } from "@/base/update/is-in-front";
@@ -129,6 +130,21 @@ export class MessagesCacheService {
         setTimeout(() => groupId === this.openGroupId && void this.catchUp(groupId), SUBSCRIBED);
       },
     });
+  }
+
+  /** For what lies over the page for a while. Returns what gives the line back to the group that had it. */
+  listenMeanwhile(groupId: string): () => void {
+    const { socket, followedGroupId } = this;
+    const former = socket.groupId;
+    this.listen(groupId);
+    return () => {
+      // Somebody may have gone on to another group.
+      const next = inject(ActiveItems).groupId ?? former;
+      if (!next || groupId !== socket.groupId || groupId === next) return;
+      this.listen(next);
+      // What was written there meanwhile is news.
+      if (next === former) this.followedGroupId = followedGroupId;
+    };
   }
 
   /** Until somebody listens again. */
