@@ -62,7 +62,8 @@ export class VlDateFormatService {
 
   /** Names its year unless that is now. */
   formatMonth(date: DateInput): string {
-    return this.format(date, read(date).isSame(today(), "year") ? "MMMM" : "MMMM YYYY");
+    const year = read(date).isSame(today(), "year") ? undefined : "numeric";
+    return write(read(date).toDate(), { month: "long", year });
   }
 
   /** Nothing for no time. */

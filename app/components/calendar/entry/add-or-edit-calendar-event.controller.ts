@@ -23,6 +23,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { correctEnd, moveStart } from "@/ui/date/date-span";
 import { toDate, toServerDate } from "@/ui/date/server-date";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { DialogController } from "@/ui/modal/dialog";
 import { firstSpan } from "./first-span";
@@ -39,6 +40,7 @@ interface Parameters {
 
 /** What the person edits. */
 interface Draft extends EntrySpan {
+  calendarId: string;
   typeId: string;
   names: LanguageContainer;
   descriptions: LanguageContainer;
@@ -54,16 +56,24 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   private readonly changes = inject(CalendarChangesService);
 
   readonly calendars = this.findCalendars();
-  calendar = this.findCalendar();
   private readonly stored = this.findEntry();
   readonly isNew = !this.stored;
   readonly edited = new EditedRecord(this.firstDraft());
+  readonly kept = keepChanges(
+    `calendar entry/${this.stored?.entryId ?? "new"}/${this.parameters.occurrence?.day ?? ""}`,
+    this.edited,
+  );
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => {
     const { names, descriptions, locations } = this.draft;
     return [names, descriptions, locations];
   });
   isSaving = false;
+
+  get calendar(): Calendar {
+    const { calendarId } = this.draft;
+    return this.calendars.find(({ id }) => id === calendarId) ?? this.calendars[0]!;
+  }
 
   get types(): CalendarEventType[] {
     return ownTypesOf(this.calendar);
@@ -80,7 +90,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   }
 
   chooseCalendar(id: string): void {
-    this.calendar = this.calendars.find((calendar) => calendar.id === id)!;
+    this.draft.calendarId = id;
     this.draft.typeId = this.types[0]?.typeId ?? "";
   }
 
@@ -154,23 +164,20 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     return present ? [present] : this.cache.getCachedCalendarsWithAuthorPermission();
   }
 
-  private findCalendar(): Calendar {
-    const { calendarId = lastCalendar.value } = this.parameters;
-    return this.calendars.find(({ id }) => id === calendarId) ?? this.calendars[0]!;
-  }
-
   private findEntry(): CalendarEntry | undefined {
-    const { entryId } = this.parameters;
-    const entries = plain(this.calendar.entries);
-    return entryId === undefined ? undefined : entries.find((entry) => entry.entryId === entryId);
+    const { calendarId = "", entryId } = this.parameters;
+    const entries = plain(this.cache.getCachedCalendar(calendarId)?.entries) ?? [];
+    return entries.find((entry) => entry.entryId === entryId);
   }
 
   private firstDraft(): Draft {
-    const { occurrence, selectedDate } = this.parameters;
+    const { occurrence, selectedDate, calendarId = lastCalendar.value } = this.parameters;
     if (!this.stored) {
+      const calendar = this.calendars.find(({ id }) => id === calendarId) ?? this.calendars[0]!;
       return {
         ...firstSpan(toServerDate(dayjs(selectedDate))),
-        typeId: this.types[0]?.typeId ?? "",
+        calendarId: calendar.id,
+        typeId: ownTypesOf(calendar)[0]?.typeId ?? "",
         names: { [inject(VlLanguageService).getLanguage()]: "" },
         descriptions: {},
         locations: {},
@@ -178,8 +185,14 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
     }
     const stored = plain(this.stored);
     const times = { ...stored, ...(occurrence && timesOfOccurrence(occurrence)) };
-    const { typeId, names, descriptions = {}, locations = {} } = stored;
-    const recurring = stored.recurring && ownRule(stored.recurring, times);
-    return { typeId, names, descriptions, locations, recurring, ...spanOf(times) };
+    return {
+      ...spanOf(times),
+      calendarId: stored.calendarId,
+      typeId: stored.typeId,
+      names: stored.names,
+      descriptions: stored.descriptions ?? {},
+      locations: stored.locations ?? {},
+      recurring: stored.recurring && ownRule(stored.recurring, times),
+    };
   }
 }
