@@ -39,6 +39,8 @@ export interface GroupEvent {
 interface Votes {
   /** Missing until the option is saved. */
   id?: string;
+  /** Tells those apart that are new, while somebody edits them. */
+  tempId?: string;
   usersPositivelyVoted?: string[];
   usersAlreadyVoted?: string[];
   currentUserHasPositivelyVoted?: boolean;

@@ -9,6 +9,8 @@ interface Question {
   title: string;
   body?: string;
   okText: string;
+  /** "Cancel" would say the same where an event is called off. */
+  noText?: string;
   /** It can't be taken back. */
   isFinal?: boolean;
 }
@@ -17,9 +19,10 @@ interface Question {
  * Asks whether to go on, and whether the members are told of it, with a few words. Answers nothing when
  * the person would rather not.
  */
-export async function askWithNotice({ title, body = "", okText, isFinal }: Question) {
+export async function askWithNotice(question: Question) {
+  const { title, body = "", okText, noText = t("common.button.cancel"), isFinal } = question;
   const buttons: PopupButton<Notice | false>[] = [
-    { text: t("common.button.cancel"), onTap: () => false },
+    { text: noText, onTap: () => false },
     {
       text: okText,
       type: isFinal ? "delete" : "main",

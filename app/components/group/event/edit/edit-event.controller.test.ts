@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent } from "@/common/group-events/group-event";
@@ -12,19 +13,25 @@ import { EditEventController } from "./edit-event.controller";
 
 const close = vi.fn();
 const alert = vi.fn(async () => true);
+const deleteUnheld = vi.fn(async () => undefined);
 let saved: GroupEvent[];
+/** As the back end has it by now. */
+let present: GroupEvent | undefined;
 let mayPublish: boolean;
 
 beforeEach(() => {
   saved = [];
+  present = undefined;
   mayPublish = true;
   provide(GroupCacheService, {});
-  provide(DocumentLookupService, {});
+  provide(DocumentLookupService, { findMetadataForEventDocument: async () => undefined as never });
+  provide(DocumentCacheService, { deleteUnheld });
   provide(EventCacheService, {
-    find: () => undefined,
+    find: () => present,
+    reload: async () => present,
     save: async (event) => {
       saved.push(structuredClone(event));
-      return { ...event, id: event.id || "e1" };
+      return (present = { ...event, id: event.id || "e1" });
     },
     publish: async (event) => {
       if (!mayPublish) throw new Error("No");
@@ -80,4 +87,61 @@ test("a poll needs something to choose from, and a further time of a day is open
   expect(editor.openDate!.date).toMatchObject({ hour: 11, minute: 0 });
   await editor.save(false);
   expect(saved).toHaveLength(1);
+});
+
+const nine = (day: number) => ({ year: 2030, month: 4, day, hour: 9, minute: 0 });
+const ten = (day: number) => ({ ...nine(day), hour: 10 });
+const poll = (changes: Partial<GroupEvent>) =>
+  ({
+    id: "e1",
+    groupId: "g1",
+    name: "Barbecue",
+    state: "VOTE",
+    published: true,
+    possibleEventDates: [1, 2].map((day) => ({ id: `o${day}`, date: nine(day), end: ten(day) })),
+    possibleLocations: [],
+    documentGalleryIds: ["plan", "list"],
+    ...changes,
+  }) as unknown as GroupEvent;
+
+test("only what was changed here is saved, and files that were taken out go with it", async () => {
+  present = poll({});
+  const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: true }, close);
+  const { draft } = editor;
+  draft.description = "Bring a chair";
+  draft.documentGalleryIds = ["list"];
+  await editor.addTime(draft.possibleEventDates[0]!);
+  const changed = poll({
+    name: "Barbecue at the lake",
+    documentGalleryIds: ["plan", "list", "map"],
+  });
+  changed.possibleEventDates.push({ id: "o3", date: nine(3), end: ten(3) });
+  present = changed;
+
+  await editor.save(false);
+  const [sent] = saved;
+  expect(sent).toMatchObject({
+    name: "Barbecue at the lake",
+    description: "Bring a chair",
+    documentGalleryIds: ["list", "map"],
+  });
+  const dates = sent!.possibleEventDates.map(({ id, date }) => `${id} ${date.day}. ${date.hour}`);
+  expect(dates).toEqual(["o1 1. 9", "undefined 1. 11", "o2 2. 9", "o3 3. 9"]);
+  expect(sent!.possibleEventDates[1]).not.toHaveProperty("tempId");
+  expect(deleteUnheld).toHaveBeenCalledExactlyOnceWith("g1", ["plan"]);
+});
+
+test.each([
+  ["was deleted", undefined],
+  ["is no poll any more", poll({ state: "FINALIZED" })],
+])("nothing is saved in what %s meanwhile", async (_what, now) => {
+  present = poll({});
+  const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: true }, close);
+  editor.draft.name = "Barbecue at the lake";
+  present = now;
+  close.mockClear();
+  await editor.save(false);
+  expect(alert).toHaveBeenCalled();
+  expect(close).toHaveBeenCalled();
+  expect(saved).toEqual([]);
 });

@@ -1,29 +1,32 @@
-import dayjs from "dayjs";
 import { appEvents } from "@/base/events/app-events";
 import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
+import { generateUuid } from "@/base/utils/generate-uuid";
 import { AttachedDocuments } from "@/common/documents/attached-documents";
+import { DocumentCacheService } from "@/common/documents/document-cache.service";
+import { UploadService } from "@/common/files/upload.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
-import { datesInOrder, endOf } from "@/common/group-events/event-dates";
-import type {
-  EventOptions,
-  GroupEvent,
-  PossibleEventDate,
-  PossibleLocation,
+import {
+  type GroupEvent,
+  type Notice,
+  type PossibleEventDate,
+  type PossibleLocation,
 } from "@/common/group-events/group-event";
-import { BASE_CONFIG, Config } from "@/config";
+import { ImageUrlService } from "@/common/images/image-url.service";
+import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { correctEnd, toggleAllDay } from "@/ui/date/date-span";
-import { toServerDate } from "@/ui/date/server-date";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { loadToChange, sayClosed, sayDeleted } from "../changed-by-others";
 import { documentsOf } from "../documents-of";
+import { EditedEvent, newEvent } from "./edited-event";
 import { EventEdits } from "./event-edits";
 
 interface Parameters {
@@ -43,16 +46,26 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   readonly isPoll = this.parameters.isPoll;
   private readonly stored = this.cache.find(this.parameters.eventId ?? "");
   readonly isNew = !this.stored;
-  readonly draft: GroupEvent = this.makeDraft();
-  private readonly before = structuredClone(plain(this.draft));
+  readonly edited = new EditedEvent(this.stored ?? newEvent(this.parameters.groupId, this.isPoll));
+  readonly kept = keepChanges(
+    `event/${this.parameters.groupId}/${this.stored?.id ?? (this.isPoll ? "new poll" : "new")}`,
+    this.edited,
+  );
+  readonly draft = this.edited.draft;
   picture?: Blob;
   /** Of the dates that a poll offers, one is open. */
   openDate?: PossibleEventDate;
   readonly documents = new AttachedDocuments({
     ...documentsOf(this.parameters.groupId, () => this.draft),
     getTarget: () => ({ refType: "refTypeGroupEvent", refId: this.parameters.groupId }),
-    setIds: (ids) => (this.draft.documentGalleryIds = ids),
+    setIds: (ids) => {
+      const before = plain(this.draft.documentGalleryIds) ?? [];
+      this.takenOut.push(...before.filter((id) => !ids.includes(id)));
+      this.draft.documentGalleryIds = ids;
+    },
   });
+  /** Documents that nobody is to find any more, once the event is saved without them. */
+  private readonly takenOut: string[] = [];
 
   constructor(parameters: Parameters, close: (result?: GroupEvent | "deleted") => void) {
     super(parameters, close);
@@ -68,7 +81,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   override hasUnsavedChanges(): boolean {
     if (this.draft.canceled) return false;
     const hasFiles = Boolean(this.picture) || this.documents.isUploading;
-    return hasFiles || !isEqual(plain(this.draft), this.before);
+    return hasFiles || this.edited.hasChanges;
   }
 
   protected override get dismissQuestion(): string {
@@ -85,7 +98,9 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
       event,
     );
     const { maxParticipants } = draft.options!;
-    draft.possibleEventDates = dates.map((date) => (date.id ? date : { maxParticipants, ...date }));
+    draft.possibleEventDates = dates.map((date) =>
+      date.id ? date : { maxParticipants, tempId: generateUuid(), ...date },
+    );
   }
 
   /** One more on the same day. */
@@ -96,9 +111,10 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     if (!time) return;
     const { year, month, day } = date;
     const { maxParticipants } = draft.options!;
-    const added = { date: { year, month, day, ...time }, maxParticipants };
+    const tempId = generateUuid();
+    const added = { date: { year, month, day, ...time }, maxParticipants, tempId };
     draft.possibleEventDates = this.dates.addNewDate(plain(draft.possibleEventDates), added);
-    this.openDate = draft.possibleEventDates.find((each) => plain(each) === added);
+    this.openDate = draft.possibleEventDates.find((each) => each.tempId === tempId);
   }
 
   /** Makes a whole day of a time, or the other way round: phones ask at once when it begins. */
@@ -125,7 +141,8 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const location = await inject(VlModalService).showAddLocation({ oldLocation: old?.location });
     if (!location) return;
     const others = this.draft.possibleLocations.filter((each) => each !== old);
-    this.draft.possibleLocations = sortedByName([...others, { location }], (one) => one.location);
+    const added = { location, tempId: generateUuid() };
+    this.draft.possibleLocations = sortedByName([...others, added], (one) => one.location);
   }
 
   removePlace(place: PossibleLocation): void {
@@ -159,24 +176,42 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     if (selectedDate && selectedEnd) correctEnd(selectedDate, selectedEnd);
     for (const { date, end } of possibleEventDates) correctEnd(date, end);
     if (await this.sayWhatIsMissing()) return;
-    const edits = new EventEdits(this.toSend(), this.picture);
+    const edits = new EventEdits(this.draft);
+    const write = (notice: Notice) => this.write(notice);
     const saved = await (this.draft.published
-      ? edits.savePublished()
+      ? edits.savePublished(write)
       : isPublishing
-        ? edits.saveAndPublish()
-        : edits.saveDraft());
+        ? edits.saveAndPublish(write)
+        : edits.saveDraft(write));
     if (saved) this.closeModal(saved);
-    // Another attempt changes the event that is there, and makes no second one.
-    else this.draft.id = edits.eventId;
   }
 
   async cancelEvent(): Promise<void> {
-    const canceled = await new EventEdits(this.toSend()).cancel();
+    const canceled = await new EventEdits(this.draft).cancel();
     if (canceled) this.closeModal(canceled);
   }
 
   async deleteEvent(): Promise<void> {
-    if (await new EventEdits(this.toSend()).remove()) this.closeModal("deleted");
+    if (await new EventEdits(this.draft).remove()) this.closeModal("deleted");
+  }
+
+  /** Answers nothing where others have left nothing to save it in. */
+  private async write(notice: Notice): Promise<GroupEvent | undefined> {
+    const { id, groupId } = this.draft;
+    const present = id ? await loadToChange(this.draft) : undefined;
+    if (id && !present) return void this.closeModal();
+    const event = this.edited.laidOver(present);
+    const saved = await this.edited.save(() => this.cache.save(event, notice));
+    // Where it can't be published now, another attempt changes this event and makes no second one.
+    this.edited.follow(saved);
+    const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
+    const unheld = [...known].filter((id) => !event.documentGalleryIds?.includes(id));
+    if (unheld.length) void inject(DocumentCacheService).deleteUnheld(groupId, unheld);
+    if (!this.picture) return saved;
+    const address = inject(ImageUrlService).eventUpload(groupId, saved.id);
+    // The event is there, whatever comes of its picture; why, the upload has told.
+    await inject(UploadService).uploadImage(address, this.picture);
+    return (await this.cache.reload(groupId, saved.id).catch(() => undefined)) ?? saved;
   }
 
   /** The votes of others for a place would go with it. */
@@ -189,11 +224,6 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
       t("common.button.yes_edit"),
     );
     return Boolean(answer);
-  }
-
-  private toSend(): GroupEvent {
-    const event = structuredClone(plain(this.draft));
-    return { ...event, possibleEventDates: datesInOrder(event.possibleEventDates) };
   }
 
   /** Answers whether something is. */
@@ -236,82 +266,20 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
       t("events.popup.body.reload_event", { userDisplayName }),
       t("common.button.yes_reload"),
     );
-    if (wantsNew) this.closeModal();
+    if (wantsNew) return this.closeModal();
+    const { groupId, id } = this.draft;
+    const present = await this.cache.reload(groupId, id).catch(() => undefined);
+    if (present) this.edited.follow(present);
   }
 
-  private async closedByOther({ userDisplayName }: { userDisplayName: string }): Promise<void> {
+  private async closedByOther(author: { userDisplayName: string }): Promise<void> {
     if (!this.isPoll) return;
-    await this.popups.alert(
-      t("events.popup.title.event_poll_closed_by_other_person"),
-      t("events.popup.body.event_poll_closed_by_other_person", { userDisplayName }),
-      t("common.button.ok_got_it"),
-    );
+    await sayClosed(author);
     this.closeModal();
   }
 
-  private async deletedByOther({ userDisplayName }: { userDisplayName: string }): Promise<void> {
-    await this.popups.alert(
-      t("events.popup.title.event_deleted_by_other_person"),
-      t("events.popup.body.event_deleted_by_other_person", { userDisplayName }),
-      t("common.button.ok_got_it"),
-    );
+  private async deletedByOther(author: { userDisplayName: string }): Promise<void> {
+    await sayDeleted(author);
     this.closeModal("deleted");
   }
-
-  private makeDraft(): GroupEvent {
-    const options = defaultOptions();
-    if (this.stored) {
-      const event = structuredClone(plain(this.stored));
-      const { selectedDate, selectedEnd, possibleEventDates = [], possibleLocations = [] } = event;
-      return {
-        ...event,
-        options: event.options ?? options,
-        reminder: event.reminder ?? {},
-        selectedEnd: selectedDate && endOf(selectedDate, selectedEnd),
-        possibleEventDates: possibleEventDates.map((date) => ({
-          ...date,
-          end: endOf(date.date, date.end),
-        })),
-        possibleLocations,
-      };
-    }
-    // In the evening, after work: today's, while it is still to come.
-    const evening = dayjs()
-      .startOf("day")
-      .add(dayjs().hour() < 18 ? 0 : 1, "day")
-      .hour(18);
-    return {
-      id: "",
-      groupId: this.parameters.groupId,
-      name: "",
-      state: this.isPoll ? "VOTE" : "FINALIZED",
-      published: false,
-      canceled: false,
-      archived: false,
-      markedAsTrash: false,
-      fromVote: false,
-      lastModified: "",
-      tasks: [],
-      possibleEventDates: [],
-      possibleLocations: [],
-      selectedDate: this.isPoll ? undefined : toServerDate(evening),
-      selectedEnd: this.isPoll ? undefined : toServerDate(evening.add(1, "hour")),
-      options,
-      reminder: {},
-    };
-  }
-}
-
-function defaultOptions(): EventOptions {
-  return {
-    generateTicket: false,
-    payable: false,
-    participationStateMaybeAllowed: false,
-    hideParticipationStateNotHavingReplied: Boolean(
-      BASE_CONFIG.switches.defaultValueForHideParticipationStateNotHavingReplied,
-    ),
-    yesAsDefaultCreator: true,
-    yesAsDefaultAllOthers: false,
-    additionalParticipantsDisabled: true,
-  };
 }

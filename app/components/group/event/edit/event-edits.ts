@@ -1,8 +1,6 @@
 import { t } from "@/base/language/texts";
-import { UploadService } from "@/common/files/upload.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { type GroupEvent, isPoll, type Notice } from "@/common/group-events/group-event";
-import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -10,6 +8,9 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { askWithNotice } from "./ask-with-notice";
 
 const SILENT: Notice = { notify: false, message: "" };
+
+/** Answers nothing where others have left no event to save anything in. */
+type Save = (notice: Notice) => Promise<GroupEvent | undefined>;
 
 type Failure =
   "save_event_error" | "publish_event_error" | "cancel_event_error" | "delete_event_error";
@@ -23,30 +24,22 @@ export class EventEdits {
   private readonly notifications = inject(NotificationFactory);
   private readonly isPoll: boolean;
 
-  constructor(
-    private readonly event: GroupEvent,
-    private readonly picture?: Blob,
-  ) {
+  constructor(private readonly event: GroupEvent) {
     this.isPoll = isPoll(event);
   }
 
-  /** The back end gives it when an event is saved for the first time. */
-  get eventId(): string {
-    return this.event.id;
+  saveDraft(save: Save): Promise<GroupEvent | undefined> {
+    return this.carryOut("save", "save_event_error", () => save(SILENT));
   }
 
-  saveDraft(): Promise<GroupEvent | undefined> {
-    return this.carryOut("save", "save_event_error", () => this.save(SILENT));
-  }
-
-  async savePublished(): Promise<GroupEvent | undefined> {
+  async savePublished(save: Save): Promise<GroupEvent | undefined> {
     const notice = await askWithNotice({
       title: this.isPoll
         ? t("events.popup.title.update_published_event_voting")
         : t("events.popup.title.update_published_event_scheduled"),
       okText: t("common.button.yes_save_changes"),
     });
-    return notice && this.carryOut("save", "save_event_error", () => this.save(notice));
+    return notice && this.carryOut("save", "save_event_error", () => save(notice));
   }
 
   async publish(): Promise<GroupEvent | undefined> {
@@ -56,12 +49,11 @@ export class EventEdits {
   }
 
   /** Where only the saving has worked, the event is there, and the next attempt publishes that one. */
-  async saveAndPublish(): Promise<GroupEvent | undefined> {
+  async saveAndPublish(save: Save): Promise<GroupEvent | undefined> {
     const notice = await this.askToPublish();
     if (!notice) return undefined;
-    const saved = await this.carryOut("publish", "save_event_error", () => this.save(SILENT));
+    const saved = await this.carryOut("publish", "save_event_error", () => save(SILENT));
     if (!saved) return undefined;
-    this.event.id = saved.id;
     const publish = () => this.cache.publish(saved, notice);
     return this.carryOut("publish", "publish_event_error", publish);
   }
@@ -75,6 +67,7 @@ export class EventEdits {
         ? t("events.popup.body.cancel_published_event_voting")
         : t("events.popup.body.cancel_published_event_scheduled"),
       okText: t("events.button.confirm_canceling_event"),
+      noText: t("common.button.no"),
       isFinal: true,
     });
     const cancel = () => this.cache.cancel(this.event, notice!);
@@ -89,16 +82,6 @@ export class EventEdits {
       return this.event;
     };
     return Boolean(await this.carryOut("delete", "delete_event_error", remove));
-  }
-
-  private async save(notice: Notice): Promise<GroupEvent> {
-    const saved = await this.cache.save(this.event, notice);
-    const { groupId, id } = saved;
-    if (!this.picture) return saved;
-    const address = inject(ImageUrlService).eventUpload(groupId, id);
-    // The event is there, whatever comes of its picture; why, the upload has told.
-    await inject(UploadService).uploadImage(address, this.picture);
-    return (await this.cache.reload(groupId, id).catch(() => undefined)) ?? saved;
   }
 
   private askToPublish() {
@@ -127,7 +110,7 @@ export class EventEdits {
   private async carryOut(
     doing: "save" | "publish" | "delete",
     failure: Failure,
-    work: () => Promise<GroupEvent>,
+    work: () => Promise<GroupEvent | undefined>,
   ): Promise<GroupEvent | undefined> {
     this.notifications.showWithSpinner(t(`common.notification.${doing}_progress`));
     try {
@@ -135,7 +118,8 @@ export class EventEdits {
         `events.notification.body.${failure}`,
         `events.notification.title.${failure}`,
       ]);
-      this.notifications.success(t(`common.notification.${doing}_success`));
+      if (event) this.notifications.success(t(`common.notification.${doing}_success`));
+      else this.notifications.hide();
       return event;
     } catch {
       return undefined;

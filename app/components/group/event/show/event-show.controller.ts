@@ -10,6 +10,7 @@ import { mayMakeEvents } from "@/common/group-events/event-rights";
 import { type GroupEvent, isPoll } from "@/common/group-events/group-event";
 import { participantsOf } from "@/common/group-events/participation";
 import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
+import { MessagesCacheService } from "@/common/messages/messages-cache.service";
 import { restrictionsOf } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -48,8 +49,12 @@ export class EventShowController extends DialogController<Parameters, void> {
 
   constructor(parameters: Parameters, close: () => void) {
     super(parameters, close);
-    this.untilEnd(() => this.documents.end());
     const { groupId, eventId } = parameters;
+    // What others do with the event comes the way that messages come.
+    this.untilEnd(
+      () => this.documents.end(),
+      inject(MessagesCacheService).listenMeanwhile(groupId),
+    );
     void inject(BadgeResetService).resetBadgeGroupEventBadgeForOneEvent(groupId, eventId);
     void this.load();
   }

@@ -4,6 +4,7 @@ import { EventCacheService } from "@/common/group-events/event-cache.service";
 import type { GroupEvent, PossibleEventDate } from "@/common/group-events/group-event";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EventVoteAndFinalizeController } from "./vote-and-finalize.controller";
 
 const date = (id: string, day: number, answer?: boolean): PossibleEventDate => ({
@@ -14,14 +15,18 @@ const date = (id: string, day: number, answer?: boolean): PossibleEventDate => (
   currentUserHasPositivelyVoted: answer,
 });
 
+const success = vi.fn();
+
 function open(...possibleEventDates: PossibleEventDate[]) {
   const vote = vi.fn(async (event: GroupEvent) => event);
-  const event = { id: "e1", possibleEventDates, possibleLocations: [] } as unknown as GroupEvent;
+  const reload = vi.fn(async (): Promise<GroupEvent | undefined> => event);
+  const poll = { id: "e1", state: "VOTE", possibleEventDates, possibleLocations: [] };
+  const event = poll as unknown as GroupEvent;
   provide(UserService, { getUserId: () => "me" });
-  provide(EventCacheService, { find: () => event, vote: vote as never });
-  provide(NotificationFactory, { showWithSpinner() {}, success() {}, info() {} });
+  provide(EventCacheService, { find: () => event, reload, vote: vote as never });
+  provide(NotificationFactory, { showWithSpinner() {}, success, info() {}, hide() {} });
   const parameters = { eventId: "e1", memberIds: ["me"], isFinalizeEventMode: false };
-  return { vote, vm: new EventVoteAndFinalizeController(parameters, () => {}) };
+  return { vote, reload, event, vm: new EventVoteAndFinalizeController(parameters, () => {}) };
 }
 
 test("what is left open says no as soon as there is a vote", () => {
@@ -39,4 +44,16 @@ test("a date that came later is not turned down before the person has seen that"
   expect(vm.ownVote(vm.options.dates[1]!)).toBe("no");
   await vm.save();
   expect(vote).toHaveBeenCalledWith(expect.anything(), ["d1"], []);
+});
+
+test("no votes are sent to a poll that was closed meanwhile", async () => {
+  const { vm, vote, reload, event } = open(date("d1", 1, true));
+  const alert = vi.fn(async () => true);
+  provide(VlPopupService, { alert: alert as never });
+  reload.mockResolvedValue({ ...event, state: "FINALIZED" });
+  success.mockClear();
+  await vm.save();
+  expect(alert).toHaveBeenCalledOnce();
+  expect(vote).not.toHaveBeenCalled();
+  expect(success).not.toHaveBeenCalled();
 });

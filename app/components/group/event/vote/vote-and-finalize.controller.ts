@@ -15,6 +15,7 @@ import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { loadToChange } from "../changed-by-others";
 import { askWithNotice } from "../edit/ask-with-notice";
 import { PhoneDays } from "./phone-days";
 
@@ -182,10 +183,10 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     try {
       const event = await inject(ServerErrorService).told(
         `EventVoteAndFinalizeController: ${failure}`,
-        work(),
+        loadToChange(this.event).then((present) => present && work()),
         [`events.vote.popup.body.${failure}`, `events.vote.popup.title.${failure}`],
       );
-      this.notifications.success(t("common.notification.save_success"));
+      if (event) this.notifications.success(t("common.notification.save_success"));
       this.closeModal(event);
     } catch {
       // The person has been told.
