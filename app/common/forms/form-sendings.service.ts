@@ -66,6 +66,13 @@ export class FormSendingsService {
     template: FormTemplate,
     sending: FormSending,
   ): Promise<boolean> {
+    const buttons = this.actionsFor(template, sending);
+    const done = await inject(VlActionSheetService).show({ buttons }, event);
+    return Boolean(await done);
+  }
+
+  /** What the person can do with it, but for changing it. On phones, that may be nothing. */
+  actionsFor(template: FormTemplate, sending: FormSending): SheetButton<Promise<boolean> | void>[] {
     const buttons: (SheetButton<Promise<boolean> | void> | false)[] = [
       sending.currentUserHasPermissionToExport && {
         text: t("form-view-answers.label.copy_link"),
@@ -84,9 +91,7 @@ export class FormSendingsService {
         onTap: () => inject(FormStepsService).deleteFormWithPopup(sending.refId.id),
       },
     ];
-    const offered = buttons.filter((button) => button !== false);
-    const done = await inject(VlActionSheetService).show({ buttons: offered }, event);
-    return Boolean(await done);
+    return buttons.filter((button) => button !== false);
   }
 
   /** Others may have changed the texts in another language, or the deadline. What was saved before a failure stays. */

@@ -187,11 +187,15 @@ export class FormStepsService {
     return true;
   }
 
-  /** What the person reads when a form has got there. */
-  getStateMessage(state: Exclude<FlowState, "INIT">, { stateMessages, type }: FormContent): string {
-    const own = inject(VlLanguageService).getLanguageContentViaContainer(stateMessages[state]);
+  /** What the person reads when a form has got there. One that leaves by mail is done as soon as it is sent. */
+  getStateMessage(state: Exclude<FlowState, "INIT">, form: FormContent): string {
+    const { stateMessages, type, flowType } = form;
+    const textOf = (one: typeof state) =>
+      inject(VlLanguageService).getLanguageContentViaContainer(stateMessages[one]);
     return (
-      own || t(`form-template-settings.default.confirmation_messages.${type}.${state}` as TextKey)
+      (flowType === "LEVEL_ZERO" && textOf("L1")) ||
+      textOf(state) ||
+      t(`form-template-settings.default.confirmation_messages.${type}.${state}` as TextKey)
     );
   }
 

@@ -34,6 +34,7 @@ beforeEach(() => {
   setTable("en", {
     "common.label.loading_error_user_name": "Error loading user",
     "common.label.deleted_user_name": "Deleted user",
+    "common.text.loading": "loading…",
   });
   void useTables(["en"]);
   isSignedIn = true;
@@ -78,6 +79,7 @@ test("the ninetieth question goes at once", async () => {
 test("somebody who cannot be loaded is named as such, and asked for again next time", async () => {
   const cache = inject(UserCacheService);
   const first = cache.getUser("gone");
+  expect(cache.getCachedUser("gone").smallProfile.userDisplayName).toBe("loading…");
   await vi.advanceTimersByTimeAsync(1000);
   expect((await first).smallProfile.userDisplayName).toBe("Error loading user");
 

@@ -23,8 +23,9 @@ import { UserDataService } from "./user-data.service";
 import {
   deletedUser,
   deriveSmallProfile,
+  loadingUser,
+  missingUser,
   specialUser,
-  unknownUser,
   type UserWrapper,
 } from "./user-wrapper";
 
@@ -71,6 +72,8 @@ export class UserCacheService {
   private readonly shown = new Set<string>();
   /** Whom the back end no longer knows. */
   private readonly left = reactive(new Set<string>());
+  /** Who could not be loaded the last time. */
+  private readonly missing = reactive(new Set<string>());
   private questions = this.makeBatch();
   private isAnnouncingChange = false;
   private ownRecordAskedAt = -Infinity;
@@ -142,7 +145,9 @@ export class UserCacheService {
   getCachedUser(userId: string): UserWrapper {
     this.shown.add(userId);
     const known = this.people.all[userId];
-    return known ?? (this.left.has(userId) ? deletedUser(userId) : unknownUser(userId));
+    if (known) return known;
+    if (this.left.has(userId)) return deletedUser(userId);
+    return this.missing.has(userId) ? missingUser(userId) : loadingUser(userId);
   }
 
   /** For somebody whom a record names, and whom the answer to a question does not hold. */
@@ -193,6 +198,7 @@ export class UserCacheService {
     this.ownLoad.drop();
     metUsers.clear();
     this.left.clear();
+    this.missing.clear();
     userDirectory.value = undefined;
     cacheVersion.value = CACHE_VERSION;
     // Those who wait are still answered; nobody else is to wait for an answer of an earlier sign-in.
@@ -203,7 +209,10 @@ export class UserCacheService {
   private makeBatch(): Batch<UserWrapper> {
     return new Batch({
       load: (ids) => this.refreshUsers(ids),
-      answer: (id) => this.getCachedUser(id),
+      answer: (id) => {
+        if (!this.isUserInCache(id)) this.missing.add(id);
+        return this.getCachedUser(id);
+      },
       quietMs: 1000,
       most: 90,
     });

@@ -94,8 +94,13 @@ function sortName({ firstname, lastname, alias }: Names): string {
 }
 
 /** Stands for somebody who could not be loaded. It is never kept: who asks again loads again. */
-export function unknownUser(id: string): UserWrapper {
+export function missingUser(id: string): UserWrapper {
   return placeholder(id, t("common.label.loading_error_user_name"));
+}
+
+/** Stands for somebody until the record is there. */
+export function loadingUser(id: string): UserWrapper {
+  return placeholder(id, t("common.text.loading"));
 }
 
 /** Stands for somebody who has left, and whom the back end no longer answers. */

@@ -40,6 +40,10 @@ export class SendingDetailsController extends DialogController<SendingDetails, v
     return Config.IsBuildTargetBrowser && this.sending.currentUserHasPermissionToExport;
   }
 
+  get hasMenu(): boolean {
+    return this.sendings.actionsFor(this.template, this.sending).length > 0;
+  }
+
   edit(): void {
     this.sendings.editCampaignOrSurveyInstance(this.sending);
   }

@@ -105,8 +105,8 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
       return;
     }
     this.notifications.hide();
-    this.chosen = undefined;
     this.edited = copy;
+    this.chosen = this.isCampaign ? undefined : this.edited.questions[0];
     this.isCopy = true;
     this.kept.rename(this.nameToKeep);
   }
