@@ -84,6 +84,34 @@ test("a form that is filled in without a line loses no word, and is sent once", 
   expect(asked.filter((path) => path === "action")).toHaveLength(1);
 });
 
+test("two windows fill in one form, and the last words arrive although their window has gone", async () => {
+  const page = await app.visitAs("Anna");
+  await openFromMenu(page, "Forms", "Sick note");
+  const other = await page.context().newPage();
+  const words = (of: Page) => of.getByRole("textbox", { name: "What has to be taken over?" });
+  const mine = (of: Page) => of.getByRole("radio", { name: "My child" });
+  const begin = (of: Page) => of.getByRole("button", { name: "Fill out new form" }).click();
+  await begin(page);
+  await words(page).waitFor();
+  await other.goto(page.url());
+  await begin(other);
+  await words(other).waitFor();
+  await Promise.all([words(page).fill("The late shift"), mine(other).check()]);
+  const saved = "Changes saved";
+  await Promise.all([page, other].map((one) => one.getByText(saved).waitFor()));
+
+  await other.route("**/flow/v1/form/f*", (route) => route.fulfill({ status: 500, body: "{}" }));
+  await words(other).fill("The late shift, and the keys");
+  await other.getByRole("main").getByRole("button", { name: "Back" }).click();
+  await other.getByText("Error when saving!").waitFor();
+  await other.close();
+
+  await page.reload();
+  await begin(page);
+  await expect.poll(() => words(page).inputValue()).toBe("The late shift, and the keys");
+  expect(await mine(page).isChecked()).toBe(true);
+});
+
 test("on a phone, what is written in a form and the button that sends it stay above the keyboard", async () => {
   const page = await app.visitAs("Anna", { width: 390, phone: "android" });
   await page.addInitScript(() => {

@@ -1,6 +1,7 @@
 import { effectScope, watch } from "vue";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { waitsForMe } from "@/common/forms/form-history";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
@@ -76,7 +77,10 @@ export class FormFilling extends Controller {
         return [title, description, languagesDocumentEmbeddedGalleryIds, ...messages];
       });
     }
-    if (!source.isForVisitors) {
+    // Their words are only in this window, also when they have left the form.
+    if (source.isForVisitors) {
+      warnOnReloadPage(() => this.isUnfinished && this.edited.hasChanges);
+    } else {
       this.keep();
       this.saving = new SelfSaving(this.asWritten());
       // Files may arrive when the person has left. They belong to the answer all the same.
