@@ -86,6 +86,7 @@ test("a candidate comes by a link to a post, and sends a form with a photo altho
   await page.getByRole("button", { name: "Add image" }).click();
   await page.getByRole("button", { name: "Select Image files" }).click();
   await (await choosing).setFiles("demo/document/files/pallet-7.jpg");
+  await page.getByRole("button", { name: "Done" }).click();
   await page.getByText("4 out of 4").waitFor();
 
   await page.getByRole("button", { name: "Select form recipients" }).click();

@@ -6,6 +6,7 @@ import type { FormSource } from "@/common/forms/form-source";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { NoticesService } from "@/common/notifications/notices.service";
 import { inject, provide } from "@/registry";
+import { hasKeptChanges } from "@/ui/forms/kept-changes";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -158,6 +159,17 @@ test.each([
   expect(show.mock.calls[0]![0]).toContain(form.says);
   expect(popup.content.input?.value).toContain("B");
   expect([warn, success, error].flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
+test("who has left, and whose last words can't be saved, can copy them, and hears of them no more", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  filling.end();
+  ends[0]!.reject(400);
+  await pass(60);
+  expect([asked.length, show.mock.calls.length, host.onGone.mock.calls.length]).toEqual([1, 1, 0]);
+  expect(popup.content.input?.value).toContain("A");
+  expect([filling.isUnfinished, hasKeptChanges()]).toEqual([false, false]);
 });
 
 test("who rejects what a colleague has completed hears that, and has nothing to copy", async () => {

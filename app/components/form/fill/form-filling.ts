@@ -53,7 +53,7 @@ export class FormFilling extends Controller {
   /** With what the back end has refused a form that is gone. Nothing more is sent then. */
   private refusal?: unknown;
   private hasGivenUp = false;
-  /** It was sent, or deleted. */
+  /** It was sent or deleted, or the person knows that it takes no more answers. */
   private isDone = false;
   private readonly signInNumber = inject(UserService).signInNumber;
 
@@ -131,8 +131,7 @@ export class FormFilling extends Controller {
 
   /** The back end has not got all words and files yet. After the end of a sign-in, nobody goes on with them. */
   get isUnfinished(): boolean {
-    const isOver = this.isDone || Boolean(this.refusal);
-    if (isOver || this.signInNumber !== inject(UserService).signInNumber) return false;
+    if (this.isDone || this.signInNumber !== inject(UserService).signInNumber) return false;
     return this.isForVisitors || this.check.isUploading || this.edited.hasChanges;
   }
 
@@ -237,7 +236,7 @@ export class FormFilling extends Controller {
         () => this.hasEnded && !this.isUnfinished,
         (isOver) => {
           if (!isOver) return;
-          if (this.refusal || this.isDone) kept.drop();
+          if (this.isDone) kept.drop();
           scope.stop();
         },
       );
@@ -301,5 +300,6 @@ export class FormFilling extends Controller {
     );
     if (!hasEnded) this.host.onGone();
     if (!hasEnded || words) tellRefusal(reason, words);
+    this.isDone = true;
   }
 }
