@@ -47,15 +47,18 @@ export class AppearanceSettingsController extends DialogController {
     return [{ ...ofCompany, value: "", text: preselection }, ...themes];
   }
 
-  /** Posts stand in pairs on wide screens. */
+  /** Posts stand in pairs on wide screens. On a narrow one, the person may have chosen another number. */
   get counts(): { value: string; text: string }[] {
     const { desktop, mobile } = postCounts(this.tenant.getTenantProperties());
     const isNarrow = Config.ScreenDimensions.width <= 768;
     const defaultCount = isNarrow ? mobile : desktop;
-    const numbers = isNarrow ? ["1", "2", "3", "4", "5", "6"] : ["2", "4", "6"];
+    const stored = this.settings.getDashboardArticleCount();
+    const numbers = [1, 2, 3, 4, 5, 6].filter(
+      (number) => isNarrow || number % 2 === 0 || number === stored,
+    );
     return [
       { value: "", text: t("appearance.label.article_count_default", { defaultCount }) },
-      ...numbers.map((value) => ({ value, text: value })),
+      ...numbers.map((number) => ({ value: String(number), text: String(number) })),
     ];
   }
 
