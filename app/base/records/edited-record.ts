@@ -5,7 +5,7 @@ import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
 import { haveCollided, layOver } from "./lay-over";
 
-interface Changes<T> {
+export interface Changes<T> {
   before: Partial<T>;
   after: Partial<T>;
 }

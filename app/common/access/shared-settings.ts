@@ -1,6 +1,6 @@
 import type { LanguageContainer } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { EditedRecord } from "@/base/records/edited-record";
+import { type Changes, EditedRecord } from "@/base/records/edited-record";
 import { PermissionService } from "@/common/security/permission.service";
 import { completeRestriction, type Restriction } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
@@ -64,6 +64,16 @@ export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
     void this.countReaders();
   }
 
+  override giveBack(changes: Changes<T>): void {
+    super.giveBack(changes);
+    this.followDraft();
+  }
+
+  override reset(): void {
+    super.reset();
+    this.followDraft();
+  }
+
   isColorFine({ color = "" }: ThingType): boolean {
     return COLOR.test(color);
   }
@@ -103,6 +113,13 @@ export class SharedSettings<T extends SharedThing> extends EditedRecord<T> {
       activeInInternalArea,
       activeInPublicArea,
     });
+  }
+
+  /** Other people may read it now, and the language in sight may be gone. */
+  private followDraft(): void {
+    const { languages } = this;
+    if (!languages.all.includes(languages.current)) languages.current = languages.all[0]!;
+    void this.countReaders();
   }
 
   private async countReaders(): Promise<void> {

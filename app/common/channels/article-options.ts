@@ -26,7 +26,19 @@ export const OPTION_TEXTS: Record<keyof ArticleOptions, TextKey> = {
   importantEnabled: "channel.label.important_enabled",
 };
 
-export function articleOptionsOf(article: Article): ArticleOptions {
+/** The fields in which a post keeps them. */
+export type OptionFields = Pick<
+  Article,
+  | "commentAllowed"
+  | "reactionAllowed"
+  | "accentuateEnabled"
+  | "importantEnabled"
+  | "showAuthorEnabled"
+  | "notificationTypes"
+  | "options"
+>;
+
+export function articleOptionsOf(article: OptionFields): ArticleOptions {
   return {
     commentingAllowed: article.commentAllowed,
     reactingAllowed: article.reactionAllowed,

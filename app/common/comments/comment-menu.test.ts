@@ -34,6 +34,7 @@ beforeEach(() => {
 
 function menuOf(comment: Partial<Parameters<typeof showCommentMenu>[0]>) {
   showCommentMenu({
+    id: "k1",
     userId: "other",
     text: "<p>Well done</p>",
     save: async () => {},
@@ -63,7 +64,7 @@ test("a long comment is named by its first hundred signs, without its markup", (
 test("an edit that could not be saved stays in its dialog, and is not called a success", async () => {
   const close = vi.fn();
   const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
-  const vm = new EditCommentController({ text: "<p>Old</p>", save }, close);
+  const vm = new EditCommentController({ id: "k1", text: "<p>Old</p>", save }, close);
   await vm.save("<p>New</p>");
   expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
   await vm.save("<p>New</p>");
@@ -74,7 +75,7 @@ test("a comment can lose a file and keep its words, and files that are not known
   const save = vi.fn();
   const documents = [{ galleryId: "g1" }] as never;
   const vm = new EditCommentController(
-    { text: "Plan", galleryIds: ["g1", "g2"], documents, save },
+    { id: "k1", text: "Plan", galleryIds: ["g1", "g2"], documents, save },
     () => undefined,
   );
   expect(vm.hasUnsavedChanges()).toBe(false);

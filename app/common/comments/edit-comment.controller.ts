@@ -1,10 +1,15 @@
 import { t } from "@/base/language/texts";
+import { EditedRecord } from "@/base/records/edited-record";
+import { without } from "@/base/utils/without";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 export interface CommentToEdit {
+  /** Tells it from all others. */
+  id: string;
   /** Rich text. */
   text: string;
   /** The files that came with it. */
@@ -22,25 +27,29 @@ interface EditedComment {
 
 /** Changes a comment that everybody has already, and takes files out of it. */
 export class EditCommentController extends DialogController<CommentToEdit> {
-  text = this.parameters.text;
-  private galleryIds = [...(this.parameters.galleryIds ?? [])];
+  readonly edited = new EditedRecord({
+    text: this.parameters.text,
+    galleryIds: [...(this.parameters.galleryIds ?? [])],
+  });
+  readonly kept = keepChanges(`comment/${this.parameters.id}`, this.edited);
 
   get documents(): DocumentMetadata[] {
     const { documents = [] } = this.parameters;
-    return documents.filter(({ galleryId }) => this.galleryIds.includes(galleryId));
+    const { galleryIds } = this.edited.draft;
+    return documents.filter(({ galleryId }) => galleryIds.includes(galleryId));
   }
 
   override hasUnsavedChanges(): boolean {
-    const { text, galleryIds = [] } = this.parameters;
-    return this.text !== text || this.galleryIds.length < galleryIds.length;
+    return this.edited.hasChanges;
   }
 
   remove(galleryId: string): void {
-    this.galleryIds = this.galleryIds.filter((id) => id !== galleryId);
+    const { draft } = this.edited;
+    draft.galleryIds = without(draft.galleryIds, [galleryId]);
   }
 
   async save(newComment: string): Promise<void> {
-    const newCommentEmbeddedGalleryIds = [...this.galleryIds];
+    const { galleryIds: newCommentEmbeddedGalleryIds } = this.edited.takeCopy();
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner(t("common.notification.save_progress"));
     try {

@@ -75,7 +75,7 @@ test("only changes are sent, and what others have changed meanwhile stays", asyn
 
   const vm = new EditChannelController({ channelWrapper }, closed);
   vm.icon.remove();
-  vm.postDefaults.sendNotificationEmail = true;
+  vm.postDefaults = { ...vm.postDefaults, sendNotificationEmail: true };
   vm.draft.names.de = "Hof";
   Object.assign(channel, { position: 1, descriptions: { en: "<p>Gate 3</p>" } });
   await vm.save();

@@ -2,10 +2,13 @@ import { t, type TextKey } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { SharedSettings } from "@/common/access/shared-settings";
-import { articleDefaultsOf, writeArticleDefaults } from "@/common/channels/article-options";
+import {
+  articleDefaultsOf,
+  type ArticleOptions,
+  writeArticleDefaults,
+} from "@/common/channels/article-options";
 import {
   type Channel,
   channelTypeOf,
@@ -23,6 +26,7 @@ import { isCleared } from "@/common/rich-text/title";
 import { completeRestriction } from "@/common/users/restriction";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { getWebBaseUrl } from "@/ui/links/app-links";
 import { DialogController } from "@/ui/modal/dialog";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
@@ -46,8 +50,7 @@ export class EditChannelController extends DialogController<Parameters, End> {
   readonly edited = new SharedSettings(
     this.stored ? settingsOf(this.stored.channel) : newChannel(),
   );
-  /** What new posts begin with. */
-  readonly postDefaults = articleDefaultsOf(this.draft);
+  readonly kept = keepChanges(`channel/${this.stored?.channel.id ?? "new"}`, this.edited);
   readonly icon = new PictureChoice(this.stored?.channelIconImageUrl, { cropAreaType: "square" });
   readonly hero = new PictureChoice(this.stored?.channelHeroImageUrl);
   isSaving = false;
@@ -74,6 +77,15 @@ export class EditChannelController extends DialogController<Parameters, End> {
     setChannelType(type, this.draft);
   }
 
+  /** What new posts begin with. */
+  get postDefaults(): ArticleOptions {
+    return articleDefaultsOf(this.draft);
+  }
+
+  set postDefaults(options: ArticleOptions) {
+    writeArticleDefaults(this.draft, options);
+  }
+
   /** How the channel will show. */
   get sign() {
     const { type: channelType, icon } = this;
@@ -82,12 +94,7 @@ export class EditChannelController extends DialogController<Parameters, End> {
 
   override hasUnsavedChanges(): boolean {
     this.takeDescriptions();
-    return (
-      this.edited.hasChanges ||
-      this.icon.hasChanged ||
-      this.hero.hasChanged ||
-      !isEqual(plain(this.postDefaults), articleDefaultsOf(this.draft))
-    );
+    return this.edited.hasChanges || this.icon.hasChanged || this.hero.hasChanged;
   }
 
   describe(language: string, text: string): void {
@@ -100,7 +107,6 @@ export class EditChannelController extends DialogController<Parameters, End> {
     const hasChanges = this.hasUnsavedChanges();
     if (!(await this.edited.mayBeSaved())) return;
     if (this.stored && !hasChanges) return this.closeModal();
-    writeArticleDefaults(this.draft, this.postDefaults);
     const pictures = { icon: this.icon.change, hero: this.hero.change };
     this.isSaving = true;
     try {
@@ -158,7 +164,14 @@ type Settings = NewChannel & Required<Pick<Channel, "shortDescriptions" | "optio
 function settingsOf(channel: Channel): Settings {
   const { shortDescriptions = {}, options = {}, ...rest } = structuredClone(plain(channel));
   const settings = omit(rest, "id", "lastModified", "position", "parentId", "parent", "favorite");
-  return { ...settings, shortDescriptions, options: { color: DEFAULT_COLOR, ...options } };
+  const complete = {
+    ...settings,
+    shortDescriptions,
+    options: { color: DEFAULT_COLOR, ...options },
+  };
+  // As they are written here: otherwise, to tick a box and untick it would be a change.
+  writeArticleDefaults(complete, articleDefaultsOf(complete));
+  return complete;
 }
 
 function newChannel(): Settings {

@@ -1,11 +1,12 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { haveCollided, layOver } from "@/base/records/lay-over";
+import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
 import type { Article, ArticleTexts, ArticleToSave } from "@/common/channels/article";
 import {
-  type ArticleOptions,
   articleDefaultsOf,
+  type ArticleOptions,
+  articleOptionsOf,
+  type OptionFields,
   writeArticleOptions,
 } from "@/common/channels/article-options";
 import { languageOf } from "@/common/channels/article-text";
@@ -16,99 +17,91 @@ import { defaultHighlightEnd } from "@/common/channels/highlight-end";
 import { PictureChoice } from "@/common/files/picture-choice";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { isCleared, toStoredTitle } from "@/common/rich-text/title";
-import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { ServerDate } from "@/ui/date/server-date";
 
 /** What its author says of a post; the rest of the record is the back end's. */
-type Written = Pick<
-  Article,
-  | "languages"
-  | "scheduledEnabled"
-  | "publishedScheduledStart"
-  | "publishedScheduledEnd"
-  | "accentuateScheduledEnd"
-> &
+type Written = OptionFields &
+  Pick<
+    Article,
+    | "languages"
+    | "scheduledEnabled"
+    | "publishedScheduledStart"
+    | "publishedScheduledEnd"
+    | "accentuateScheduledEnd"
+  > &
   Required<Pick<Article, "languagesDocumentGalleryIds" | "languagesDocumentEmbeddedGalleryIds">>;
 
 /** A post while somebody writes it. Readers see nothing of it before it is saved. */
-export class ArticleDraft extends Live {
-  readonly article: Written;
-  readonly options: ArticleOptions;
+export class ArticleDraft extends EditedRecord<Written> {
   readonly picture: PictureChoice;
-  /** The one that is being written. */
-  language: string;
-  /** It was to publish itself when the editor opened. */
-  private readonly wasScheduled: boolean;
-  private before: Written;
+  private chosenLanguage: string;
 
   constructor(
-    { channel }: ChannelWrapper,
+    channelWrapper: ChannelWrapper,
     stored: ArticleWrapper | undefined,
     private readonly simplePost: boolean,
   ) {
-    super();
-    const known = stored && structuredClone(plain(stored.article));
-    this.language = known ? languageOf(known.languages) : inject(VlLanguageService).getLanguage();
-    this.article = {
-      languages: known?.languages ?? {},
-      languagesDocumentGalleryIds: known?.languagesDocumentGalleryIds ?? {},
-      languagesDocumentEmbeddedGalleryIds: known?.languagesDocumentEmbeddedGalleryIds ?? {},
-      scheduledEnabled: known?.scheduledEnabled ?? false,
-      ...timesHere(known ?? {}),
-    };
-    this.options = stored
-      ? { ...plain(stored.options) }
-      : { ...articleDefaultsOf(channel), highlightEnabled: false, importantEnabled: false };
+    const known = stored && plain(stored.article);
+    const language = known ? languageOf(known.languages) : inject(VlLanguageService).getLanguage();
+    super(known ? writtenOf(known, language) : newArticle(channelWrapper, language));
+    this.chosenLanguage = language;
     this.picture = new PictureChoice(stored?.imageUrl);
-    this.wasScheduled = this.article.scheduledEnabled;
-    if (!this.article.languages[this.language]) this.addLanguage(this.language);
-    // Posts without files may name none at all.
-    for (const language of this.languages) {
-      this.article.languagesDocumentGalleryIds[language] ??= [];
-    }
-    this.before = this.written();
   }
 
-  get hasChanges(): boolean {
-    return this.picture.hasChanged || !isEqual(this.written(), this.before);
+  get article(): Written {
+    return this.draft;
   }
 
-  /** From now on, only what is changed later counts. */
-  wasSaved(): void {
-    this.before = this.written();
-    this.picture.wasSaved();
+  override get hasChanges(): boolean {
+    return this.picture.hasChanged || super.hasChanges;
+  }
+
+  get options(): ArticleOptions {
+    return articleOptionsOf(this.draft);
+  }
+
+  set options(options: ArticleOptions) {
+    writeArticleOptions(this.draft, options);
   }
 
   // Texts
 
+  /** The one that is being written. It may be gone with changes that somebody drops. */
+  get language(): string {
+    const { languages, chosenLanguage } = this;
+    return languages.includes(chosenLanguage) ? chosenLanguage : (languages[0] ?? chosenLanguage);
+  }
+
+  set language(language: string) {
+    this.chosenLanguage = language;
+  }
+
   get languages(): string[] {
-    return Object.keys(this.article.languages);
+    return Object.keys(this.draft.languages);
   }
 
   get texts(): ArticleTexts {
-    return this.article.languages[this.language] ?? {};
+    return this.draft.languages[this.language] ?? {};
   }
 
   addLanguage(language: string): void {
-    this.article.languages[language] = { heading: "", contentText: "" };
-    this.article.languagesDocumentGalleryIds[language] = [];
-    this.article.languagesDocumentEmbeddedGalleryIds[language] = [];
+    writeEmpty(this.draft, language);
   }
 
   removeLanguage(language: string): void {
-    delete this.article.languages[language];
-    delete this.article.languagesDocumentGalleryIds[language];
-    delete this.article.languagesDocumentEmbeddedGalleryIds[language];
+    delete this.draft.languages[language];
+    delete this.draft.languagesDocumentGalleryIds[language];
+    delete this.draft.languagesDocumentEmbeddedGalleryIds[language];
   }
 
   /** What was written last in a language may come when that is gone. */
   write(language: string, { optionalTitle = "", content, embeddedGalleryIds }: EditedText): void {
-    const texts = this.article.languages[language];
+    const texts = this.draft.languages[language];
     if (!texts) return;
     texts.heading = toStoredTitle(optionalTitle);
     texts.contentText = isCleared(content) ? "" : content;
-    this.article.languagesDocumentEmbeddedGalleryIds[language] = embeddedGalleryIds;
+    this.draft.languagesDocumentEmbeddedGalleryIds[language] = embeddedGalleryIds;
   }
 
   /** Whether readers of the language that is being written would find anything. */
@@ -120,72 +113,101 @@ export class ArticleDraft extends Live {
   // Files
 
   get galleryIds(): string[] {
-    return this.article.languagesDocumentGalleryIds[this.language] ?? [];
+    return this.draft.languagesDocumentGalleryIds[this.language] ?? [];
   }
 
   set galleryIds(galleryIds: string[]) {
-    this.article.languagesDocumentGalleryIds[this.language] = galleryIds;
+    this.draft.languagesDocumentGalleryIds[this.language] = galleryIds;
   }
 
   /** A file may arrive when another language is being written. */
   attach(language: string, galleryId: string): void {
-    this.article.languagesDocumentGalleryIds[language]?.push(galleryId);
+    this.draft.languagesDocumentGalleryIds[language]?.push(galleryId);
   }
 
   // Times
 
   get start(): ServerDate | undefined {
-    return this.article.publishedScheduledStart;
+    return this.draft.publishedScheduledStart;
   }
 
   /** Without a day, a post does not publish itself; with another one, it does again. */
   set start(start: ServerDate | undefined) {
-    this.article.publishedScheduledStart = start;
-    this.article.scheduledEnabled = this.wasScheduled && Boolean(start);
+    this.draft.publishedScheduledStart = start;
+    this.draft.scheduledEnabled = this.before.scheduledEnabled && Boolean(start);
   }
 
   get highlightEnd(): ServerDate | undefined {
-    return this.article.accentuateScheduledEnd;
+    return this.draft.accentuateScheduledEnd;
   }
 
   /** A post stands out until a day, or not at all. */
   set highlightEnd(end: ServerDate | undefined) {
-    this.article.accentuateScheduledEnd = end;
-    this.options.highlightEnabled = Boolean(end);
+    this.draft.accentuateScheduledEnd = end;
+    this.draft.accentuateEnabled = Boolean(end);
   }
 
   highlight(isOn: boolean, isPublished: boolean): void {
     this.highlightEnd = isOn
-      ? defaultHighlightEnd({ ...this.article, published: isPublished })
+      ? defaultHighlightEnd({ ...this.draft, published: isPublished })
       : undefined;
   }
 
-  /** Without the languages in which nobody has written anything. */
+  // Saving
+
   toSave(): ArticleToSave & Written {
-    const article = this.written();
-    for (const [language, texts] of Object.entries(article.languages)) {
-      const { heading, subHeading, teaserText, contentText } = texts;
-      const files = article.languagesDocumentGalleryIds[language] ?? [];
-      const isEmpty = !heading && !subHeading && !teaserText && !contentText && !files.length;
-      if (isEmpty && language !== this.language) delete article.languages[language];
-    }
-    return { ...article, simplePost: this.simplePost, manuallySorted: true };
+    return this.complete(this.takeCopy());
   }
 
   /** What was changed here, laid over the post as it is now: others may have changed more. */
-  layOver(present: Article): Article {
-    const post = layOver({ ...present, ...timesHere(present) }, this.before, this.toSave());
-    return withZone(post, present);
+  toSaveOver(present: Article): Article {
+    const post = this.layOver({ ...present, ...timesHere(present) });
+    return this.complete(withZone(post, present));
   }
 
-  /** Whether somebody else has rewritten the same texts since they were opened here. */
-  hasCollidedWith({ languages }: Article): boolean {
-    return haveCollided(languages, this.before.languages, this.toSave().languages);
+  /** Without the languages in which nobody has written anything. */
+  private complete<T extends ArticleToSave & Pick<Article, "languages">>(post: T): T {
+    const languages = Object.entries(post.languages).filter(([language, texts]) => {
+      const { heading, subHeading, teaserText, contentText } = texts;
+      const hasFiles = Boolean(post.languagesDocumentGalleryIds?.[language]?.length);
+      const hasTexts = Boolean(heading || subHeading || teaserText || contentText);
+      return hasTexts || hasFiles || language === this.language;
+    });
+    const { simplePost } = this;
+    return { ...post, languages: Object.fromEntries(languages), simplePost, manuallySorted: true };
   }
+}
 
-  private written(): Written {
-    const article = structuredClone(plain(this.article));
-    writeArticleOptions(article, this.options);
-    return article;
-  }
+function writtenOf(article: Article, language: string): Written {
+  const written = structuredClone({
+    languages: article.languages,
+    languagesDocumentGalleryIds: article.languagesDocumentGalleryIds ?? {},
+    languagesDocumentEmbeddedGalleryIds: article.languagesDocumentEmbeddedGalleryIds ?? {},
+    scheduledEnabled: article.scheduledEnabled,
+    ...timesHere(article),
+  }) as Written;
+  // As they are written here: otherwise, to tick a box and untick it would be a change.
+  writeArticleOptions(written, articleOptionsOf(article));
+  if (!written.languages[language]) writeEmpty(written, language);
+  // Posts without files may name none at all.
+  for (const one of Object.keys(written.languages)) written.languagesDocumentGalleryIds[one] ??= [];
+  return written;
+}
+
+function newArticle({ channel }: ChannelWrapper, language: string): Written {
+  const written = {
+    languages: {},
+    languagesDocumentGalleryIds: {},
+    languagesDocumentEmbeddedGalleryIds: {},
+    scheduledEnabled: false,
+  } as Written;
+  writeArticleOptions(written, articleDefaultsOf(channel));
+  writeEmpty(written, language);
+  return written;
+}
+
+function writeEmpty(article: Written, language: string): void {
+  article.languages[language] = { heading: "", contentText: "" };
+  article.languagesDocumentGalleryIds[language] = [];
+  article.languagesDocumentEmbeddedGalleryIds[language] = [];
 }

@@ -5,6 +5,7 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { type ChannelWrapper, isChannelEditor } from "@/common/channels/channel-wrapper";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { DocumentActionSheetService } from "@/common/documents/document-action-sheet.service";
+import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import type { FileUpload } from "@/common/documents/upload/file-upload";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { chooseFiles } from "@/common/files/choose-files";
@@ -62,6 +63,17 @@ export class ArticleFiles extends Live {
   async reload(): Promise<void> {
     await inject(ArticleCacheService).refreshDocumentInfos(this.stored!);
     this.learnStored();
+  }
+
+  /** Of those that come back with what was written before, only the ids are known. */
+  async learnMissing(): Promise<void> {
+    const galleryIds = Object.values(this.draft.article.languagesDocumentGalleryIds).flat();
+    const missing = galleryIds.filter((id) => id && !this.known[id]) as string[];
+    const lookup = inject(DocumentLookupService);
+    const { id } = this.channelWrapper.channel;
+    const found = await lookup.findMetadataForArticleDocuments(id, missing);
+    const { images = [], videos = [], documents = [] } = found ?? {};
+    for (const one of [...images, ...videos, ...documents]) this.known[one.galleryId] = one;
   }
 
   showMenu(document: DocumentMetadata, event?: Event): void {

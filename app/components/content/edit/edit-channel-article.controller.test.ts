@@ -108,6 +108,7 @@ test("a post that was saved and not published is no second one at the next attem
   await vm.save(true);
   known = await create.mock.results[0]!.value;
   expect(closed).not.toHaveBeenCalled();
+  expect(vm.kept.name).toBe("post/c1/a1");
   // Its author has meant to publish it.
   ask.mockResolvedValueOnce(false);
   await vm.cancel();

@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -13,6 +14,7 @@ import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { ArticleDraft } from "./article-draft";
@@ -40,6 +42,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     this.parameters.articleWrapper,
     this.isSimplePost,
   );
+  readonly kept = keepChanges(this.nameOf(this.parameters.articleWrapper), this.draft);
   readonly files = new ArticleFiles(
     this.draft,
     this.channelWrapper,
@@ -59,7 +62,15 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     super(parameters, closeModal);
     const { theme } = inject(TenantConfigurationService);
     theme.pushThemeColorToStack(this.channelWrapper.channelColorBackground);
-    this.untilEnd(warnOnReloadPage(), () => this.draft.picture.end());
+    this.untilEnd(
+      warnOnReloadPage(),
+      watch(
+        () => this.kept.areBack,
+        (areBack) => areBack && this.files.learnMissing(),
+        { immediate: true },
+      ),
+      () => this.draft.picture.end(),
+    );
   }
 
   get isNew(): boolean {
@@ -161,24 +172,28 @@ export class EditChannelArticleController extends DialogController<Parameters, E
 
   /** Answers whether the post is kept as it was written. */
   private async write(): Promise<boolean> {
-    const { draft, stored } = this;
+    const { changes, draft, stored } = this;
     const { change } = draft.picture;
     if (stored && !draft.hasChanges) return true;
     try {
       if (stored) {
-        const present = await this.changes.loadPresent(stored);
-        if (draft.hasCollidedWith(present) && !(await mayReplaceTexts())) return false;
-        this.stored = await this.changes.updateArticle(draft.layOver(present), change);
+        const present = await changes.loadPresent(stored);
+        const hasCollided = draft.hasCollidedWith(present, "languages");
+        if (hasCollided && !(await mayReplaceTexts())) return false;
+        const post = draft.toSaveOver(present);
+        this.stored = await draft.save(() => changes.updateArticle(post, change));
       } else {
-        const article = draft.toSave();
-        const picture = change ?? undefined;
-        this.stored = await this.changes.createArticle(this.channelWrapper, article, picture);
+        const { channelWrapper } = this;
+        const create = () =>
+          changes.createArticle(channelWrapper, draft.toSave(), change ?? undefined);
+        this.stored = await draft.save(create);
+        this.kept.rename(this.nameOf(this.stored));
       }
     } catch {
       // It has been told, and the text is still here.
       return false;
     }
-    draft.wasSaved();
+    draft.picture.wasSaved();
     return true;
   }
 
@@ -186,6 +201,10 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     const isDone = await this.actions.publishConfirmed(this.channelWrapper, this.stored!);
     this.hasFailedToPublish = !isDone;
     return isDone;
+  }
+
+  private nameOf(wrapper?: ArticleWrapper): string {
+    return `post/${this.channelWrapper.channel.id}/${wrapper?.article.id ?? "new"}`;
   }
 
   private hasChanges(): boolean {

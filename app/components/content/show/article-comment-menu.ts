@@ -19,9 +19,11 @@ export function showArticleCommentMenu(
 ): void {
   const comments = inject(ArticleCommentsService);
   const { taskEnabled } = inject(TenantConfigurationService).getTenantProperties();
-  const { authorUserId: userId, text, documentEmbeddedGalleryIds: galleryIds } = wrapper.comment;
+  const { commentId: id, authorUserId: userId, text } = wrapper.comment;
+  const { documentEmbeddedGalleryIds: galleryIds } = wrapper.comment;
   showCommentMenu(
     {
+      id,
       userId,
       text,
       galleryIds,

@@ -12,6 +12,7 @@ import { attributesInOrder } from "@/common/profile-fields/profile-values";
 import { completeRestriction } from "@/common/users/restriction";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 interface Parameters {
@@ -32,8 +33,11 @@ export class AddOrEditMapController extends RecordDialogController<
   readonly edited = new SharedSettings(
     this.stored ? settingsOf(this.stored) : newMap(Boolean(this.parameters.userLocationEnabled)),
   );
-  /** What is not saved yet has no id, and locations cannot belong to it. */
-  areTypesChanged = false;
+  /** A new map of places is not one of people. */
+  readonly kept = keepChanges(
+    `map/${this.stored?.id ?? "new"}/${this.draft.userLocationEnabled}`,
+    this.edited,
+  );
 
   get draft(): NewMap {
     return this.edited.draft;
@@ -51,20 +55,16 @@ export class AddOrEditMapController extends RecordDialogController<
     return this.stored && (this.cache.getCachedMap(this.stored.id) ?? this.uncached);
   }
 
+  /** What is not saved yet has no id, and locations cannot belong to it. */
+  get areTypesChanged(): boolean {
+    const idsOf = (types: readonly MapType[] = []) => types.map(({ typeId }) => typeId).join();
+    return idsOf(this.draft.types) !== idsOf(this.stored?.types);
+  }
+
   get profileFields(): NamedProfileField[] {
     return inject(AppSystemService)
       .getUserProfileCustomFields()
       .filter(({ type }) => type === "multi-select");
-  }
-
-  addType(): void {
-    this.edited.addType();
-    this.areTypesChanged = true;
-  }
-
-  removeType(type: MapType): void {
-    this.edited.removeType(type);
-    this.areTypesChanged = true;
   }
 
   /** The values of the field become types, in place of those of the field before. */
@@ -72,7 +72,6 @@ export class AddOrEditMapController extends RecordDialogController<
     const { draft } = this;
     draft.types = draft.types.filter((type) => !type.multiSelectAttributeId);
     draft.customFieldId = customFieldId || undefined;
-    this.areTypesChanged = true;
     this.addMissingTypes();
   }
 
@@ -88,7 +87,6 @@ export class AddOrEditMapController extends RecordDialogController<
     for (const { multiSelectAttributeId, names } of attributesInOrder(field)) {
       if (known.has(multiSelectAttributeId)) continue;
       this.edited.addType({ names: { ...names }, color, multiSelectAttributeId });
-      this.areTypesChanged = true;
     }
   }
 

@@ -12,9 +12,10 @@ export function showTaskCommentMenu(
   event?: Event,
 ): void {
   const changes = inject(TaskChangesService);
-  const { text, createdBy: userId } = comment;
+  const { id, text, createdBy: userId } = comment;
   showCommentMenu(
     {
+      id,
       userId,
       text,
       save: ({ newComment }) => changes.updateTaskComment(wrapper, comment, newComment),
