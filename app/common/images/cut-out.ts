@@ -6,8 +6,8 @@ export interface PicturePart {
   height: number;
 }
 
-/** WebP looks as good with less. */
-const qualityOf = (type: string) => (type === "image/webp" ? 0.7 : 0.9);
+/** Pictures as small as signs are stored as WebP, and look as good with less. */
+const qualityOf = (type: string) => (type === "image/webp" ? 0.5 : 0.9);
 
 /** A part of a picture as a picture of its own, small enough to be sent. */
 export function cutOut(

@@ -5,10 +5,13 @@ import { pickPicture } from "@/common/files/pick-picture";
 import { UploadService } from "@/common/files/upload.service";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { DialogController } from "@/ui/modal/dialog";
 
 interface Parameters {
+  /** Tells it from others, for whoever has to leave it half written. */
+  name: string;
   /** Missing for a new one. */
   multiSelectAttribute?: EditedAttribute;
 }
@@ -32,6 +35,7 @@ export class AddOrEditMultiSelectAttributeController extends DialogController<
     ...UNSET,
     ...this.parameters.multiSelectAttribute,
   });
+  readonly kept = keepChanges(this.parameters.name, this.edited);
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => [this.draft.names]);
 

@@ -10,7 +10,7 @@ import { keepChanges } from "@/ui/forms/kept-changes";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { EditedField } from "./edited-field";
+import { EditedField, keyOf } from "./edited-field";
 
 const NAME = "AddOrEditUserProfileCustomFieldController";
 
@@ -53,6 +53,7 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
 
   async editValue(value?: EditedAttribute): Promise<void> {
     const result = await inject(VlModalService).showAddOrEditMultiSelectAttribute({
+      name: `${this.kept.name}/${value ? keyOf(value) : "new"}`,
       multiSelectAttribute: value,
     });
     if (result === "multi-select-attribute-deleted") this.edited.replaceValue(value);
