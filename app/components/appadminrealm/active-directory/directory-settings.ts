@@ -115,8 +115,8 @@ const languagesOf = ({ defaultLoginLabel, outboundLoginLabel }: Directory) =>
   Object.keys({ ...defaultLoginLabel, ...outboundLoginLabel });
 
 /**
- * As the back end takes them. It keeps what is missing: without a new secret the one that it has, and
- * languages only where it had none.
+ * As the back end takes them. What is missing, it keeps as it is: the secret, where nobody has typed a new
+ * one. Languages are missing only where there have never been any.
  */
 export function toOauth2Settings(directory: Directory, present: Directory): Oauth2Settings {
   const { defaultLoginLabel, outboundLoginLabel, clientSecret, ...settings } = directory;
