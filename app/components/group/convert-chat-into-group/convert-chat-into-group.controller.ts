@@ -3,6 +3,7 @@ import { EditedGroup } from "@/common/groups/edit/edited-group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
@@ -14,6 +15,7 @@ export class ConvertChatIntoGroupController extends DialogController<
   private readonly notifications = inject(NotificationFactory);
 
   readonly group = new EditedGroup({ name: "", description: "" });
+  readonly kept = keepChanges(`chat/${this.parameters.groupWrapper.group.id}`, this.group);
 
   override end(): void {
     this.group.dropPicture();

@@ -1,5 +1,6 @@
 import type { Content } from "pdfmake/interfaces";
 import { t } from "@/base/language/texts";
+import { EditedRecord } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
 import { toDataUrl } from "@/base/utils/data-url";
 import { chooseFiles } from "@/common/files/choose-files";
@@ -8,27 +9,28 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { getUserBase64Image } from "@/common/users/user-picture";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { Field } from "@/ui/forms/field";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { type PdfDocument, PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 
 /** Makes a PDF document of a message, so that its sender learns who has opened it. */
-export class ImportantMessageController extends DialogController<object, File> {
+export class ImportantMessageController extends DialogController<{ groupId: string }, File> {
   private readonly pdf = inject(PdfDocumentService);
   private readonly me = inject(UserService).getUserId()!;
 
-  readonly subject = new Field("");
-  readonly content = new Field("");
+  readonly edited = new EditedRecord({ subject: "", content: "" });
+  readonly kept = keepChanges(`important-message/${this.parameters.groupId}`, this.edited);
   /** A data address, as the document needs it. */
   base64ImageUrl?: string;
   isSending = false;
 
   get maySend(): boolean {
-    return Boolean((this.subject.typed && this.content.typed) || this.base64ImageUrl);
+    const { subject, content } = this.edited.draft;
+    return Boolean((subject && content) || this.base64ImageUrl);
   }
 
   override hasUnsavedChanges(): boolean {
-    return Boolean(this.subject.typed || this.content.typed || this.base64ImageUrl);
+    return this.edited.hasChanges || Boolean(this.base64ImageUrl);
   }
 
   async uploadImage(): Promise<void> {
@@ -60,7 +62,7 @@ export class ImportantMessageController extends DialogController<object, File> {
       getUserBase64Image(this.me).catch(() => ""),
       inject(UserCacheService).getUser(this.me),
     ]);
-    const [subject, text] = [this.subject.typed, this.content.typed];
+    const { subject, content: text } = this.edited.draft;
     const content: Content[] = [];
     if (text) content.push({ image: "logo", fit: [65, 65], alignment: "center" });
     if (subject) {
