@@ -2,10 +2,14 @@ import {
   createRouter,
   createWebHashHistory,
   type RouteLocationNormalized,
+  type RouteMap,
   START_LOCATION,
 } from "vue-router";
 import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
+
+/** What a screen is called in `routes/states.ts`. */
+export type StateName = keyof RouteMap;
 
 /** How far down each page was when it was left. */
 const scrolledTo = new Map<string, number>();

@@ -28,7 +28,7 @@ import {
 import { type Component, h } from "vue";
 import type { TextKey } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, type StateName } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -72,7 +72,7 @@ export interface Area {
   /** While it is open. */
   filledIcon: string;
   /** The screen that it opens. */
-  state: string;
+  state: StateName;
   open: () => void;
   /** Whether the company has it and lets the signed-in person use it. Without this, everybody may. */
   isOffered?: () => boolean;
@@ -88,7 +88,7 @@ const company = () => inject(TenantConfigurationService).getTenantProperties();
 /** Some builds have no channels. */
 const hasNews = BASE_CONFIG.features.contentModule;
 const hasChats = () => Boolean(company().groupEnabled || company().rapidGroupEnabled);
-const isOpen = (state: string) => appRouter.currentRoute.value.name === state;
+const isOpen = (state: StateName) => appRouter.currentRoute.value.name === state;
 
 const administration: Area = {
   id: "administration",

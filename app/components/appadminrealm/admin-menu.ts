@@ -21,6 +21,7 @@ import {
   mdiViewDashboardOutline,
 } from "@quasar/extras/mdi-v7";
 import type { TextKey } from "@/base/language/texts";
+import type { StateName } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import type { FormType } from "@/common/forms/form";
@@ -31,7 +32,7 @@ import { inject } from "@/registry";
 export interface AdminPage {
   name: TextKey;
   icon: string;
-  state: string;
+  state: StateName;
   /** Of pages that exist once for each kind of form. */
   type?: FormType;
   /** The module of the company to which it belongs. Without one, it is always there. */

@@ -2,7 +2,7 @@ import { watch } from "vue";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, type StateName } from "@/base/router/app-router";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -12,6 +12,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
+import { addressOf } from "@/ui/navigation/address";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -42,7 +43,7 @@ export class GroupPageController extends Controller {
     const state = currentRoute.value.name;
     const stopFollowingAddress = watch(
       () => currentRoute.value.query,
-      () => currentRoute.value.name === state && void this.followAddress(String(state)),
+      () => currentRoute.value.name === state && void this.followAddress(state),
       { immediate: true },
     );
     const stopFollowingGroup = watch(
@@ -76,9 +77,9 @@ export class GroupPageController extends Controller {
     this.groups.openActiveGroup();
   }
 
-  openTab(state: string, groupId = this.wrapper?.group.id): void {
+  openTab(state: StateName, groupId = this.wrapper?.group.id): void {
     inject(VlKeyboardService).closeKeyboard();
-    void appRouter.replace({ name: state, query: { groupId } });
+    void appRouter.replace(addressOf(state, { groupId }));
   }
 
   showSettings(): void {
@@ -94,7 +95,7 @@ export class GroupPageController extends Controller {
   }
 
   /** Who gets the address by mail finds the same place, also in another company than the last one. */
-  private async followAddress(state: string): Promise<void> {
+  private async followAddress(state: StateName): Promise<void> {
     const { query } = appRouter.currentRoute.value;
     const { groupId, userId, eventId, galleryId } = query;
     if (userId) return this.openChat(String(userId));
@@ -103,11 +104,11 @@ export class GroupPageController extends Controller {
     this.groups.setActiveGroup(String(groupId));
     this.navigation.pushGroupToHistory(String(groupId));
     const place = (eventId && "events") || (galleryId && "documents");
-    const name = place ? `home.main.group.${place}` : state;
-    if (name !== state) await appRouter.replace({ name, query });
+    const name = place && (`home.main.group.${place}` as const);
+    if (name && name !== state) await appRouter.replace({ name, query });
   }
 
-  private openLastGroup(state: string): void {
+  private openLastGroup(state: StateName): void {
     const groupId = this.wrapper?.group.id ?? this.groups.lastOpenedGroupId;
     if (groupId) this.openTab(state, groupId);
     else this.navigation.replaceByHome();

@@ -1,6 +1,6 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, type StateName } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -13,7 +13,7 @@ import { onSwipeRight } from "@/ui/navigation/swipe-right";
 import { SideMenuService } from "@/ui/side-menu/side-menu.service";
 
 /** Screens that a company can switch off. What shows one map or form goes with it. */
-const MODULES: Record<string, keyof TenantProperties> = {
+const MODULES: Partial<Record<StateName, keyof TenantProperties>> = {
   "home.main.app.tasks": "taskEnabled",
   "home.main.app.calendar": "calendarEnabled",
   "home.main.app.dispatch-definition": "documentDispatchEnabled",
@@ -40,7 +40,7 @@ export class HomeController extends Controller {
         if (this.navigation.headerBackButton.isMenuDraggable) this.menu.open();
       }),
       watch(
-        () => isSwitchedOff(String(appRouter.currentRoute.value.name)),
+        () => isSwitchedOff(appRouter.currentRoute.value.name),
         (isOff) => isOff && this.navigation.navigateToHome(),
         { immediate: true },
       ),
@@ -55,8 +55,8 @@ export class HomeController extends Controller {
   }
 }
 
-function isSwitchedOff(screen: string): boolean {
-  const module = MODULES[screen];
+function isSwitchedOff(screen?: StateName): boolean {
+  const module = screen && MODULES[screen];
   const company = inject(TenantConfigurationService).getTenantProperties();
   // On a first start, its record is still on the way.
   return Boolean(module && company.tenantKey) && !company[module!];

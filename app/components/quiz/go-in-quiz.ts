@@ -9,6 +9,7 @@ export function goInQuiz(
   values?: AddressValues,
   replaces?: boolean,
 ): void {
-  const area = String(appRouter.currentRoute.value.name).replace(/\.\w+$/, "");
+  const isForVisitors = appRouter.currentRoute.value.name?.startsWith("public.");
+  const area = isForVisitors ? "public.main" : "home.main.app";
   void inject(NavigationService).navigate(`${area}.${screen}`, values, replaces);
 }

@@ -1,5 +1,5 @@
 import type { RouteLocationRaw } from "vue-router";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, type StateName } from "@/base/router/app-router";
 
 /** What a screen is opened with, by name. What has no value stays out of the address. */
 export type AddressValues = Record<string, unknown>;
@@ -8,7 +8,7 @@ export type AddressValues = Record<string, unknown>;
  * The address of a state with its values: those that its path names stand there, the others in the
  * query. A record travels as JSON, and is read again with `recordIn`.
  */
-export function addressOf(state: string, values: AddressValues = {}): RouteLocationRaw {
+export function addressOf(state: StateName, values: AddressValues = {}): RouteLocationRaw {
   const path = appRouter.getRoutes().find(({ name }) => name === state)?.path ?? "";
   const inPath = new Set([...path.matchAll(/:(\w+)/g)].map(([, name]) => name));
   const params: Record<string, string> = {};
@@ -18,7 +18,8 @@ export function addressOf(state: string, values: AddressValues = {}): RouteLocat
     const part = inPath.has(name) ? params : query;
     part[name] = typeof value === "object" ? JSON.stringify(value) : String(value);
   }
-  return { name: state, params, query };
+  // For the compiler, each name has a type of its own.
+  return { name: state, params, query } as RouteLocationRaw;
 }
 
 /** The record in a part of an address. People change addresses too: nonsense is as good as nothing. */

@@ -93,7 +93,7 @@ test("a swipe to the right leads up from a group, and not to the one before", as
   expect(appRouter.currentRoute.value.name).toBe("home.main.app.chats-and-groups");
 
   page.unmount();
-  appRouter.currentRoute.value = appRouter.resolve("/group") as never;
+  appRouter.currentRoute.value = appRouter.resolve("/group") as typeof appRouter.currentRoute.value;
   swipe(100, 20);
   expect(appRouter.currentRoute.value.path).toBe("/group");
 });

@@ -3,7 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { ActiveItems } from "@/base/router/active-items";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, type StateName } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { wait } from "@/base/utils/wait";
@@ -45,12 +45,14 @@ export interface PageOptions {
   noBackButton?: boolean;
 }
 
+type GroupTab = "messages" | "events" | "documents" | "members";
+
 /** From a page with a back button: the area that it leads up to, where that is not simply the place before. */
 type WayUp = (before: NavigationHistoryEntry) => PlaceType | undefined;
 
 interface OpenOptions extends PageOptions {
   /** Another state than the usual one of the place, such as a tab of the group. */
-  state?: string;
+  state?: StateName;
   /** More for the address than the id of the place. */
   values?: AddressValues;
   /** The browser's own buttons don't lead back to the address that is left. */
@@ -177,7 +179,7 @@ export class NavigationService extends Live {
     this.broadcastAppAdminConsoleOpenedOrClosed(true);
   }
 
-  navigateInAppAdminRealm(state: string, params?: AddressValues): Promise<void> {
+  navigateInAppAdminRealm(state: StateName, params?: AddressValues): Promise<void> {
     this.history.record({ type: "app-admin-realm", id: state, params });
     return this.navigate(state, params);
   }
@@ -185,7 +187,7 @@ export class NavigationService extends Live {
     this.navigate("public.main.externalcontent", { linkId });
 
   /** Changes the screen and nothing else: the history does not know of it. */
-  async navigate(state: string, values?: AddressValues, replaces = false): Promise<void> {
+  async navigate(state: StateName, values?: AddressValues, replaces = false): Promise<void> {
     const address = addressOf(state, values);
     const change = replaces ? appRouter.replace(address) : appRouter.push(address);
     // The router has told why a screen could not be opened.
@@ -310,7 +312,7 @@ export class NavigationService extends Live {
     return this.open({ type, id: PLACES[type].id }, options);
   }
 
-  private openTab(tab: string, groupId?: string, values?: AddressValues): Promise<void> {
+  private openTab(tab: GroupTab, groupId?: string, values?: AddressValues): Promise<void> {
     return this.open({ type: "group", id: groupId }, { state: `home.main.group.${tab}`, values });
   }
 
@@ -358,7 +360,7 @@ export class NavigationService extends Live {
     { type, id, params }: NavigationHistoryEntry,
     { state, values, replaces }: OpenOptions = {},
   ): Promise<void> {
-    if (type === "app-admin-realm") return this.navigate(String(id), params);
+    if (type === "app-admin-realm") return this.navigate(id as StateName, params);
     const place = PLACES[type];
     if (!place) {
       vlRemoteLogger.error(`NavigationService, goBackInHistory: Unknown type ${type}, id: ${id}`);

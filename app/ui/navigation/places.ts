@@ -1,8 +1,9 @@
+import type { StateName } from "@/base/router/app-router";
 import { BASE_CONFIG } from "@/config";
 import type { AddressValues } from "./address";
 
 interface Place {
-  state: string;
+  state: StateName;
   /** Of a place that exists once. Stored lists hold it. */
   id?: string;
   /** The name of the id in the address, where there are several places of the kind. */
@@ -38,7 +39,7 @@ const places = {
   group: { state: `home.main.group.${defaultTab}`, idName: "groupId" },
   channel: { state: "home.main.content", idName: "channelId" },
   external: { state: "home.main.app.externalcontent", idName: "linkId" },
-};
+} satisfies Record<string, Place>;
 
 export type PlaceType = keyof typeof places;
 

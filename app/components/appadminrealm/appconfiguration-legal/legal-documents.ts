@@ -1,4 +1,5 @@
 import type { TextKey } from "@/base/language/texts";
+import type { StateName } from "@/base/router/app-router";
 import { type PossibleTexts, TenantDataService } from "@/base/tenant/tenant-data.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { type SettingsSection, SWITCH } from "@/common/administration/setting";
@@ -8,7 +9,7 @@ export interface LegalDocument {
   label: TextKey;
   help: TextKey;
   /** The page on which people read it. */
-  state: string;
+  state: StateName;
   load: () => Promise<PossibleTexts>;
   save: (texts: Record<string, string>) => Promise<unknown>;
 }
