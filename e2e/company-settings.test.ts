@@ -34,6 +34,8 @@ test("an administrator changes settings, is asked before they are lost, and undo
     () => go(page, "#/app-admin/gateway-api"),
   ]) {
     await leave();
+    // Whoever has just typed keeps the keys for a moment.
+    await page.locator(".vl-popup:not([inert])").waitFor();
     // Quick clicks at one place count as one.
     await question.getByRole("button", { name: "Cancel" }).press("Enter");
     await question.waitFor({ state: "detached" });

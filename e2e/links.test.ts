@@ -72,6 +72,7 @@ test("an invitation to another company leads there, also for somebody who is sig
   await go(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
   const question = page.getByRole("alertdialog", { name: "Sign out for this link?" });
   await question.getByRole("button", { name: "Cancel" }).click();
+  await question.waitFor({ state: "detached" });
   await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
   await go(page, "#/external/register?code=RYE357&tenantKey=lindqvist");
   await question.getByRole("button", { name: "Sign Out" }).click();
