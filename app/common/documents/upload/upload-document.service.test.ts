@@ -49,6 +49,7 @@ beforeEach(() => {
 
 test.each([
   { company: { supportedDocumentUploadTypes: ["application/pdf"] }, name: "a.png", title: "PNG" },
+  { company: { supportedDocumentUploadTypes: ["audio/vnd.wave"] }, name: "a.wav" },
   { company: { maxDocumentUploadSizeInMb: "20" }, size: 50 * MEGABYTE },
   { company: {}, size: 50.01 * MEGABYTE, body: "50.01 MB" },
   { company: { maxDocumentUploadSizeInMb: 20 }, size: 21 * MEGABYTE, body: "21.00 MB" },

@@ -125,6 +125,8 @@ export class UploadDocumentService {
     const types = this.tenant.getTenantProperties().supportedDocumentUploadTypes ?? [];
     const { mimeType, fileType: type } = lookupFileInfoBlob(file);
     if (types.length === 0 || types.includes(mimeType)) return true;
+    // The company's settings name it as it is registered, and files as everybody does.
+    if (mimeType === "audio/wav" && types.includes("audio/vnd.wave")) return true;
     if (isQuiet) return false;
     await this.notifications.error(
       t("documents.notification.body.file_type_not_allowed", { types: types.join(", ") }),
