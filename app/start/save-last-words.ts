@@ -3,11 +3,11 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
 import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
 
-/** Forms save themselves: what had not arrived when the app ended needs nobody who opens them again. */
+/** Forms save themselves: for what had not arrived when the app ended, nobody has to open them again. */
 export function saveLastWords(): void {
   inject(VlUpdateService).onStartup(() => {
     const stop = watch(
-      () => namesOfLeftChanges().some((name) => name.startsWith("form/")),
+      () => namesOfLeftChanges().length > 0,
       async (isAnyLeft) => {
         if (!isAnyLeft) return;
         const { saveLeftForms } = await import("@/components/form/fill/save-left-forms");

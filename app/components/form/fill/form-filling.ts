@@ -245,7 +245,6 @@ export class FormFilling extends Controller {
 
   private asWritten() {
     const { edited, steps } = this;
-    const warning = () => t("common.error.error_when_saving");
     return {
       get hasChanges() {
         return edited.hasChanges;
@@ -290,6 +289,7 @@ export class FormFilling extends Controller {
   private async giveUp(): Promise<void> {
     if (this.hasGivenUp) return;
     this.hasGivenUp = true;
+    inject(NoticesService).endWarning(warning());
     const { edited, hasEnded } = this;
     const present = await edited.takeNews().catch(() => undefined);
     const reason = this.refusal || !this.isInHand ? whyRefused(present) : "refused";
@@ -303,3 +303,5 @@ export class FormFilling extends Controller {
     this.isDone = true;
   }
 }
+
+const warning = () => t("common.error.error_when_saving");

@@ -13,7 +13,10 @@ export class FormTemplateSettingsController extends DialogController<
   DesignedTemplate
 > {
   readonly settings = new EditedSettings(this.parameters.formTemplate);
-  readonly kept = keepChanges(`settings of formTemplate/${this.settings.draft.id}`, this.settings);
+  readonly kept = keepChanges(
+    `formTemplateSettings/${this.settings.draft.id ?? "new"}`,
+    this.settings,
+  );
   /** The latest come first. Only forms have them. */
   readonly audits =
     this.settings.draft.type === "form"
