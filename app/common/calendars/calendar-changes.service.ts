@@ -40,19 +40,19 @@ export class CalendarChangesService {
     before: CalendarEntry,
     occurrence?: Occurrence,
   ): Promise<boolean> {
-    const day = before.recurring && occurrence;
-    const extent = day ? await this.askExtent("edit", day) : "ALL_EVENTS";
+    const ofSeries = before.recurring && occurrence;
+    const extent = ofSeries ? await this.askExtent("edit", ofSeries) : "ALL_EVENTS";
     if (!extent) return false;
     const present = await this.loadPresent(before);
-    if (!day || extent === "ALL_EVENTS") {
-      await this.put(this.goOn(present, before, edited, day));
+    if (!ofSeries || extent === "ALL_EVENTS") {
+      await this.put(this.goOn(present, before, edited, ofSeries));
       return true;
     }
     const separate =
       extent === "THIS_EVENT_ONLY"
         ? withoutRule(layOverEntry(present, before, edited))
-        : this.goOn(present, before, edited, day);
-    await this.split(present, without(day.day, present, extent), separate);
+        : this.goOn(present, before, edited, ofSeries);
+    await this.split(present, without(ofSeries.day, present, extent), separate);
     return true;
   }
 

@@ -28,6 +28,14 @@ test.each<[string, Recurrence, from: string, to: string, before: string, after: 
     "2026-03-10",
   ],
   [
+    "nowhere, when only the rule is another one",
+    { repeat: "monthly", day: 3 },
+    "2026-03-03",
+    "2026-03-03",
+    "2026-04-07",
+    "2026-04-07",
+  ],
+  [
     "over the end of a month",
     { repeat: "monthly", day: 2 },
     "2026-04-30",

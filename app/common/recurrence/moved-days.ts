@@ -35,6 +35,7 @@ export function moveExceptions(
   const isInSeries = (day: number) => hasDay(rule, start, day);
   let nearest = old;
   while (nearest !== start && !isInSeries(nearest)) nearest += Math.sign(start - old);
+  if (nearest === old) return [...exceptions];
   // From month to month, it may be some days more or less.
   const isMonthly = rule.repeat === "monthly" || rule.repeat === "yearly";
   const steps = isMonthly ? A_WEEK_AROUND : [0];

@@ -26,13 +26,19 @@ export function sayDeleted(author?: Author): Promise<unknown> {
   );
 }
 
+interface Expected {
+  id: string;
+  groupId: string;
+  isPoll: boolean;
+}
+
 /**
  * The event as it is by now, for whoever is about to save something in it. Where others have deleted it,
  * or closed the poll, the person is told, and there is no answer.
  */
-export async function loadToChange(event: GroupEvent): Promise<GroupEvent | undefined> {
-  const present = await inject(EventCacheService).reload(event.groupId, event.id);
-  const isClosed = present && isPoll(event) && !isPoll(present);
+export async function loadToChange(expected: Expected): Promise<GroupEvent | undefined> {
+  const present = await inject(EventCacheService).reload(expected.groupId, expected.id);
+  const isClosed = present && expected.isPoll && !isPoll(present);
   if (present && !isClosed) return present;
   inject(NotificationFactory).hide();
   await (isClosed ? sayClosed() : sayDeleted());

@@ -18,7 +18,7 @@ import { ImageUrlService } from "@/common/images/image-url.service";
 import { Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { correctEnd, toggleAllDay } from "@/ui/date/date-span";
+import { toggleAllDay } from "@/ui/date/date-span";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
 import { keepChanges } from "@/ui/forms/kept-changes";
@@ -172,9 +172,6 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   // What becomes of it
 
   async save(isPublishing: boolean): Promise<void> {
-    const { selectedDate, selectedEnd, possibleEventDates } = this.draft;
-    if (selectedDate && selectedEnd) correctEnd(selectedDate, selectedEnd);
-    for (const { date, end } of possibleEventDates) correctEnd(date, end);
     if (await this.sayWhatIsMissing()) return;
     const edits = new EventEdits(this.draft);
     const write = (notice: Notice) => this.write(notice);
@@ -197,15 +194,16 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
 
   /** Answers nothing where others have left nothing to save it in. */
   private async write(notice: Notice): Promise<GroupEvent | undefined> {
+    const { isPoll } = this;
     const { id, groupId } = this.draft;
-    const present = id ? await loadToChange(this.draft) : undefined;
+    const present = id ? await loadToChange({ id, groupId, isPoll }) : undefined;
     if (id && !present) return void this.closeModal();
     const event = this.edited.laidOver(present);
+    const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
+    const unheld = [...known].filter((id) => !event.documentGalleryIds?.includes(id));
     const saved = await this.edited.save(() => this.cache.save(event, notice));
     // Where it can't be published now, another attempt changes this event and makes no second one.
     this.edited.follow(saved);
-    const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
-    const unheld = [...known].filter((id) => !event.documentGalleryIds?.includes(id));
     if (unheld.length) void inject(DocumentCacheService).deleteUnheld(groupId, unheld);
     if (!this.picture) return saved;
     const address = inject(ImageUrlService).eventUpload(groupId, saved.id);

@@ -18,13 +18,14 @@ export class EditedEvent extends EditedRecord<GroupEvent> {
   laidOver(present?: GroupEvent): GroupEvent {
     const event = present ? this.layOver(complete(present)) : this.takeCopy();
     // Nobody wants the start of one and the end of another.
-    if (this.hasChanged("selectedDate") || this.hasChanged("selectedEnd")) {
-      const { selectedDate, selectedEnd } = this.takeCopy();
-      Object.assign(event, { selectedDate, selectedEnd });
-    }
+    const hasMoved = this.hasChanged("selectedDate") || this.hasChanged("selectedEnd");
+    const { selectedDate, selectedEnd } = hasMoved ? this.takeCopy() : event;
+    if (selectedDate && selectedEnd) correctEnd(selectedDate, selectedEnd);
     for (const { date, end } of event.possibleEventDates) correctEnd(date, end);
     return {
       ...event,
+      selectedDate,
+      selectedEnd,
       possibleEventDates: datesInOrder(event.possibleEventDates).map((one) => omit(one, "tempId")),
       possibleLocations: event.possibleLocations.map((one) => omit(one, "tempId")),
     };

@@ -50,7 +50,8 @@ test("no votes are sent to a poll that was closed meanwhile", async () => {
   const { vm, vote, reload, event } = open(date("d1", 1, true));
   const alert = vi.fn(async () => true);
   provide(VlPopupService, { alert: alert as never });
-  reload.mockResolvedValue({ ...event, state: "FINALIZED" });
+  // The record is the same everywhere.
+  reload.mockImplementation(async () => Object.assign(event, { state: "FINALIZED" }));
   success.mockClear();
   await vm.save();
   expect(alert).toHaveBeenCalledOnce();

@@ -178,12 +178,13 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     work: () => Promise<GroupEvent>,
     failure: "save_vote_error" | "close_poll_error",
   ): Promise<void> {
+    const { id, groupId } = this.event;
     this.isSaving = true;
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
       const event = await inject(ServerErrorService).told(
         `EventVoteAndFinalizeController: ${failure}`,
-        loadToChange(this.event).then((present) => present && work()),
+        loadToChange({ id, groupId, isPoll: true }).then((present) => present && work()),
         [`events.vote.popup.body.${failure}`, `events.vote.popup.title.${failure}`],
       );
       if (event) this.notifications.success(t("common.notification.save_success"));
