@@ -25,7 +25,7 @@ test("a person finds a channel in the menu, reads a post, likes it and says some
   await page.getByText("9 Comments").waitFor();
 });
 
-test("the address says which post is open, and a link to one that is gone says so each time", async () => {
+test("the address says which post is open, and a link to one that is gone, or for others, says so each time", async () => {
   const page = await app.visitAs("anna");
   await page.goto(`${app.address()}/#/my-articles`);
   await page.getByRole("link", { name: /^A map that forgets/ }).click();
@@ -49,6 +49,12 @@ test("the address says which post is open, and a link to one that is gone says s
     // A second click at the same place counts only after a while.
     await page.waitForTimeout(600);
   }
+
+  // Its channel's page leads home as well: that must not be quicker than the word about it.
+  const window = await page.context().newPage();
+  await window.goto(`${app.address()}/#/content/secret?articleId=a20`);
+  await window.getByText("Post not accessible").waitFor();
+  await window.waitForURL(({ hash }) => /dashboard/.test(hash) && !hash.includes("articleId"));
 });
 
 test("a visitor reads a public post by its link, and what else its channel tells everybody", async () => {
