@@ -119,9 +119,12 @@ export class ArticleOpenerService {
     await untilArrived();
     const { fullPath, query } = appRouter.currentRoute.value;
     this.isPuttingPageBelow = true;
-    await appRouter.replace({ query: withoutArticle(query) });
-    await appRouter.push(fullPath);
-    this.isPuttingPageBelow = false;
+    try {
+      await appRouter.replace({ query: withoutArticle(query) });
+      await appRouter.push(fullPath);
+    } finally {
+      this.isPuttingPageBelow = false;
+    }
   }
 
   /** Says why there is nothing to open. */

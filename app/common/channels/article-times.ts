@@ -13,12 +13,12 @@ type TimesOfZone = Partial<ArticleTimes> & Pick<Article, "publishTimezone">;
 export const zoneHere = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 /** As the clocks here show them. */
-export function timesHere({ publishTimezone: zone, ...times }: TimesOfZone): ArticleTimes {
-  const here = (time?: ServerDate) => time && rewrite(time, zone, zoneHere());
+export function timesHere(article: TimesOfZone): ArticleTimes {
+  const here = (time?: ServerDate) => time && rewrite(time, article.publishTimezone, zoneHere());
   return {
-    publishedScheduledStart: here(times.publishedScheduledStart),
-    publishedScheduledEnd: here(times.publishedScheduledEnd),
-    accentuateScheduledEnd: here(times.accentuateScheduledEnd),
+    publishedScheduledStart: here(article.publishedScheduledStart),
+    publishedScheduledEnd: here(article.publishedScheduledEnd),
+    accentuateScheduledEnd: here(article.accentuateScheduledEnd),
   };
 }
 
