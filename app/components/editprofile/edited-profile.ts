@@ -15,10 +15,17 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import { Field } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";
+import type { Keepable } from "@/ui/forms/kept-changes";
 import { EditedLoginName } from "./edited-login-name";
 
+/** What stands changed in a profile, as it was typed. */
+interface Written {
+  texts: Record<string, string>;
+  isListed?: boolean;
+}
+
 /** One person's profile while it is edited. */
-export class EditedProfile extends Live {
+export class EditedProfile extends Live implements Keepable {
   private readonly tenant = inject(TenantConfigurationService).getTenantProperties();
 
   readonly isUserHimself: boolean;
@@ -30,6 +37,7 @@ export class EditedProfile extends Live {
   readonly email: EditedLoginName;
   readonly mobilePhoneNumber: EditedLoginName;
   readonly profileFields: ProfileField[];
+  private readonly fields: Record<string, Field>;
   readonly form: Form;
 
   /** Whether everybody finds the person in the directory. */
@@ -53,13 +61,14 @@ export class EditedProfile extends Live {
       onChange: (profileField) => this.listIfAsked(profileField),
     });
     this.isListed = this.wasListed = !user.notSearchable;
-    this.form = new Form(
-      this.firstname,
-      this.lastname,
-      this.email.field,
-      this.mobilePhoneNumber.field,
-      ...this.profileFields.map(({ field }) => field),
-    );
+    this.fields = {
+      firstname: this.firstname,
+      lastname: this.lastname,
+      email: this.email.field,
+      mobilePhoneNumber: this.mobilePhoneNumber.field,
+      ...Object.fromEntries(this.profileFields.map(({ id, field }) => [`custom${id}`, field])),
+    };
+    this.form = new Form(...Object.values(this.fields));
   }
 
   /** Where everybody is listed anyway, nobody is asked. */
@@ -86,8 +95,30 @@ export class EditedProfile extends Live {
     };
   }
 
-  hasChanges(): boolean {
+  get hasChanges(): boolean {
     return this.form.hasNewValues() || this.isListed !== this.wasListed;
+  }
+
+  takeChanges(): Written {
+    const changed = Object.entries(this.fields).filter(([, field]) => field.hasNewValue());
+    return {
+      texts: Object.fromEntries(changed.map(([name, { typed }]) => [name, typed])),
+      isListed: this.isListed === this.wasListed ? undefined : this.isListed,
+    };
+  }
+
+  giveBack({ texts, isListed }: Written): void {
+    for (const [name, text] of Object.entries(texts)) {
+      // The company may have fewer fields by now.
+      this.fields[name]?.type(text);
+      this.fields[name]?.leave();
+    }
+    this.isListed = isListed ?? this.isListed;
+  }
+
+  reset(): void {
+    for (const field of Object.values(this.fields)) field.reset();
+    this.isListed = this.wasListed;
   }
 
   /** Resolves when the back end has said of every new value whether it is free. */

@@ -236,3 +236,20 @@ test("who chooses a value for people who want to be found is listed, and stays s
   duties!.pick("");
   expect(profile!.isListed).toBe(true);
 });
+
+test("what somebody had typed is laid over the profile as it is by then", async () => {
+  const { profile: interrupted } = await open();
+  interrupted!.firstname.type("Ann");
+  interrupted!.profileFields[0]!.pick(WANTS_TO_BE_FOUND);
+  const written = interrupted!.takeChanges();
+
+  const { profile } = await open({ lastname: "Meier" });
+  profile!.giveBack(written);
+  expect(profile!.changes).toMatchObject({
+    firstname: "Ann",
+    lastname: "Meier",
+    customFields: { custom7: WANTS_TO_BE_FOUND },
+  });
+  profile!.reset();
+  expect([profile!.hasChanges, profile!.changes.firstname]).toEqual([false, "Anna"]);
+});

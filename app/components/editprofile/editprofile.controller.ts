@@ -62,7 +62,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
   }
 
   override hasUnsavedChanges(): boolean {
-    return Boolean(this.picture || this.profile?.hasChanges());
+    return Boolean(this.picture || this.profile?.hasChanges);
   }
 
   protected override get dismissQuestion(): string {

@@ -51,6 +51,12 @@ export class Field<T = string> extends Live {
     this.value = value;
   }
 
+  /** Puts back what stood there at first. */
+  reset(): void {
+    this.put(this.initial);
+    this.wasLeft = this.wasChanged = false;
+  }
+
   /** The name of the first rule that the value breaks. */
   get error(): string | undefined {
     return this.brokenRule(this.value);
