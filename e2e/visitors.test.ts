@@ -100,3 +100,24 @@ test("a candidate comes by a link to a post, and sends a form with a photo altho
   await page.getByRole("button", { name: "Sales" }).click();
   await page.getByRole("heading", { name: "The form is now completed" }).waitFor();
 });
+
+test("who comes back to the front page finds it as it was, also without a line", async () => {
+  const page = await app.visit("", { width: 390 });
+  const forms = page.locator(".forms li");
+  await forms.nth(1).scrollIntoViewIfNeeded();
+  const place = () => page.evaluate(() => Math.round(scrollY));
+  const before = await place();
+  expect(before).toBeGreaterThan(0);
+  for (const isOffline of [false, true]) {
+    await page.evaluate(() => (location.hash = "#/public/info_and_help"));
+    await page.getByRole("heading", { name: "Further Information" }).waitFor();
+    await page.context().setOffline(isOffline);
+    await page.goBack();
+    await forms.nth(1).waitFor();
+    expect(await place()).toBe(before);
+  }
+  const loaded = page.waitForResponse(/template\/public/);
+  await page.context().setOffline(false);
+  await loaded;
+  expect([await forms.count(), await place()]).toEqual([2, before]);
+});
