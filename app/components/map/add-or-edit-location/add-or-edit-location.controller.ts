@@ -21,6 +21,9 @@ interface Parameters {
 }
 
 const TYPING_PAUSE = 500;
+/** How long a number or address may be by which people reach the place. */
+const LONGEST = { phone: 256, email: 512, link: 1024 };
+type Contact = keyof typeof LONGEST;
 
 /** One location of a map: its texts in several languages, and where its address lies. */
 export class AddOrEditLocationController extends RecordDialogController<Parameters, MapRecord> {
@@ -59,8 +62,10 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
     return this.search.isOpen;
   }
 
-  get isEmailFine(): boolean {
-    return email(this.info.email ?? "");
+  mistakeIn(contact: Contact): string | undefined {
+    const text = this.info[contact] ?? "";
+    if (text.length > LONGEST[contact]) return t("common.error.maxlength");
+    return contact === "email" && !email(text) ? t("editprofile.error.common.email") : undefined;
   }
 
   chooseLanguage(language: string): void {
@@ -92,7 +97,8 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
       return !info.title.trim() || !info.address.trim() || !isPosition(info);
     });
     if (missing) await sayIncomplete(missing);
-    if (missing || !this.isEmailFine) return false;
+    const contacts = Object.keys(LONGEST) as Contact[];
+    if (missing || contacts.some((contact) => this.mistakeIn(contact))) return false;
     const isSure = await this.popups.confirm(
       t("common.notification.title.really_save_changes"),
       tMarkup("common.notification.body.really_save_changes"),

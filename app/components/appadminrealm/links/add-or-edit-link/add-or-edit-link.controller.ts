@@ -1,4 +1,4 @@
-import { t, tMarkup } from "@/base/language/texts";
+import { t, type TextKey, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { UserService } from "@/base/session/user.service";
@@ -30,6 +30,7 @@ interface Parameters {
 
 /** Everybody loads it with the list of all links, as a part of its record. */
 const SMALL_PICTURE = { largestSide: 160, type: "image/webp" } as const;
+const LONGEST_TARGET = 512;
 const DEVICES = ["iosOnly", "androidOnly", "webOnly"] as const;
 
 /** A new quick link, or the settings of one. */
@@ -84,8 +85,8 @@ export class AddOrEditLinkController extends RecordDialogController<
   }
 
   get mistake(): string | undefined {
-    if (this.isTargetFine(this.languages.current)) return undefined;
-    return this.target.trim() ? t("common.error.url") : t("common.error.required");
+    const mistake = this.mistakeIn(this.languages.current);
+    return mistake && t(mistake);
   }
 
   async chooseImage(): Promise<void> {
@@ -116,7 +117,7 @@ export class AddOrEditLinkController extends RecordDialogController<
 
   protected async mayBeSaved(): Promise<boolean> {
     const isFine = (language: string) =>
-      Boolean(this.draft.names[language]?.trim()) && this.isTargetFine(language);
+      Boolean(this.draft.names[language]?.trim()) && !this.mistakeIn(language);
     if (!isFine(this.languages.current)) return false;
     const incomplete = this.languages.all.find((language) => !isFine(language));
     if (!incomplete) return this.edited.mayBeSaved();
@@ -138,10 +139,12 @@ export class AddOrEditLinkController extends RecordDialogController<
   }
 
   /** Whatever shows within the app must be a web page: no other address may run there. */
-  private isTargetFine(language: string): boolean {
+  private mistakeIn(language: string): TextKey | undefined {
     const target = this.draft.urls[language]?.trim() ?? "";
-    if (this.isFeed) return target !== "";
-    return this.draft.embedded ? isAbsoluteUrl(target) : Boolean(openableAddress(target));
+    if (!target) return "common.error.required";
+    if (target.length > LONGEST_TARGET) return "common.error.maxlength";
+    const opens = this.draft.embedded ? isAbsoluteUrl : openableAddress;
+    return this.isFeed || opens(target) ? undefined : "common.error.url";
   }
 
   private withTargets<L extends NewLink>(link: L): L {
