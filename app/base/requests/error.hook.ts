@@ -1,7 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { errorReports } from "@/base/log/error-reports";
 import { BaseUrl, isOwnBackEnd } from "./base-url";
-import { type HttpHook, TIMED_OUT } from "./http-client";
+import { type HttpHook, type RequestFailure, TIMED_OUT } from "./http-client";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
@@ -14,6 +14,10 @@ declare module "@/base/events/app-events" {
 /** Statuses that belong to everyday use. */
 const EXPECTED = [TIMED_OUT, 401, 403, 404, 409, 521];
 
+/** The record of a company that is gone is no module: asking for it again would never end. */
+export const isOfMissingModule = ({ status, config }: Pick<RequestFailure, "status" | "config">) =>
+  status === 410 && isOwnBackEnd(config.url) && !config.url.startsWith(BaseUrl.tenant);
+
 /** Reports failed requests, and tells the app of the two that concern all of it. */
 export const errorInterceptor: HttpHook = {
   responseError({ status, config, isOutdated, message }) {
@@ -22,9 +26,7 @@ export const errorInterceptor: HttpHook = {
     }
     // A picture that is gone from another host says nothing of the company's modules.
     if (isOutdated || !isOwnBackEnd(config.url)) return;
-    // The record of a company that is gone is no module either: asking for it again would never end.
-    if (status === 410 && !config.url.startsWith(BaseUrl.tenant))
-      appEvents.emit("error:module-deactivated");
+    if (isOfMissingModule({ status, config })) appEvents.emit("error:module-deactivated");
     if (status === 521) appEvents.emit("error:maintenance");
   },
 };

@@ -63,7 +63,8 @@ export class TenantConfigurationService extends Live {
     appEvents.on("user:sign-out", () => this.leaveReviewTenant());
     // Other windows follow this sign-in. One of them may have stored the company of the former one since.
     appEvents.on("user:signin", () => this.remember());
-    appEvents.on("error:module-deactivated", () => this.moduleDeactivated());
+    // Whoever stands in that module is led home once the record is there.
+    appEvents.on("error:module-deactivated", () => this.refreshInBackground());
     if (!this.user.signedIn()) this.leaveReviewTenant();
     if (BASE_CONFIG.features.tenantKeyRequired) this.applyFonts(this.properties);
   }
@@ -272,13 +273,6 @@ export class TenantConfigurationService extends Live {
   private applyFormalAddress({ addressUserFormally }: TenantProperties): void {
     if (addressUserFormally) void this.language.activateFormallyLanguage();
     else void this.language.deactivateAdditionalFallbackLanguage();
-  }
-
-  private moduleDeactivated(): void {
-    this.refreshInBackground();
-    appEvents.emit("close-all-modals");
-    appEvents.emit("close-all-popups");
-    appEvents.emit("navigate-request:home");
   }
 
   private refreshInBackground(): void {

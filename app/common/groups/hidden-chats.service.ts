@@ -11,7 +11,8 @@ import type { GroupWrapper } from "./group-wrapper";
 export class HiddenChatsService extends Live {
   private readonly groups = inject(GroupCacheService);
   private readonly user = inject(UserService);
-  private chats: Record<string, GroupWrapper> = {};
+  /** Without a value, there is no such chat. */
+  private chats: Record<string, GroupWrapper | undefined> = {};
   private readonly loads = markRaw(new Map<string, Promise<void>>());
 
   constructor() {
@@ -27,8 +28,13 @@ export class HiddenChatsService extends Live {
     const known = this.groups.getGroupWrapper(groupId) ?? this.chats[groupId];
     // As long as the list is on its way, nobody knows who is missing in it. After a sign-out, all are.
     const isHidden = this.groups.groupsLoadingState === "groups_loaded" && this.user.signedIn();
-    if (!known && isHidden) void this.load(groupId);
+    if (!known && isHidden && this.groups.isIncluded) void this.load(groupId);
     return known;
+  }
+
+  /** Nobody will find it any more. */
+  isGone(groupId: string): boolean {
+    return !this.groups.isIncluded || (groupId in this.chats && !this.findGroup(groupId));
   }
 
   async loadGroup(groupId: string): Promise<GroupWrapper | undefined> {
@@ -51,6 +57,7 @@ export class HiddenChatsService extends Live {
       // Without a line nobody has said that there is none: whoever asks next tries again.
       const { probablyOffline, requestTimeout } = inject(ServerErrorService);
       if (probablyOffline(error) || requestTimeout(error)) this.loads.delete(groupId);
+      else if (this.loads.has(groupId)) this.chats[groupId] = undefined;
     }
   }
 }

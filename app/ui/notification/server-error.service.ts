@@ -1,5 +1,7 @@
+import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { isOfMissingModule } from "@/base/requests/error.hook";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -27,6 +29,7 @@ export class ServerErrorService {
     if (error.status === TIMED_OUT && silent) return true;
     if (error.status === 412) return this.tooManyUsers(error, silent);
     if (error.status === 503) return this.unavailable(error, silent);
+    if (isOfMissingModule(error) && !silent) this.leaveModule();
     // Nobody knows what has become of the request: no screen is to say that nothing was saved.
     if (silent || !UNANSWERED.includes(error.status)) return false;
     void sayServiceOffline();
@@ -97,6 +100,13 @@ export class ServerErrorService {
   private sayUnexpected(textOfFailure: string, error: unknown): void {
     vlRemoteLogger.error(textOfFailure, error);
     void this.notifications.unexpectedError();
+  }
+
+  /** Somebody has begun something that the company does not have any more. */
+  private leaveModule(): void {
+    appEvents.emit("close-all-modals");
+    appEvents.emit("close-all-popups");
+    appEvents.emit("navigate-request:home");
   }
 
   private isOffline(status: number): boolean {

@@ -11,6 +11,7 @@ import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Notification } from "./notification";
+import { isModuleOn } from "./notification-list";
 
 /** What a notification says of its task, event or form, which the app may have to load first. */
 export interface CauseWords {
@@ -23,10 +24,11 @@ export interface CauseWords {
   reminder?: string;
 }
 
-export const loadingWords = (): CauseWords => ({
-  taskTitle: t("common.text.loading"),
-  eventName: t("common.text.loading"),
-  formTitle: t("common.text.loading"),
+export const loadingWords = () => sameWords(t("common.text.loading"));
+const sameWords = (words: string): CauseWords => ({
+  taskTitle: words,
+  eventName: words,
+  formTitle: words,
 });
 
 /** Of the task, event or form that a notification is about. */
@@ -38,14 +40,15 @@ export function causeIdOf({ topType, type, id, parentId }: Notification): string
 /** Others may have deleted it since. */
 export async function loadCauseWords(notification: Notification): Promise<CauseWords> {
   const causeId = causeIdOf(notification)!;
+  if (!isModuleOn(notification))
+    return sameWords(t("mynotifications.label.does_not_exist_anymore"));
   try {
     if (notification.topType === "form") return await formWords(notification, causeId);
     return notification.topType === "group"
       ? { eventName: await eventName(notification.topId, causeId) }
       : await taskWords(causeId);
   } catch {
-    const failure = `- ${t("common.label.loading_error")} -`;
-    return { taskTitle: failure, eventName: failure, formTitle: failure };
+    return sameWords(`- ${t("common.label.loading_error")} -`);
   }
 }
 

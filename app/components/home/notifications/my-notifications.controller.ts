@@ -3,7 +3,6 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
-import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { untilIdle } from "@/base/utils/until-idle";
@@ -69,10 +68,6 @@ export class MyNotificationsController extends Controller implements Overlay {
     return () => this.take(history);
   });
 
-  private get company() {
-    return inject(TenantConfigurationService).getTenantProperties();
-  }
-
   constructor() {
     super();
     this.untilEnd(
@@ -100,7 +95,7 @@ export class MyNotificationsController extends Controller implements Overlay {
   }
 
   get unreadExists(): boolean {
-    return this.totals.totals.all > 0 || countUnread(this.history ?? [], this.company) > 0;
+    return this.totals.totals.all > 0 || countUnread(this.history ?? []) > 0;
   }
 
   show(): void {
@@ -177,7 +172,7 @@ export class MyNotificationsController extends Controller implements Overlay {
 
   private makeList(): void {
     if (!this.history) return;
-    const isIncomplete = this.totals.totals.all > countUnread(this.history, this.company);
+    const isIncomplete = this.totals.totals.all > countUnread(this.history);
     const all = isIncomplete ? [...this.history, ...unreadBeyond(this.history)] : this.history;
     void this.loadArticleNames(all);
     const wanted = this.showOnlyUnseen ? all.filter(({ seen }) => !seen) : all;

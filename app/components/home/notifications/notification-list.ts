@@ -1,8 +1,10 @@
 import { plain } from "@/base/storage/stored-entry";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import type { BadgeHistoryEntry, BadgeKey, BadgesFromServer } from "@/common/badges/badge";
 import type { BadgeKind } from "@/common/badges/badge-counts";
 import { badgeOwners } from "@/common/badges/badge-owners";
+import { inject } from "@/registry";
 import type { Notification } from "./notification";
 import { MARKED_AS_UNREAD } from "./notification-kinds";
 
@@ -18,9 +20,12 @@ const IS_ON: Record<BadgeHistoryEntry["topType"], (company: ModuleSwitches) => u
   dispatch: ({ documentDispatchEnabled }) => documentDispatchEnabled,
 };
 
-export function countUnread(history: readonly Notification[], company: ModuleSwitches): number {
-  return history.filter(({ seen, topType }) => !seen && IS_ON[topType]?.(company)).length;
-}
+/** Nothing is asked for in a module that is off: its old notifications only stay to be read. */
+export const isModuleOn = ({ topType }: Pick<Notification, "topType">) =>
+  Boolean(IS_ON[topType]?.(inject(TenantConfigurationService).getTenantProperties()));
+
+export const countUnread = (history: readonly Notification[]) =>
+  history.filter((notification) => !notification.seen && isModuleOn(notification)).length;
 
 /** The groups to come back to, as notifications without a time. */
 export function markedGroups(): Notification[] {

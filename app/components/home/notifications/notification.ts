@@ -1,10 +1,12 @@
 import type { Markup } from "@/base/language/markup";
-import { type TextKey, tMarkup } from "@/base/language/texts";
+import { t, type TextKey, tMarkup } from "@/base/language/texts";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { BadgeHistoryEntry } from "@/common/badges/badge";
 import type { ArticleInfo } from "@/common/channels/article";
 import { getArticleDisplayName } from "@/common/channels/article-text";
 import { ChannelCacheService } from "@/common/channels/channel-cache.service";
 import { FORM_ICONS } from "@/common/forms/form-icons";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { HiddenChatsService } from "@/common/groups/hidden-chats.service";
 import { inject } from "@/registry";
 import type { CauseWords } from "./cause-words";
@@ -65,14 +67,15 @@ export function describeNotification(
         })
       : text;
   const key = ending && (`mynotifications.label.notification_description.${ending}` as TextKey);
+  const name = topType === "group" ? groupName(topId, group) : undefined;
   const parameters = {
-    groupName: group?.displayName,
+    groupName: name,
     place: group?.group.rapid
       ? tMarkup("mynotifications.label.notification_description.place_in_chat")
       : tMarkup("mynotifications.label.notification_description.place_in_group", {
-          groupName: group?.displayName,
+          groupName: name,
         }),
-    channelName: channel?.name,
+    channelName: channel?.name ?? t("mynotifications.label.does_not_exist_anymore"),
     articleName: article ? getArticleDisplayName(article) : otherwise,
     reaction: payload?.type,
     ...cause,
@@ -83,6 +86,16 @@ export function describeNotification(
     reminder: cause?.reminder,
     userId: hideUser ? undefined : originatorUserId,
   };
+}
+
+/** Without a group, its name is on the way, or there is none any more. */
+function groupName(groupId: string, group?: GroupWrapper): string {
+  const { groupEnabled, rapidGroupEnabled } = inject(
+    TenantConfigurationService,
+  ).getTenantProperties();
+  if (group && (group.group.rapid ? rapidGroupEnabled : groupEnabled)) return group.displayName;
+  const isGone = group || inject(HiddenChatsService).isGone(groupId);
+  return t(isGone ? "mynotifications.label.does_not_exist_anymore" : "common.text.loading");
 }
 
 /** Of the post that a notification is about. */

@@ -1,3 +1,4 @@
+import { t } from "@/base/language/texts";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleOpenerService } from "@/common/channels/article-opener.service";
 import { FormsService } from "@/common/forms/forms.service";
@@ -5,7 +6,9 @@ import { showTask } from "@/common/tasks/show-task";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { articleIdOf, type Notification } from "./notification";
+import { isModuleOn } from "./notification-list";
 
 /**
  * Opens what a notification is about. Answers whether that is another page: events, posts and forms lie
@@ -13,6 +16,14 @@ import { articleIdOf, type Notification } from "./notification";
  */
 export function openCause(notification: Notification): boolean {
   const { type, topType, topId, id, parentId } = notification;
+  if (!isModuleOn(notification)) {
+    void inject(VlPopupService).alert(
+      t("mynotifications.popup.title.does_not_exist_anymore"),
+      t("mynotifications.popup.body.does_not_exist_anymore"),
+      t("common.button.ok_got_it"),
+    );
+    return false;
+  }
   const navigation = inject(NavigationService);
   if (topType === "group") {
     if (type.startsWith("event")) {
