@@ -17,6 +17,8 @@ import { type Notice, NoticesService } from "./notices.service";
 
 let isPaused: boolean;
 let presence: UserPresence | undefined;
+/** The app has not heard of it yet. */
+let presenceElsewhere: UserPresence | undefined;
 let desktop: string[];
 let permission: NotificationPermission;
 
@@ -33,12 +35,14 @@ const told = () => inject(NoticesService).shown.map(({ text }) => text);
 
 beforeEach(() => {
   [isPaused, presence, desktop, permission] = [false, undefined, [], "granted"];
+  presenceElsewhere = undefined;
   vi.stubGlobal("Notification", FakeNotification);
   provide(VlUpdateService, { isPaused: () => isPaused, isRecentlyResumed: () => false });
   provide(UserCacheService, {
     get currentUser() {
       return { user: { id: "u1", presence } } as UserWrapper;
     },
+    followOtherDevices: async () => void (presence ??= presenceElsewhere),
   });
   provide(GroupCacheService, {
     getGroupWrapper: (id) =>
@@ -71,6 +75,7 @@ test("of several changes in a group the first is told, in its own words for chat
   appEvents.emit("badges:groups", { id: "team", grown: ["memberSum", "messageSum", "sum"] });
   appEvents.emit("badges:groups", { id: "chat", grown: ["messageReactionSum", "sum", "newGroup"] });
   appEvents.emit("badges:groups", { id: "other", grown: [] });
+  await windowsAgree();
   expect(told()).toEqual([
     "in-app-notification.new_message_in_group",
     "in-app-notification.new_message_reaction_in_rapid_group",
@@ -80,9 +85,10 @@ test("of several changes in a group the first is told, in its own words for chat
   expect(told()).toHaveLength(1);
 });
 
-test("a reaction to the person's own message is told in the chat that is open", () => {
+test("a reaction to the person's own message is told in the chat that is open", async () => {
   inject(ActiveItems).open({ groupId: "team" });
   for (const groupId of ["chat", "team"]) appEvents.emit("message:new-reaction", { groupId });
+  await windowsAgree();
   expect(told()).toEqual(["in-app-notification.new_message_reaction_in_this_group"]);
 });
 
@@ -102,6 +108,7 @@ test.each([
   { name: "its chat in front", isOpen: true },
   { name: "its chat open behind other windows", isOpen: true, paused: true, notifications: 1 },
   { name: "the person off duty", presence: pausedFor(1) },
+  { name: "a pause that has begun on the phone", presenceElsewhere: pausedFor(1) },
   { name: "the person off duty, and the app behind others", presence: pausedFor(1), paused: true },
   { name: "a pause that is over", presence: pausedFor(-1), toasts: 1 },
 ])(
@@ -109,6 +116,7 @@ test.each([
   async ({ toasts = 0, notifications = 0, ...now }) => {
     isPaused = now.paused ?? false;
     presence = now.presence;
+    presenceElsewhere = now.presenceElsewhere;
     permission = now.permission ?? "granted";
     if (now.isOpen) inject(ActiveItems).open({ groupId: "team" });
     appEvents.emit("badges:groups", { id: "team", grown: ["messageSum", "sum"] });

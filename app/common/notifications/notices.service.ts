@@ -54,7 +54,9 @@ export class NoticesService extends Live {
   }
 
   async tell(notice: Notice): Promise<void> {
-    if (isOffDuty(plain(inject(UserCacheService).currentUser)?.user.presence, dayjs())) return;
+    const users = inject(UserCacheService);
+    await users.followOtherDevices();
+    if (isOffDuty(plain(users.currentUser)?.user.presence, dayjs())) return;
     if (isInFront()) {
       if (isOpenHere(notice)) return;
       this.show(notice);

@@ -263,7 +263,7 @@ test("whoever comes back after a while finds the own record as it is now", async
   const cache = inject(UserCacheService);
   await cache.getCurrentUser(true);
   backEnd.set("me", makeUser("me", { firstname: "Anne", lastModified: 2 }));
-  for (const [away, name] of [[60_000, "Anna"] as const, [86_400_000, "Anne"] as const]) {
+  for (const [away, name] of [[30_000, "Anna"] as const, [86_400_000, "Anne"] as const]) {
     await vi.advanceTimersByTimeAsync(away);
     for (const comeBack of listeners) comeBack();
     await vi.advanceTimersByTimeAsync(0);

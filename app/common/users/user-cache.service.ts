@@ -46,6 +46,7 @@ const CACHE_VERSION = "1.3";
 const REQUEST_SIZE = 30;
 const REFRESH_PERIOD = 600_000;
 const REFRESH_DELAY = 60_000;
+const OLD = 60_000;
 
 /** The one place from which the app has its people. */
 export class UserCacheService {
@@ -81,13 +82,14 @@ export class UserCacheService {
   constructor() {
     const update = inject(VlUpdateService);
     update.onStartup(() => this.start());
-    update.onInterval(() => void this.refreshMetUsers(), REFRESH_PERIOD);
+    update.onInterval(() => {
+      void this.refreshMetUsers();
+      void this.followOtherDevices();
+    }, REFRESH_PERIOD);
     update.onResumeOrOnline(() => {
       this.checkOwnAbsence();
       if (this.currentUser) celebrateOwnDays(this.currentUser.user);
-      // Phones keep the app for days: meanwhile its owner may have chosen another language, or travelled.
-      const isOld = Date.now() - this.ownRecordAskedAt >= REFRESH_PERIOD;
-      if (isOld) this.getCurrentUser(true).catch(() => undefined);
+      void this.followOtherDevices();
     });
     appEvents.on("user:signout", () => void this.clearCache());
     appEvents.on("language:changed", () => this.deriveAgain());
@@ -101,6 +103,12 @@ export class UserCacheService {
 
   async getCurrentUser(force = false): Promise<UserWrapper> {
     return (!force && this.currentUser) || this.ownLoad.run();
+  }
+
+  /** There, the person may have chosen another language, or a pause. Without an answer, what is known holds. */
+  async followOtherDevices(): Promise<void> {
+    const isOld = Date.now() - this.ownRecordAskedAt >= OLD;
+    if (isOld) await this.getCurrentUser(true).catch(() => undefined);
   }
 
   /** Never leaves its caller without an answer: somebody who cannot be loaded is named as such. */
