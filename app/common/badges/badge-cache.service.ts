@@ -135,9 +135,13 @@ export class BadgeCacheService {
     return newDispatchEntries.value ?? [];
   }
 
+  refresh(): Promise<void> {
+    return this.load.runAgain();
+  }
+
   /** Asks anew, in the background: the numbers stay as they are when that fails. */
   reload(): void {
-    if (this.user.signedIn()) this.load.runAgain().catch(() => undefined);
+    if (this.user.signedIn()) this.refresh().catch(() => undefined);
   }
 
   /**

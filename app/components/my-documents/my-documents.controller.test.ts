@@ -25,7 +25,9 @@ const reset = vi.fn(async () => undefined);
 beforeEach(() => {
   vi.clearAllMocks();
   vi.useFakeTimers();
-  provide(BadgeCacheService, { getDispatchMappingBadges: () => ["e1"] });
+  let entries: string[] = [];
+  const refresh = async () => void (entries = ["e1"]);
+  provide(BadgeCacheService, { refresh, getDispatchMappingBadges: () => entries });
   provide(BadgeResetService, { resetAllDispatchBadges: reset });
   provide(DocumentLookupService, { loadAllUserDocuments: load });
 });

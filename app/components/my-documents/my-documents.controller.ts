@@ -17,9 +17,10 @@ export class MyDocumentsController extends Controller {
   /** None while they are loading. */
   rows?: readonly DocumentRow[];
   private loadedAt = -Infinity;
+  private isAskingForBadges = false;
   private readonly load = new SharedLoad(async () => {
     const begin = Date.now();
-    const newEntries = [...inject(BadgeCacheService).getDispatchMappingBadges()];
+    const newEntries = await this.loadNewEntries();
     const documents = await inject(DocumentLookupService).loadAllUserDocuments();
     return () => {
       this.rows = markRaw(documents.map((document) => documentRow(document, newEntries)));
@@ -30,7 +31,9 @@ export class MyDocumentsController extends Controller {
   constructor() {
     super();
     this.untilEnd(
-      appEvents.on("badges:new-document-dispatch-entries", () => void this.refresh()),
+      appEvents.on("badges:new-document-dispatch-entries", () => {
+        if (!this.isAskingForBadges) void this.refresh();
+      }),
       appEvents.on("language:changed", () => void this.refresh()),
       appEvents.on("update:document-updated", ({ galleryId, currentUserRead }) => {
         if (currentUserRead) this.markAsRead(galleryId);
@@ -61,6 +64,15 @@ export class MyDocumentsController extends Controller {
   showMenu({ document }: DocumentRow, event: Event): void {
     const sheets = inject(DocumentActionSheetService);
     sheets.showGenericDocumentActionSheet(document, { withJumpToParent: true }, event);
+  }
+
+  /** What is new is to be marked before it counts as seen, also when the page opens first of all. */
+  private async loadNewEntries(): Promise<string[]> {
+    const badges = inject(BadgeCacheService);
+    this.isAskingForBadges = true;
+    await badges.refresh().catch(() => undefined);
+    this.isAskingForBadges = false;
+    return [...badges.getDispatchMappingBadges()];
   }
 
   private markAsRead(galleryId: string): void {

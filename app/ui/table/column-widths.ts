@@ -19,22 +19,47 @@ const LONG = 30;
 export function widthsOf<Row>(
   columns: readonly TableColumn<Row>[],
   rows: readonly Row[],
+  room: number,
 ): { grid: string; least: number } {
-  const widths = columns.map(({ kind, title, value }) => {
-    if (kind === "number") {
-      const needed = GAP + NUMBER.arrow + LETTER * title.length;
-      return { least: Math.min(NUMBER.most, Math.max(NUMBER.least, needed)), share: 0 };
-    }
-    if (kind && kind !== "name") return { least: WIDTHS[kind], share: 0 };
-    const texts = [title, ...rows.slice(0, ROWS).map((row) => String(value?.(row)))];
-    const longest = Math.max(...texts.map(({ length }) => length));
-    const least = Math.max(LEAST, GAP + LETTER * Math.min(longest, ONE_LINE));
-    return { least, share: Math.min(longest, LONG) };
-  });
+  const widths = columns.map((column) => widthOf(column, rows));
+  const least = widths.reduce((sum, one) => sum + one.least, 0);
+  // Words break only where there is no room for them, and the name comes first.
+  let rest = room - least;
+  const nameFirst = widths.toSorted((a, b) => Number(b.isName) - Number(a.isName));
+  for (const width of nameFirst) {
+    const missing = Math.max(0, width.word - width.least);
+    if (missing > rest) continue;
+    rest -= missing;
+    width.least += missing;
+  }
   return {
     grid: widths
       .map(({ least, share }) => (share ? `minmax(${least}rem, ${share}fr)` : `${least}rem`))
       .join(" "),
-    least: widths.reduce((sum, { least }) => sum + least, 0),
+    least,
   };
 }
+
+function widthOf<Row>(
+  { kind, title, value, widest = "" }: TableColumn<Row>,
+  rows: readonly Row[],
+): { isName: boolean; least: number; word: number; share: number } {
+  const fixed = (least: number) => ({ isName: false, least, word: 0, share: 0 });
+  if (kind === "number") {
+    const needed = GAP + NUMBER.arrow + LETTER * title.length;
+    return fixed(Math.min(NUMBER.most, Math.max(NUMBER.least, needed)));
+  }
+  if (kind && kind !== "name") {
+    return fixed(widest ? Math.max(WIDTHS[kind], GAP + LETTER * widest.length) : WIDTHS[kind]);
+  }
+  const texts = [title, ...rows.slice(0, ROWS).map((row) => String(value?.(row)))];
+  const longest = longestOf(texts);
+  return {
+    isName: kind === "name",
+    least: Math.max(LEAST, GAP + LETTER * Math.min(longest, ONE_LINE)),
+    word: GAP + LETTER * longestOf(texts.flatMap((text) => text.split(/\s|(?<=-)/))),
+    share: Math.min(longest, LONG),
+  };
+}
+
+const longestOf = (texts: string[]) => Math.max(...texts.map(({ length }) => length));

@@ -22,6 +22,12 @@ const COLUMNS: TableColumn<Person>[] = [
   { id: "age", title: "Age", kind: "number", filter: "list", value: ({ age }) => age },
   { id: "steps", title: "Steps", kind: "number", value: ({ steps }) => steps },
   { id: "mark", title: "!", kind: "sign", value: ({ mark }) => mark },
+  {
+    id: "since",
+    title: "Since",
+    value: ({ age }) => `${age % 12 || 12} o’clock`,
+    sortedBy: ({ age }) => age,
+  },
 ];
 
 let scope: EffectScope;
@@ -55,6 +61,7 @@ test.each<Case>([
   { order: [{ column: "name" }], ages: "41 41 9 10" },
   { order: [{ column: "age" }], ages: "9 10 41 41" },
   { order: [{ column: "age", isDescending: true }, { column: "site" }], ages: "41 41 10 9" },
+  { order: [{ column: "since" }], ages: "9 10 41 41" },
   { search: "anna mull", ages: "9" },
   { search: "BERLIN 41", ages: "41" },
   { search: "!", ages: "" },

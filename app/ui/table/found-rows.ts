@@ -40,7 +40,8 @@ export function useFoundRows<Row>(
 
   /** For each row, how many different keys of the column come before its own. */
   const ranksOf = ofEachColumn((id) => {
-    const { keys } = contentOf(id);
+    const sortedBy = columns().find((column) => column.id === id)?.sortedBy;
+    const keys = sortedBy ? rows().map(sortedBy) : contentOf(id).keys;
     const isNumber = keys.every((key) => typeof key === "number" || key === "");
     const sorted = [...new Set(keys)].sort(isNumber ? (a, b) => Number(a) - Number(b) : undefined);
     const ranks = new Map(sorted.map((key, rank) => [key, rank]));

@@ -14,6 +14,10 @@ export interface TableColumn<Row> {
   kind?: ColumnKind;
   /** What is sorted, searched, exported and, without a slot, shown. */
   value?: (row: Row) => string | number;
+  /** What sorts the column where its text would not, such as the time behind a date. */
+  sortedBy?: (row: Row) => number;
+  /** Of a sign that is a word: the widest one. */
+  widest?: string;
   /** Whether people choose from what the column holds, or type what they look for. */
   filter?: "list" | "text";
 }
