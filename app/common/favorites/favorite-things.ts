@@ -48,6 +48,8 @@ export interface FavoriteThing {
   /** What waits for the person there. */
   marks?: () => VNode;
   open: (options?: PageOptions) => void;
+  /** The company has chosen it for everybody: in place of a menu, there is a lock that says so. */
+  isLocked?: boolean;
   /** What people can do with it besides opening it. */
   showMenu: (event: Event) => void;
 }
@@ -225,6 +227,9 @@ function links(): FavoriteThing[] {
       icon: mdiLinkVariant,
       picture: () => h(LinkPicture, { link }),
       open: () => openLink(link),
-      showMenu: menuOf(cache.nameOf(link), () => cache.markLinkAsFavorite(link)),
+      isLocked: link.favoriteCompany,
+      showMenu: link.favoriteCompany
+        ? () => void cache.markLinkAsFavorite(link)
+        : menuOf(cache.nameOf(link), () => cache.markLinkAsFavorite(link)),
     }));
 }
