@@ -119,7 +119,8 @@ export class TaskDraft extends EditedRecord<EditableTask> {
   /** Rejects where that fails; the person has been told. */
   async send(): Promise<TaskWrapper> {
     const changes = inject(TaskChangesService);
-    const { before, wrapper } = this;
+    const { wrapper } = this;
+    const before = plain(this.before);
     this.wrapper = await this.save((task) =>
       wrapper ? changes.updateTask(wrapper, task, before) : changes.createTask(task),
     );

@@ -67,13 +67,13 @@ export function describeNotification(
         })
       : text;
   const key = ending && (`mynotifications.label.notification_description.${ending}` as TextKey);
-  const name = topType === "group" ? groupName(topId, group) : undefined;
+  const groupName = topType === "group" ? nameOfGroup(topId, group) : undefined;
   const parameters = {
-    groupName: name,
+    groupName,
     place: group?.group.rapid
       ? tMarkup("mynotifications.label.notification_description.place_in_chat")
       : tMarkup("mynotifications.label.notification_description.place_in_group", {
-          groupName: name,
+          groupName,
         }),
     channelName: channel?.name ?? t("mynotifications.label.does_not_exist_anymore"),
     articleName: article ? getArticleDisplayName(article) : otherwise,
@@ -89,7 +89,7 @@ export function describeNotification(
 }
 
 /** Without a group, its name is on the way, or there is none any more. */
-function groupName(groupId: string, group?: GroupWrapper): string {
+function nameOfGroup(groupId: string, group?: GroupWrapper): string {
   const { groupEnabled, rapidGroupEnabled } = inject(
     TenantConfigurationService,
   ).getTenantProperties();
