@@ -4,6 +4,7 @@ import { appRouter } from "@/base/router/app-router";
 import { liveData, storedEntry } from "@/base/storage/stored-entry";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
+import { onSignOut } from "./sign-out";
 import type { TokenUserClaims } from "./token-claims";
 import { UserService } from "./user.service";
 
@@ -11,7 +12,7 @@ let heard: string[];
 
 beforeEach(() => {
   heard = [];
-  appEvents.on("user:sign-out", () => heard.push("sign-out"));
+  onSignOut(() => heard.push("sign-out"));
   appEvents.on("usertoken:channels-have-changed", () => heard.push("channels"));
   appEvents.on("usertoken:links-have-changed", () => heard.push("links"));
 });

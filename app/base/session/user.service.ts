@@ -15,9 +15,9 @@ declare module "@/base/events/app-events" {
   interface AppEvents {
     /** Somebody has signed in. */
     "user:signin": void;
-    /** The identity is gone, the token not yet. */
+    /** The identity is gone, the token not yet. `onSignOut` listens to it. */
     "user:sign-out": void;
-    /** The signed-out screen stands: whoever holds a user's data lets go of it. */
+    /** The signed-out screen stands. `afterSignOut` listens to it. */
     "user:signout": void;
     "outbound-authentication-user:sign-out": void;
     "usertoken:channels-have-changed": void;

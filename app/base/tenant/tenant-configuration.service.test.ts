@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { FontService } from "@/base/fonts/font.service";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { HttpClient, RequestFailure } from "@/base/requests/http-client";
+import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { liveData, replaceInPlace } from "@/base/storage/stored-entry";
 import { VlLocalSettings } from "@/base/storage/vl-local-settings";
@@ -140,7 +141,7 @@ test.each([
   isSignedIn = true;
   const events: string[] = [];
   appEvents.on("close-all-modals", () => void events.push("dialogs close"));
-  appEvents.on("user:sign-out", () => void events.push("signed out"));
+  onSignOut(() => void events.push("signed out"));
   appEvents.on("tenant-suspended", () => void events.push("suspended"));
   answer = answers;
   const tenant = inject(TenantConfigurationService);

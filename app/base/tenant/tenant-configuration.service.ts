@@ -7,6 +7,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BaseUrl } from "@/base/requests/base-url";
 import { HttpClient, NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { pageTitle } from "@/base/screen/page-title";
+import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -60,7 +61,7 @@ export class TenantConfigurationService extends Live {
     this.update.onInterval(() => this.refreshInBackground(), REFRESH_PERIOD);
     this.update.onResumeOrOnline(() => this.refreshInBackground());
     appEvents.on("language:changed", () => this.applyFormalAddress(this.properties));
-    appEvents.on("user:sign-out", () => this.leaveReviewTenant());
+    onSignOut(() => this.leaveReviewTenant());
     // Other windows follow this sign-in. One of them may have stored the company of the former one since.
     appEvents.on("user:signin", () => this.remember());
     // Whoever stands in that module is led home once the record is there.

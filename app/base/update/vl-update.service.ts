@@ -1,5 +1,6 @@
 import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { CallbackList } from "@/base/events/callback-list";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { inTime } from "@/base/utils/in-time";
 import { Config } from "@/config";
@@ -89,9 +90,9 @@ export class VlUpdateService {
     return this.resume.add(callback);
   }
 
-  /** Whoever needs only the second listens to "user:signout". */
+  /** Whoever needs only the second uses `afterSignOut`. */
   onSignInAndSignOut(onSignIn: () => void, onSignOut: () => void): () => void {
-    const endings = [this.signIn.add(onSignIn), appEvents.on("user:signout", onSignOut)];
+    const endings = [this.signIn.add(onSignIn), afterSignOut(onSignOut)];
     return () => endings.forEach((end) => end());
   }
 

@@ -2,6 +2,7 @@ import { type AppEvents, appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
 import { appRouter } from "@/base/router/app-router";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { cachedIds, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
@@ -110,7 +111,7 @@ export class BadgeCacheService {
       if (badgeOwners.group.all().length > 0) this.reload();
     });
     appEvents.on("refresh-badges", () => this.reload());
-    appEvents.on("user:signout", () => this.forget());
+    afterSignOut(() => this.forget());
     update.onInterval(
       () => void delayed.callWithDelayAndLowPrio("badges_interval", INTERVAL_DELAY, load),
       INTERVAL,

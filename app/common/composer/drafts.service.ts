@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { deletedQuote } from "@/common/messages/system-message";
 import { Draft } from "./draft";
 
@@ -7,7 +8,7 @@ export class DraftsService {
   private readonly drafts = new Map<string, Draft>();
 
   constructor() {
-    appEvents.on("user:signout", () => this.drafts.clear());
+    afterSignOut(() => this.drafts.clear());
     // Somebody may be about to answer it.
     appEvents.on("message:deleted", ({ groupId, id }) => {
       const { quoteMessage } = this.of(groupId).message;

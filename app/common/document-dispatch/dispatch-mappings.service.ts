@@ -1,7 +1,7 @@
-import { appEvents } from "@/base/events/app-events";
 import { SharedLoads } from "@/base/records/shared-loads";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
+import { afterSignOut } from "@/base/session/sign-out";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -22,7 +22,7 @@ export class DispatchMappingsService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       this.loads.drop();
       this.mappings = {};
     });

@@ -1,4 +1,4 @@
-import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -30,7 +30,7 @@ export class DocumentLookupService {
   private readonly taskDocuments = new Map<string, Found>();
 
   constructor() {
-    appEvents.on("user:signout", () => this.taskDocuments.clear());
+    afterSignOut(() => this.taskDocuments.clear());
   }
 
   findMetadataForEventDocument(groupId: string, galleryId: string): Found {

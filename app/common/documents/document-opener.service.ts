@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { HttpClient } from "@/base/requests/http-client";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { download } from "@/base/utils/download";
 import { wait } from "@/base/utils/wait";
@@ -44,7 +45,7 @@ export class DocumentOpenerService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       this.states = {};
       for (const close of this.shown.splice(0)) close();
       void deleteKeptDocuments();

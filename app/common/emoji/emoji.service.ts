@@ -1,4 +1,4 @@
-import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { wait } from "@/base/utils/wait";
 import { Live } from "@/live";
 import { controlOf, OpenPanel } from "@/ui/action-sheet/open-panel";
@@ -10,7 +10,7 @@ export class EmojiService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => void forgetRecentEmoji());
+    afterSignOut(() => void forgetRecentEmoji());
   }
 
   /** Answers nothing when the person picks none. */

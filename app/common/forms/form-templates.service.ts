@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { ActiveItems } from "@/base/router/active-items";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -98,7 +99,7 @@ export class FormTemplatesService {
     appEvents.on("badges:forms", count);
     appEvents.on("form:processed", count);
     appEvents.on("form:deleted", count);
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       this.counting.drop();
       for (const id of Object.keys(hiddenTemplates)) delete hiddenTemplates[id];
     });

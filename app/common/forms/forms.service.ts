@@ -1,5 +1,5 @@
-import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { wait } from "@/base/utils/wait";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -35,7 +35,7 @@ export class FormsService {
   private readonly marked = new Set<string>();
 
   constructor() {
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       this.assignments.clear();
       this.marked.clear();
     });

@@ -1,5 +1,5 @@
 import { markRaw } from "vue";
-import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -17,7 +17,7 @@ export class HiddenChatsService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       this.chats = {};
       this.loads.clear();
     });

@@ -1,6 +1,6 @@
 import { shallowReactive, watch } from "vue";
-import { appEvents } from "@/base/events/app-events";
 import { HttpClient } from "@/base/requests/http-client";
+import { afterSignOut } from "@/base/session/sign-out";
 import { VlTaskPoolService } from "@/base/update/vl-task-pool.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilScrollingRests } from "@/base/utils/until-untouched";
@@ -40,7 +40,7 @@ export class ImageInMemoryCacheService {
   private readonly images = new Map<string, HeldImage>();
 
   constructor() {
-    appEvents.on("user:signout", () => this.forgetAll());
+    afterSignOut(() => this.forgetAll());
     inject(CacheService).register({
       name: "images",
       turn: "files",

@@ -1,8 +1,8 @@
 import dayjs from "dayjs";
 import { markRaw, toRefs, watch } from "vue";
-import { appEvents } from "@/base/events/app-events";
 import { completeUrl } from "@/base/requests/complete-url";
 import { ActiveItems } from "@/base/router/active-items";
+import { onSignOut } from "@/base/session/sign-out";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { isInFront } from "@/base/update/is-in-front";
@@ -46,7 +46,7 @@ export class NoticesService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:sign-out", () => this.closeAll());
+    onSignOut(() => this.closeAll());
     const { groupId, channelId } = toRefs(inject(ActiveItems));
     watch([groupId, channelId], () => {
       this.shown = this.shown.filter((notice) => !isOpenHere(notice));

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { VlLocalSettings } from "@/base/storage/vl-local-settings";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -42,7 +43,7 @@ export class SecurityService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => this.forgetOwner());
+    afterSignOut(() => this.forgetOwner());
     if (Config.IsBuildTargetBrowser) return;
     document.addEventListener("pause", () => this.left());
     document.addEventListener("resume", () => this.cameBack());

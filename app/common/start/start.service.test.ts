@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { SplashScreenService } from "@/base/start/splash-screen.service";
 import { Config } from "@/config";
@@ -18,7 +18,7 @@ afterEach(() => {
 test("on Android the splash screen stays until the status bar has its colour", () => {
   Config.OS.isAndroid = true;
   const signedOut = vi.fn();
-  appEvents.on("user:signout", signedOut);
+  afterSignOut(signedOut);
   inject(StartService).onAppStartLoggedOut();
   expect(signedOut).toHaveBeenCalledTimes(1);
 
@@ -34,7 +34,7 @@ test("a sign-out is told once, however often visitors come back to the first scr
   provide(UserService, user);
   const start = new StartService();
   const signedOut = vi.fn();
-  appEvents.on("user:signout", signedOut);
+  afterSignOut(signedOut);
   for (const signInNumber of [1, 1, 3, 3]) {
     user.signInNumber = signInNumber;
     start.onAppStartLoggedOut();

@@ -1,4 +1,4 @@
-import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { inTime } from "@/base/utils/in-time";
 import { Live } from "@/live";
@@ -23,7 +23,7 @@ export class CompletionQueueService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       clearTimeout(this.pause);
       this.leaving.clear();
     });

@@ -1,9 +1,9 @@
-import { appEvents } from "@/base/events/app-events";
 import { sortedByName } from "@/base/language/sort-names";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
+import { afterSignOut } from "@/base/session/sign-out";
 import { CacheService } from "@/common/cache/cache.service";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -29,7 +29,7 @@ export class TaskTagsService {
       this.tags.clear();
       this.list.drop();
     };
-    appEvents.on("user:signout", clear);
+    afterSignOut(clear);
     inject(CacheService).register({ name: "task-tags", turn: "documents", clear });
   }
 

@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { plain } from "@/base/storage/stored-entry";
 import { absenceAt } from "./absence";
 import type { UserWrapper } from "./user-wrapper";
@@ -13,7 +13,7 @@ export class UserAbsenceService {
 
   constructor() {
     setInterval(() => this.checkDue(), PERIOD);
-    appEvents.on("user:signout", () => this.due.clear());
+    afterSignOut(() => this.due.clear());
   }
 
   /** Says on the wrapper whether the person is absent now, and remembers when that will change. */

@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { LiveRecords } from "@/base/records/live-records";
 import { SharedLoad } from "@/base/records/shared-load";
 import { RequestFailure } from "@/base/requests/http-client";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry, cachedMap, plain } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
@@ -91,7 +92,7 @@ export class UserCacheService {
       if (this.currentUser) celebrateOwnDays(this.currentUser.user);
       void this.followOtherDevices();
     });
-    appEvents.on("user:signout", () => void this.clearCache());
+    afterSignOut(() => void this.clearCache());
     appEvents.on("language:changed", () => this.deriveAgain());
     inject(CacheService).register({ name: "users", turn: "users", clear: () => this.clearCache() });
   }

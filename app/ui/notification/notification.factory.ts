@@ -1,8 +1,8 @@
 import dayjs from "dayjs";
-import { appEvents } from "@/base/events/app-events";
 import { labelled } from "@/base/language/colon";
 import type { Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
+import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { describeVersion } from "@/config";
@@ -47,7 +47,7 @@ export class NotificationFactory extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:sign-out", () => this.hide());
+    onSignOut(() => this.hide());
   }
 
   success(

@@ -1,5 +1,5 @@
 import { shallowReactive } from "vue";
-import { appEvents } from "@/base/events/app-events";
+import { onSignOut } from "@/base/session/sign-out";
 import { heirOf, keepPlace } from "./focus-heirs";
 
 /** From the lowest: what opens on a lower level lies beneath what is open on a higher one. */
@@ -75,7 +75,7 @@ export const overlayStack = {
     if (isWaiting) endWaiting(layer);
     returning = null;
     layers.splice(above ? layers.indexOf(above) : layers.length, 0, layer);
-    const stopListening = appEvents.on("user:sign-out", () => overlay.signedOut?.());
+    const stopListening = onSignOut(() => overlay.signedOut?.());
     return () => {
       stopListening();
       remove(layer);

@@ -1,6 +1,6 @@
-import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inSlices } from "@/base/utils/in-slices";
@@ -56,7 +56,7 @@ export class UploadDocumentService {
   private readonly queue: Job[] = [];
 
   constructor() {
-    appEvents.on("user:signout", () => this.dropOthers());
+    afterSignOut(() => this.dropOthers());
   }
 
   /**

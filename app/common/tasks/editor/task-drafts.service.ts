@@ -1,4 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
+import { afterSignOut } from "@/base/session/sign-out";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -19,7 +20,7 @@ export class TaskDraftsService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => {
+    afterSignOut(() => {
       for (const { draft } of [...this.newTasks.values()].flat()) draft.end();
       this.newTasks.clear();
     });

@@ -1,5 +1,5 @@
-import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
+import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import type { DocumentDispatchMappingEntry } from "@/common/document-dispatch/dispatch";
 import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-mappings.service";
@@ -32,7 +32,7 @@ export class DispatchUploadService extends Live {
 
   constructor() {
     super();
-    appEvents.on("user:signout", () => (this.left = {}));
+    afterSignOut(() => (this.left = {}));
   }
 
   /** Answers when it is over, also for whoever has left the page meanwhile. */
@@ -168,7 +168,7 @@ async function sayOf(
     t("common.button.ok_got_it"),
   );
   // The names tell whoever comes next too much.
-  const stopListening = appEvents.on("user:signout", () => popup.close());
+  const stopListening = afterSignOut(() => popup.close());
   await popup;
   stopListening();
 }

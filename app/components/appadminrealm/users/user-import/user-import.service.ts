@@ -1,5 +1,5 @@
-import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
+import { afterSignOut } from "@/base/session/sign-out";
 import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -41,7 +41,7 @@ export class UserImportService {
   private edited?: EditedImport;
 
   constructor() {
-    appEvents.on("user:signout", () => this.forget());
+    afterSignOut(() => this.forget());
   }
 
   forget(): void {
