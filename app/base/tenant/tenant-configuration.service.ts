@@ -80,11 +80,12 @@ export class TenantConfigurationService extends Live {
     return this.properties.title || BASE_CONFIG.settings.appName;
   }
 
+  /** The app becomes that of the company which is found. */
   async getTenantPropertiesFromServerViaTenantName(name: string): Promise<TenantProperties> {
     return this.ask(() => this.data.getTenantPropertiesFromServerViaTenantName(name));
   }
 
-  /** With `setAsCurrent`, requests go to that company already while its record is loading. */
+  /** The same by the key. With `setAsCurrent`, requests go to that company already while its record is loading. */
   async getTenantPropertiesFromServerViaTenantKey(
     key: string,
     setAsCurrent = false,

@@ -43,6 +43,7 @@ export class StartController extends Controller {
     if (!BASE_CONFIG.features.tenantKeyRequired) this.openLandingPage();
   }
 
+  /** Opens the app of the company whose name was typed. */
   getTenantPropertiesFromServerViaTenantName(): Promise<void> {
     return this.form.send(async () => {
       this.isUnknown = false;

@@ -165,7 +165,7 @@ export class NavigationService extends Live {
 
   navigateToExternalContent = (linkId: string) => this.open({ type: "external", id: linkId });
 
-  /** Shows an event in its group, where no dialog covers it. */
+  /** Opens the page of an event in its group. No dialog covers it. */
   async showEventDetailsModal(groupId: string, eventId: string): Promise<void> {
     if (await leaveDialogs()) await this.navigateToGroupEventTab(groupId, eventId);
   }
@@ -209,12 +209,14 @@ export class NavigationService extends Live {
     this.chooseHeaderButton(groupId);
   }
 
+  /** Goes nowhere: the page of the channel is open, and its place becomes the current one. */
   navigateToChannelInternal(channelId: string): void {
     this.history.arrive({ type: "channel", id: channelId });
     this.activeItems.open({ channelId });
     this.chooseHeaderButton(channelId);
   }
 
+  /** Goes nowhere, either: the page of the link is open. */
   navigateToExternalContentInternal(linkId: string): void {
     this.history.arrive({ type: "external", id: linkId });
     this.activeItems.open({ linkId });

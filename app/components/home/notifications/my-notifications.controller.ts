@@ -134,6 +134,7 @@ export class MyNotificationsController extends Controller implements Overlay {
     this.draw();
   }
 
+  /** Shows only what is unseen, or all of it again. */
   toggleShowOnlySeen(): void {
     this.showOnlyUnseen = !this.showOnlyUnseen;
     this.mostShown = MORE;

@@ -5,14 +5,14 @@ import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { EditedSettings } from "./edited-settings";
+import { EditedFormSettings } from "./edited-form-settings";
 
 /** How a template runs. It is saved with the rest of the template. */
 export class FormTemplateSettingsController extends DialogController<
   { formTemplate: DesignedTemplate },
   DesignedTemplate
 > {
-  readonly settings = new EditedSettings(this.parameters.formTemplate);
+  readonly settings = new EditedFormSettings(this.parameters.formTemplate);
   readonly kept = keepChanges(
     `formTemplateSettings/${this.settings.draft.id ?? "new"}`,
     this.settings,

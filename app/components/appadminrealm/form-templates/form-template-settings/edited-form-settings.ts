@@ -36,7 +36,7 @@ interface CompleteTemplate extends DesignedTemplate {
 const DAY = 86_400;
 
 /** How a template runs, while somebody sets it. */
-export class EditedSettings extends EditedRecord<CompleteTemplate> {
+export class EditedFormSettings extends EditedRecord<CompleteTemplate> {
   readonly languages = new EditedLanguages(() => {
     const { L1, L2, CONFIRM, CANCEL } = this.draft.stateMessages;
     return [L1, L2, CONFIRM, CANCEL];
