@@ -18,7 +18,7 @@ export async function readDeviceFacts(): Promise<void> {
       Config.AppVersionCode = code;
       errorReports.setExtra({ appVersion: version, appBuild: code });
     } catch (error) {
-      vlRemoteLogger.error("AppConfig: Error reading the installed version", error);
+      vlRemoteLogger.error("DeviceFacts: Error reading the installed version", error);
     }
   });
 }

@@ -44,7 +44,7 @@ export function installRoutes(): void {
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;
   });
   appRouter.onError(async (error, _to, from) => {
-    vlRemoteLogger.error("AppConfig: Error opening a screen", error);
+    vlRemoteLogger.error("Routes: Error opening a screen", error);
     // Else the same link, followed once more, would change nothing in the address.
     if (isFollowing && from !== START_LOCATION) appRouter.options.history.go(-1, false);
     isFollowing = false;

@@ -39,8 +39,8 @@ export const errorReports = {
     context.userId = userId;
   },
 
-  sendMessage(level: ReportLevel, message: string): void {
-    send({ level, message });
+  sendMessage(level: ReportLevel, message: string, stack?: string): void {
+    send({ level, message, stack });
   },
 
   sendException(error: unknown): void {

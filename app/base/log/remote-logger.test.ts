@@ -38,6 +38,14 @@ test("nobody's secrets leave with a report", () => {
   expect(JSON.stringify(reports)).not.toContain("secret");
 });
 
+test("a report says who has called, also where another service has taken over the work", () => {
+  function saveSettings(): void {
+    vlRemoteLogger.error("FormerService: Error saving");
+  }
+  saveSettings();
+  expect(reports).toMatchObject([{ stack: expect.stringContaining("saveSettings") }]);
+});
+
 test("what cannot be sent does not count", () => {
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   for (let count = 0; count < 300; count++) errorReports.sendException(new Error("offline"));

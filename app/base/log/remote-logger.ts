@@ -4,7 +4,8 @@ import { errorReports, type ReportLevel } from "./error-reports";
 /**
  * How services and screens report what went wrong: their name, a colon and what failed. It never
  * fails its caller, and never writes what people typed or signed in with. A report keeps the name by
- * which it is known, also where another service has taken over the work.
+ * which it is known, also where another service has taken over the work: the calls that have led to it
+ * go with it. In a build they have the names of methods, but not those of classes and files.
  */
 export const vlRemoteLogger = {
   info: (text: string) => log("info", text),
@@ -14,7 +15,7 @@ export const vlRemoteLogger = {
 };
 
 function log(level: ReportLevel, text: string): void {
-  if (Config.errorReportInitialized) errorReports.sendMessage(level, text);
+  if (Config.errorReportInitialized) errorReports.sendMessage(level, text, new Error().stack);
 }
 
 /** An error as text. A failed request describes itself, without its body and token. */

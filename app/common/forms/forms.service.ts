@@ -115,7 +115,7 @@ export class FormsService {
         (this.serverErrors.notFound(error) && GONE) ||
         (this.serverErrors.badRequest(error) && NO_ACCESS);
       if (!reason) {
-        this.serverErrors.report(error, "FormCacheService: Error loading a form");
+        this.serverErrors.report(error, "FormsService: Error loading a form");
         return true;
       }
       const [title, body] = reason;

@@ -101,7 +101,7 @@ export class GroupChangesService {
     const chat = plain(this.groups.getGroupWrapper(groupId)!.group);
     if (picture) await this.replacePicture(groupId, picture);
     await this.serverErrors.told(
-      "GroupCacheService: Error converting a chat into a group",
+      "GroupChangesService: Error converting a chat into a group",
       this.data.convertChatIntoGroup(groupId, name, color),
     );
     const group = { ...chat, rapid: false, name, options: { ...chat.options, color } };

@@ -96,7 +96,7 @@ function readPlace(value: string): ShownValue[] {
   const place = readProfilePlace(value);
   if (!place) {
     // The value would tell the log where somebody lives.
-    vlRemoteLogger.error("ShowCustomField: A place cannot be read");
+    vlRemoteLogger.error("ShownValues: A place cannot be read");
     return [];
   }
   const { displayName, latitude, longitude } = place;

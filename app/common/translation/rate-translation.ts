@@ -13,7 +13,7 @@ export function rateTranslation(
   const send = async (score: number) => {
     notifications.showWithSpinner();
     try {
-      const failure = "TranslationController: Error rating translation";
+      const failure = "RateTranslation: Error rating translation";
       await inject(ServerErrorService).told(failure, rate(language, score));
     } catch {
       return;

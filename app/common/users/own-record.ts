@@ -23,7 +23,7 @@ async function applyLanguage(user: User): Promise<void> {
       await inject(VlLanguageService).setLanguageAndNotify(user.language);
     }
   } catch (error) {
-    vlRemoteLogger.error("UserCacheService: Error applying the user's language", error);
+    vlRemoteLogger.error("OwnRecord: Error applying the user's language", error);
   }
   if (user.tosRequired) await acceptTerms(user);
 }

@@ -36,7 +36,7 @@ export async function forwardArticle(vm: ShowChannelArticleController): Promise<
   notifications.showWithSpinner();
   try {
     const copy = await inject(ServerErrorService).told(
-      "ShowChannelArticleController: Error forwarding article",
+      "ForwardArticle: Error forwarding article",
       inject(ArticleChangesService).forwardArticle(vm.wrapper, target, isPublishing),
     );
     if (isPublishing) return notifications.success(t("common.label.forwarded"));
