@@ -6,8 +6,7 @@ import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import type { DocumentMetadata } from "./document";
 import { DocumentActionSheetService } from "./document-action-sheet.service";
-import { DocumentCacheService } from "./document-cache.service";
-import { groupOf, type UploadTarget } from "./document-reference";
+import type { UploadTarget } from "./document-reference";
 import type { FileUpload } from "./upload/file-upload";
 import { UploadDocumentService } from "./upload/upload-document.service";
 
@@ -28,7 +27,6 @@ export class AttachedDocuments extends Controller {
   uploads: FileUpload[] = [];
   /** Of several files, the next is made ready when the first may have arrived. */
   private adding = 0;
-  private takenOut: DocumentMetadata[] = [];
 
   constructor(private readonly holder: DocumentHolder) {
     super();
@@ -76,10 +74,7 @@ export class AttachedDocuments extends Controller {
 
   showMenu(document: DocumentMetadata, event?: Event): void {
     const { holder } = this;
-    const remove = () => {
-      this.takenOut.push(document);
-      holder.setIds?.(holder.getIds().filter((id) => id !== document.galleryId));
-    };
+    const remove = () => holder.setIds?.(holder.getIds().filter((id) => id !== document.galleryId));
     const actions = {
       isOwner: this.isOwner,
       isForPublicArea: !inject(UserService).signedIn(),
@@ -87,17 +82,6 @@ export class AttachedDocuments extends Controller {
     };
     const sheets = inject(DocumentActionSheetService);
     sheets.showDocumentActionSheet(document, actions, event);
-  }
-
-  /**
-   * All files of a group's events stand among its documents. Those that were taken out go from there, too,
-   * once the event is saved without them.
-   */
-  async deleteTakenOut(): Promise<void> {
-    const [first] = this.takenOut;
-    if (!first) return;
-    const ids = this.takenOut.splice(0).map(({ galleryId }) => galleryId);
-    await inject(DocumentCacheService).deleteUnheld(groupOf(first), ids);
   }
 
   reload({ galleryId }: DocumentMetadata): void {

@@ -22,6 +22,8 @@ export function edgeZone({ width, height }: Window, y: number, isLowerOnly: bool
 
 /** The smallest that a mouse is meant to hit are wider. */
 const STEP = 16;
+/** Whoever goes along a list passes between its controls. */
+const CONTROLS = "a, button, input, textarea, select, li";
 
 /**
  * Whether a control stands between the left edge and a place on the page: whoever reaches for it, or for what
@@ -29,8 +31,7 @@ const STEP = 16;
  */
 export function isBesideControl(x: number, y: number): boolean {
   for (let at = x; at >= 0; at -= STEP) {
-    if (document.elementFromPoint(at, y)?.closest("a, button, input, textarea, select"))
-      return true;
+    if (document.elementFromPoint(at, y)?.closest(CONTROLS)) return true;
   }
   return false;
 }

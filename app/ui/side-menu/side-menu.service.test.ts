@@ -14,8 +14,8 @@ beforeEach(() => {
 });
 afterEach(() => stopServing());
 
-function moveMouse(clientX: number, buttons = 0): void {
-  document.dispatchEvent(new MouseEvent("mousemove", { clientX, clientY: 600, buttons }));
+function moveMouse(clientX: number, buttons = 0, clientY = 600): void {
+  document.dispatchEvent(new MouseEvent("mousemove", { clientX, clientY, buttons }));
 }
 
 test("the mouse opens the menu at the edge, and closes only what it has opened", () => {
@@ -56,10 +56,13 @@ test("the mouse opens nothing beside a locked menu, below a dialog or in a small
 
 test("the menu never covers a control that somebody reaches for, nor what he drags", () => {
   Config.ScreenDimensions.width = 1900;
-  const handle = document.createElement("button");
-  document.elementFromPoint = (x) => (x >= 30 && x < 60 ? handle : document.body);
+  const row = document.createElement("li");
+  const handle = row.appendChild(document.createElement("button"));
+  const inRow = (y: number) => (y < 600 ? row : handle);
+  document.elementFromPoint = (x, y) => (x >= 30 && x < 60 ? inRow(y) : document.body);
   moveMouse(140);
   moveMouse(45);
+  moveMouse(45, 0, 590);
   moveMouse(20, 1);
   expect(menu.isOpen).toBe(false);
   moveMouse(20);
