@@ -5,6 +5,7 @@ import { plain } from "@/base/storage/stored-entry";
 import type { FormReminder, FormSending, SentTexts } from "@/common/forms/form";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -26,6 +27,7 @@ export class EditTitleAndDescriptionController extends RecordDialogController<Pa
   readonly isSurvey = this.type === "survey";
   readonly deleteKey = this.parameters.deleteButtonTranslationKey;
   readonly edited = new EditedRecord<SentTexts>(textsOf(this.parameters));
+  readonly kept = keepChanges(`sending/${this.parameters.id}`, this.edited);
   readonly languages = new EditedLanguages(() => {
     const { title, description, reminder } = this.edited.draft;
     return [title, description, ...(reminder?.responseReminders ?? []).map((one) => one.message)];

@@ -64,13 +64,22 @@ test("who drops them has the record as it is, now and later", () => {
 test("what stands open is stored when the person turns to something else, and gone when it is saved", async () => {
   const { edited, close } = open();
   edited.draft.title = "Pier";
-  expect(hasKeptChanges()).toBe(false);
+  expect(liveData.keptChanges).toBeUndefined();
   dispatchEvent(new Event("blur"));
-  expect(hasKeptChanges()).toBe(true);
+  expect(liveData.keptChanges).toBeDefined();
   // Nobody who opens it once more in this window is told that it was left.
   expect(open().kept.areBack).toBe(false);
   await edited.save(async () => undefined);
   await vi.waitFor(() => expect(hasKeptChanges()).toBe(false));
+  close();
+});
+
+test("whoever signs out is asked about what he has only just written", () => {
+  const { edited, close } = open();
+  expect(hasKeptChanges()).toBe(false);
+  edited.draft.title = "Pier";
+  expect(hasKeptChanges()).toBe(true);
+  edited.reset();
   close();
 });
 

@@ -36,6 +36,8 @@ export interface Keepable {
 const entry = storedEntry<Record<string, Record<string, unknown>>>("keptChanges");
 /** In the place of a window: what none holds any more. */
 const NOBODY = "nobody";
+/** Whoever writes nothing for so long notices no work. */
+const PAUSE = 2000;
 
 const openHere = new Set<KeptChanges>();
 const key: InjectionKey<KeptChanges> = Symbol("kept changes");
@@ -56,8 +58,10 @@ export const useKeptChanges = () => injectFromParent(key, undefined);
 export const namesOfLeftChanges = () => Object.keys(entry.value?.[NOBODY] ?? {});
 
 /** Whether anything stands changed, in any window of the person. */
-export const hasKeptChanges = () =>
-  Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
+export function hasKeptChanges(): boolean {
+  storeAll();
+  return Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
+}
 
 /** Hands over what was left of a record. Whoever asks answers for it from now on. */
 export function takeLeftChanges(name: string): unknown {
@@ -155,14 +159,17 @@ async function inherit(): Promise<void> {
   const here = new Set([...openHere].map(({ name }) => name));
   leave(nameOfWindow(), (name) => !here.has(name));
   const open = await otherOpenWindows();
-  for (const window of Object.keys(plain(entry.value) ?? {})) {
-    if (window !== nameOfWindow() && !open.has(window)) leave(window);
+  const isGone = (window: string) =>
+    ![NOBODY, nameOfWindow()].includes(window) && !open.has(window);
+  for (const window of Object.keys(plain(entry.value) ?? {}).filter(isGone)) {
+    leave(window);
+    delete entry.value![window];
   }
 }
 
 function leave(window: string, isLeft = (_name: string) => true): void {
   const changes = entry.value?.[window];
-  if (!changes || window === NOBODY) return;
+  if (!changes) return;
   for (const name of Object.keys(changes).filter(isLeft)) {
     entry.value![NOBODY] ??= {};
     entry.value![NOBODY][name] = plain(changes)[name];
@@ -172,12 +179,18 @@ function leave(window: string, isLeft = (_name: string) => true): void {
 
 let inheriting = inherit();
 
-const storeAll = () => {
+function storeAll(): void {
   appEvents.emit("changes:wanted");
   openHere.forEach((changes) => changes.store());
-};
+}
 // Who writes in one window is in no other: there, all is stored already.
 addEventListener("blur", storeAll);
+// A computer can fail while somebody writes.
+let pause: ReturnType<typeof setTimeout>;
+addEventListener("input", () => {
+  clearTimeout(pause);
+  if (openHere.size > 0) pause = setTimeout(storeAll, PAUSE);
+});
 appEvents.on("storage:last-chance", storeAll);
 addEventListener("focus", () => (inheriting = inherit()));
 appEvents.on("user:signin", () => (inheriting = inherit()));

@@ -105,8 +105,9 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   async editDescription(): Promise<void> {
     const { descriptions } = this.draft;
     const language = this.languages.current;
+    const name = `${this.kept.name}/${language}`;
     const oldDescription = descriptions[language] ?? "";
-    const text = await inject(VlModalService).showEventDescription({ oldDescription });
+    const text = await inject(VlModalService).showEventDescription({ name, oldDescription });
     if (typeof text === "string") descriptions[language] = text;
   }
 

@@ -10,6 +10,7 @@ import type { Calendar, NewCalendar } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 /** A new calendar, or the settings of one. */
@@ -22,6 +23,7 @@ export class AddOrEditCalendarController extends RecordDialogController<
   private readonly stored = this.parameters.calendar;
   readonly isNew = !this.stored;
   readonly edited = new SharedSettings(this.stored ? settingsOf(this.stored) : newCalendar());
+  readonly kept = keepChanges(`calendar/${this.stored?.id ?? "new"}`, this.edited);
 
   /** Those that the person may neither see nor fill in can't be chosen. */
   get dateFields() {

@@ -70,8 +70,9 @@ export class SettingsController extends DialogController<SettingsParameters> {
   }
 
   async editDescription(): Promise<void> {
+    const { name } = this.kept;
     const oldDescription = linesOf(this.group.description);
-    const edited = await this.modals.showEventDescription({ oldDescription });
+    const edited = await this.modals.showEventDescription({ name, oldDescription });
     if (edited === null || edited === oldDescription) return;
     this.group.description = plainTextToHtml(edited);
   }

@@ -13,6 +13,7 @@ import {
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
+import { keepChanges } from "@/ui/forms/kept-changes";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -29,6 +30,7 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
   private readonly stored = this.parameters.taskContainer;
   readonly isNew = !this.stored;
   readonly edited = new EditedRecord(this.stored ? settingsOf(plain(this.stored)) : newContainer());
+  readonly kept = keepChanges(`task list/${this.stored?.id ?? "new"}`, this.edited);
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
 

@@ -150,8 +150,9 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   }
 
   async editDescription(): Promise<void> {
+    const { name } = this.kept;
     const oldDescription = this.draft.description ?? "";
-    const text = await inject(VlModalService).showEventDescription({ oldDescription });
+    const text = await inject(VlModalService).showEventDescription({ name, oldDescription });
     if (typeof text === "string") this.draft.description = text;
   }
 
