@@ -74,6 +74,21 @@ test("what stands open is stored when the person turns to something else, and go
   close();
 });
 
+test("what two windows have left of one record is all there again", async () => {
+  const change = (before: object, after: object) => ({ "post/1": { before, after } });
+  liveData.keptChanges = {
+    one: change({ title: "Quay" }, { title: "Pier" }),
+    other: change({ texts: { en: "Open" } }, { texts: { en: "Closed" } }),
+  };
+  dispatchEvent(new Event("focus"));
+  await vi.waitFor(() => expect(Object.keys(liveData.keptChanges as object)).toEqual(["nobody"]));
+  const { edited, kept, close } = open();
+  expect(edited.draft).toEqual({ title: "Pier", texts: { en: "Closed", de: "Offen" } });
+  kept.drop();
+  close();
+  expect(hasKeptChanges()).toBe(false);
+});
+
 test("whoever signs out is asked about what he has only just written", () => {
   const { edited, close } = open();
   expect(hasKeptChanges()).toBe(false);

@@ -63,12 +63,23 @@ export function hasKeptChanges(): boolean {
   return Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
 }
 
-/** Hands over what was left of a record. Whoever asks answers for it from now on. */
-export function takeLeftChanges(name: string): unknown {
-  const left = entry.value?.[NOBODY];
+/**
+ * Hands over what was left of a record, by each window in which it stood open. Whoever asks answers for it
+ * from now on.
+ */
+export function takeLeftChanges(name: string): unknown[] {
+  const left = entry.value?.[NOBODY] as Record<string, unknown[]> | undefined;
   const changes = plain(left)?.[name];
   if (changes) delete left![name];
-  return changes;
+  return changes ?? [];
+}
+
+function leaveChanges(name: string, changes: unknown): void {
+  entry.value ??= {};
+  entry.value[NOBODY] ??= {};
+  const left = entry.value[NOBODY] as Record<string, unknown[]>;
+  const others = plain(left)[name] ?? [];
+  if (!others.some((other) => isEqual(other, changes))) left[name] = [...others, changes];
 }
 
 export class KeptChanges extends Live {
@@ -105,7 +116,7 @@ export class KeptChanges extends Live {
 
   store(): void {
     if (!this.edited.hasChanges) return this.forget();
-    this.put(nameOfWindow());
+    this.put();
     this.stopWatching ??= watch(
       () => this.edited.hasChanges,
       (hasChanges) => hasChanges || this.forget(),
@@ -113,22 +124,22 @@ export class KeptChanges extends Live {
   }
 
   private findAgain(): void {
-    const changes = openHere.has(this) && takeLeftChanges(this.name);
-    if (!changes) return;
-    this.edited.giveBack(changes);
+    const left = openHere.has(this) ? takeLeftChanges(this.name) : [];
+    if (left.length === 0) return;
+    for (const changes of left) this.edited.giveBack(changes);
     this.store();
     // Somebody may have saved the same meanwhile.
     this.areBack = this.edited.hasChanges;
   }
 
-  private put(window: string): void {
+  private put(): void {
     if (this.isOver) return;
     entry.value ??= {};
-    entry.value[window] ??= {};
+    entry.value[nameOfWindow()] ??= {};
+    const ofWindow = entry.value[nameOfWindow()]!;
     const changes = this.edited.takeChanges();
     // A window that wakes up after a night has nothing new to say.
-    if (isEqual(plain(entry.value[window])[this.name], changes)) return;
-    entry.value[window][this.name] = changes;
+    if (!isEqual(plain(ofWindow)[this.name], changes)) ofWindow[this.name] = changes;
   }
 
   private forget(): void {
@@ -145,7 +156,8 @@ export class KeptChanges extends Live {
     openHere.delete(this);
     this.forget();
     const isDecided = this.dialog && !this.dialog.isCutShort;
-    if (!isDecided && this.edited.hasChanges) this.put(NOBODY);
+    if (isDecided || this.isOver || !this.edited.hasChanges) return;
+    leaveChanges(this.name, this.edited.takeChanges());
   }
 
   /** What is stored now belongs to the next sign-in. */
@@ -171,8 +183,7 @@ function leave(window: string, isLeft = (_name: string) => true): void {
   const changes = entry.value?.[window];
   if (!changes) return;
   for (const name of Object.keys(changes).filter(isLeft)) {
-    entry.value![NOBODY] ??= {};
-    entry.value![NOBODY][name] = plain(changes)[name];
+    leaveChanges(name, plain(changes)[name]);
     delete changes[name];
   }
 }

@@ -35,7 +35,7 @@ async function save(name: string): Promise<void> {
       // As if the person had just left it.
       new FormFilling(sortQuestions(form), { onSent() {}, onGone() {} }).end();
     } catch (error) {
-      if (notFound(error) || badRequest(error)) tellLost(takeLeftChanges(name));
+      if (notFound(error) || badRequest(error)) takeLeftChanges(name).forEach(tellLost);
       else await wait(PAUSE);
     }
   }

@@ -23,7 +23,7 @@ test("a setting that was not saved goes back, and does not come along with the n
   const error = vi.fn();
   provide(NotificationFactory, { error });
   const currentUser = me as unknown as UserWrapper;
-  provide(UserCacheService, { currentUser });
+  provide(UserCacheService, { currentUser, getCurrentUser: async () => currentUser });
   provide(ProfileEditsService, { updateFrontendProperties });
 
   const settings = new AccessibilitySettingsController({}, vi.fn());

@@ -58,6 +58,8 @@ export class AccessibilitySettingsController extends DialogController {
 
   private async save(name: keyof Accessibility, isOn: boolean): Promise<void> {
     try {
+      // Another device of the person may have changed the others.
+      await this.users.getCurrentUser(true).catch(() => undefined);
       await inject(ProfileEditsService).updateFrontendProperties({
         ...this.me?.user.frontendProperties,
         accessibility: { ...this.saved, [name]: isOn },
