@@ -6,6 +6,12 @@ import { liveData } from "@/base/storage/stored-entry";
 import { provide } from "@/registry";
 import { hasKeptChanges, keepChanges } from "./kept-changes";
 
+const openWindows = vi.hoisted(() => new Set(["before"]));
+vi.mock("@/base/storage/open-windows", () => ({
+  nameOfWindow: () => "here",
+  otherOpenWindows: async () => openWindows,
+}));
+
 interface Post {
   title?: string;
   texts: Record<string, string>;
@@ -96,6 +102,19 @@ test("whoever signs out is asked about what he has only just written", () => {
   expect(hasKeptChanges()).toBe(true);
   edited.reset();
   close();
+});
+
+test("what a page has left that was gone only after this one began is found, too", async () => {
+  const changed = new EditedRecord(post);
+  changed.draft.title = "Pier";
+  liveData.keptChanges = { before: { "post/1": changed.takeChanges() } };
+  dispatchEvent(new Event("focus"));
+  await Promise.resolve();
+  openWindows.delete("before");
+  const { edited, kept } = open();
+  await vi.waitFor(() => expect(kept.areBack).toBe(true));
+  expect(edited.draft.title).toBe("Pier");
+  kept.drop();
 });
 
 test("what stood open when a sign-in ended stays out of the next one", () => {

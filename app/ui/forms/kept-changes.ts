@@ -97,6 +97,8 @@ export class KeptChanges extends Live {
     super();
     openHere.add(this);
     this.findAgain();
+    // The page before may have been on its way out when this one began.
+    inheriting = inherit();
     void inheriting.then(() => this.findAgain());
     if (getCurrentInstance()) provideToChildren(key, this);
     onScopeDispose(() => this.end(), true);
