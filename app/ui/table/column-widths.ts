@@ -41,7 +41,7 @@ export function widthsOf<Row>(
 }
 
 function widthOf<Row>(
-  { kind, title, value, widest = "" }: TableColumn<Row>,
+  { kind, title, value, sortedBy, widest = "" }: TableColumn<Row>,
   rows: readonly Row[],
 ): { isName: boolean; least: number; word: number; share: number } {
   const fixed = (least: number) => ({ isName: false, least, word: 0, share: 0 });
@@ -54,10 +54,12 @@ function widthOf<Row>(
   }
   const texts = [title, ...rows.slice(0, ROWS).map((row) => String(value?.(row)))];
   const longest = longestOf(texts);
+  // A date is read as one.
+  const words = sortedBy ? texts : texts.flatMap((text) => text.split(/\s|(?<=-)/));
   return {
     isName: kind === "name",
     least: Math.max(LEAST, GAP + LETTER * Math.min(longest, ONE_LINE)),
-    word: GAP + LETTER * longestOf(texts.flatMap((text) => text.split(/\s|(?<=-)/))),
+    word: GAP + LETTER * longestOf(words),
     share: Math.min(longest, LONG),
   };
 }
