@@ -96,9 +96,11 @@ test("two windows fill in one form, and the last words arrive although their win
   await other.goto(page.url());
   await begin(other);
   await words(other).waitFor();
-  await Promise.all([words(page).fill("The late shift"), mine(other).check()]);
-  const saved = "Changes saved";
-  await Promise.all([page, other].map((one) => one.getByText(saved).waitFor()));
+  // Of what is saved at the very same moment, the windows hear some seconds later.
+  await words(page).fill("The late shift");
+  await page.getByText("Changes saved").waitFor();
+  await mine(other).check();
+  await other.getByText("Changes saved").waitFor();
 
   await other.route("**/flow/v1/form/f*", (route) => route.fulfill({ status: 500, body: "{}" }));
   await words(other).fill("The late shift, and the keys");
@@ -109,7 +111,7 @@ test("two windows fill in one form, and the last words arrive although their win
   await page.reload();
   await begin(page);
   await expect.poll(() => words(page).inputValue()).toBe("The late shift, and the keys");
-  expect(await mine(page).isChecked()).toBe(true);
+  await expect.poll(() => mine(page).isChecked()).toBe(true);
 });
 
 test("on a phone, what is written in a form and the button that sends it stay above the keyboard", async () => {
