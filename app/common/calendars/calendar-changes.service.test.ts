@@ -166,6 +166,19 @@ test.each([
   expect(saved!.start).toBe(new Date(to).toISOString());
 });
 
+test("who changes only a title, on another day of the week, leaves the rule alone", async () => {
+  vi.stubEnv("TZ", "Australia/Sydney");
+  const recurring = { repeat: "monthly", pos: -1, weekDays: "SU", interval: 1 } as const;
+  const [start, end] = ["2027-02-28T17:00:00.000Z", "2027-02-28T18:00:00.000Z"];
+  const series = { ...SERIES, recurring, start, end };
+  calendar = { ...calendar, entries: [series] };
+  const [first] = occurrencesOf(series, new Date(start), new Date("2027-04-01"));
+  choice.mockReturnValue("ALL_EVENTS");
+  const edited = { ...series, names: { en: "Running" } };
+  await inject(CalendarChangesService).saveCalendarEntry(edited, series, first);
+  expect(calendar.entries).toEqual([edited]);
+});
+
 test("what others have changed meanwhile stays", async () => {
   const meanwhile = {
     ...SERIES,

@@ -141,16 +141,20 @@ export class CalendarChangesService {
     occurrence?: Occurrence,
   ): CalendarEntry {
     const changed = layOverEntry(present, before, edited);
-    const { recurring, recurringException } = changed;
-    if (!recurring) return changed;
+    const { recurringException } = changed;
+    if (!changed.recurring) return changed;
+    const recurring = { ...changed.recurring };
     const old = occurrence ? { ...present, ...timesOfOccurrence(occurrence) } : present;
     const isNewRule = !isEqual(edited.recurring, before.recurring);
+    // What has been counts too, unless somebody has just chosen the number.
+    if (occurrence && recurring.count && recurring.count === present.recurring?.count) {
+      recurring.count = Math.max(1, recurring.count - occurrence.number);
+    }
+    // Read elsewhere and written back, "the last Sunday" could become "the fourth".
+    const isSameDay = [startDay, ownDay].every((dayOf) => dayOf(changed) === dayOf(old));
+    if (isSameDay && !isNewRule) return { ...changed, recurring };
     // "Every week" on a Tuesday becomes every week on a Friday; its end stays.
     const rule = this.rules.moveRule(ownRule(recurring, isNewRule ? edited : old), ownDay(changed));
-    // What has been counts too, unless somebody has just chosen the number.
-    if (occurrence && rule.count && rule.count === present.recurring?.count) {
-      rule.count = Math.max(1, rule.count - occurrence.number);
-    }
     const series = seriesOf(spanOf(changed), rule);
     const [from, to] = [startDay(old), startDay(series)];
     return {
