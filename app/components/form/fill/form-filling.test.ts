@@ -43,6 +43,7 @@ let ends: { resolve(): void; reject(status: number): void }[];
 const host = { onSent: vi.fn(), onGone: vi.fn() };
 const warn = vi.fn();
 const success = vi.fn();
+const info = vi.fn();
 const error = vi.fn(async () => undefined);
 const hide = vi.fn();
 
@@ -91,6 +92,7 @@ beforeEach(() => {
   provide(NotificationFactory, {
     showWithSpinner: () => undefined,
     successWithLongShowTime: success,
+    info,
     unexpectedError: error,
     hide,
     error,
@@ -136,8 +138,11 @@ test("without a line nothing is lost: it is saved when that is back, and can be 
   expect(filling.savingState).toBe("saved");
 });
 
+const byColleague = { flowState: "CONFIRM", histories: [{ userId: "colleague" }] };
+
 test.each([
   { is: "was sent from elsewhere", present: { flowState: "CONFIRM" }, says: "already_sent" },
+  { is: "a colleague has completed", present: byColleague, says: "already_processed" },
   { is: "takes no more answers", present: { assignedToMe: true }, says: "already_closed" },
   { is: "is there no more", present: undefined, says: "not_exist_anymore" },
 ])("of a form that $is, the person hears so once, and can copy his words", async (form) => {
@@ -173,16 +178,16 @@ test("who has left, and whose last words can't be saved, can copy them, and hear
 });
 
 test("who rejects what a colleague has completed hears that, and has nothing to copy", async () => {
-  const load = async () => ({ ...draft, flowState: "CONFIRM" }) as FormInstance;
+  const load = async () => ({ ...draft, ...byColleague }) as FormInstance;
   const filling = fill({ flowState: "L1", assignedToMe: true }, { load });
   void filling.reject();
   await pass(0);
   ends[0]!.reject(409);
   await pass(0);
   expect([asked, host.onGone.mock.calls.length]).toEqual([["ABORT"], 1]);
-  expect(success).toHaveBeenCalledOnce();
+  expect([info, success].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
   // What the page says then stays.
-  const [said, hidden] = [success, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
+  const [said, hidden] = [info, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
   expect(said).toBeGreaterThan(hidden!);
 });
 

@@ -1,5 +1,6 @@
 import { reactive } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
+import { UserService } from "@/base/session/user.service";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { waitsForMe } from "@/common/forms/form-history";
@@ -10,11 +11,12 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** Why the back end takes a form no more. Of one that is refused for another reason, that says nothing. */
-export type Refusal = "closed" | "sent" | "gone" | "refused";
+export type Refusal = "closed" | "sent" | "processed" | "gone" | "refused";
 
 const TITLES: Record<Refusal, TextKey> = {
   closed: "form-view-questions.popup.title.already_closed",
   sent: "form-view-answers.popup.title.already_sent",
+  processed: "form-view-answers.popup.title.already_processed",
   gone: "form-view-questions.popup.title.form_template_does_not_exist_anymore",
   refused: "form-view-questions.popup.title.words_not_saved",
 };
@@ -22,7 +24,10 @@ const TITLES: Record<Refusal, TextKey> = {
 /** Whoever has it still could answer, if the sending were open; a draft, if its template were there. */
 export function whyRefused(present: FormInstance | undefined): Refusal {
   if (!present || present.flowState === "INIT") return "gone";
-  return waitsForMe(present) ? "closed" : "sent";
+  if (waitsForMe(present)) return "closed";
+  // Of several whom it waited for, somebody else was first. Who has answered a survey may be nobody's business.
+  const last = present.histories?.at(-1)?.userId;
+  return last && last !== inject(UserService).getUserId() ? "processed" : "sent";
 }
 
 /** What somebody has written, in the words of the form. */
@@ -46,6 +51,7 @@ export function tellRefusal(reason: Refusal, words: string): void {
   const title = t(TITLES[reason]);
   if (words) return offerToCopy(title, words);
   if (reason === "sent") notifications.successWithLongShowTime(title);
+  if (reason === "processed") notifications.info(title);
   if (reason === "closed") void notifications.error("", title);
   if (reason !== "gone") return;
   const body = t("form-view-questions.popup.body.form_template_does_not_exist_anymore");
