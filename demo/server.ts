@@ -81,7 +81,10 @@ export function createDemoBackEnd(world = new World()): FastifyInstance {
     if (!isInUse || !isOfCompany) return reply.code(401).send({ message: "Unknown token" });
     request.user = user;
     const { properties } = world.company(user.tenantKey)!;
-    if (isSwitchedOff(request.url, properties)) return reply.code(410).send();
+    if (isSwitchedOff(request.url, properties)) {
+      // Browsers keep this answer for good, also when the module is back.
+      return reply.code(410).header("cache-control", "no-store").send();
+    }
   });
   // Every answer renews the token: a right that it has changed is in there already.
   app.addHook("onSend", async ({ user }, reply) => {
