@@ -1,20 +1,17 @@
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { sortedByName } from "@/base/language/sort-names";
-import { LatestQuestion } from "@/base/requests/latest-question";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { memberIdsOf } from "@/common/groups/group-people";
 import { AdvancedSearch } from "@/common/users/advanced-search";
-import { type UserSearchResult, UserSearchService } from "@/common/users/user-search.service";
+import { KnownPeople, NOBODY } from "@/common/users/known-people";
+import type { UserSearchResult } from "@/common/users/user-search.service";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 
-const TYPING_PAUSE = 400;
-const NOBODY: UserSearchResult = { userIds: [], fullCount: 0, moreHitsAvailable: false };
-
 /** The people who can be chosen: everybody, those whose names a text means, or those of a search. */
 export class PeopleFinder extends Live {
-  private readonly search = inject(UserSearchService);
+  private readonly people = new KnownPeople(true);
   private readonly groups = inject(GroupCacheService);
 
   searchInput = "";
@@ -23,25 +20,25 @@ export class PeopleFinder extends Live {
   /** Lists the members of this group, in place of those of a search. */
   groupId = "";
 
-  private everybody = NOBODY;
   private foundByAdvancedSearch?: UserSearchResult;
-  private readonly loading = new LatestQuestion();
-  private readonly searching = new LatestQuestion();
 
   /** By name. */
   get result(): UserSearchResult {
     if (this.isAdvanced) return this.foundByAdvancedSearch ?? NOBODY;
-    if (!this.searchInput) return this.everybody;
-    const userIds = this.search.findAmong(this.everybody.userIds, this.searchInput);
-    return { ...this.everybody, userIds, fullCount: userIds.length };
+    const { everybody } = this.people;
+    if (!this.searchInput) return everybody;
+    const userIds = this.people.findByName(this.searchInput);
+    return { ...everybody, userIds, fullCount: userIds.length };
   }
 
   get isSearching(): boolean {
-    return this.searching.isOpen || (!this.isAdvanced && this.loading.isOpen);
+    const { searching, loading } = this.people;
+    return searching.isOpen || (!this.isAdvanced && loading.isOpen);
   }
 
   get hasFailed(): boolean {
-    return this.searching.hasFailed || (!this.isAdvanced && this.loading.hasFailed);
+    const { searching, loading } = this.people;
+    return searching.hasFailed || (!this.isAdvanced && loading.hasFailed);
   }
 
   /** Whether an empty list is the answer to a question. */
@@ -57,39 +54,33 @@ export class PeopleFinder extends Live {
     return sortedByName(groups, ({ name }) => name);
   }
 
-  /** A large company has more people than the list, whom only the back end finds. */
-  async searchByName(text: string, delayMs = TYPING_PAUSE): Promise<void> {
+  async searchByName(text: string, delayMs?: number): Promise<void> {
     this.searchInput = text;
-    if (!text || !this.everybody.moreHitsAvailable) return this.searching.drop();
-    const ask = () => this.search.serverBasicSearch(text, true);
-    const answer = await this.searching.ask(ask, { delayMs });
-    if (answer) this.everybody = this.withKnown(answer.userIds, this.everybody);
+    if (text && this.people.everybody.moreHitsAvailable) {
+      await this.people.searchBeyond(text, delayMs);
+    } else this.people.searching.drop();
   }
 
   async loadAll(): Promise<void> {
-    const show = (answer: UserSearchResult) => {
-      const met = this.search.basicSearchInOwnGroups("", true);
-      this.everybody = this.withKnown(met, answer);
-    };
-    const ask = () => this.search.getAllUsers({ enabled: true, onProgress: show });
-    const answer = await this.loading.ask(ask);
-    if (!answer) return;
-    show(answer);
-    if (!this.isAdvanced) await this.searchByName(this.searchInput);
+    const isAnswered = await this.people.load();
+    if (isAnswered && !this.isAdvanced) await this.searchByName(this.searchInput);
   }
 
   toggleMode(): void {
     this.isAdvanced = !this.isAdvanced;
     this.foundByAdvancedSearch = undefined;
     this.groupId = "";
-    if (this.isAdvanced) this.searching.drop();
+    if (this.isAdvanced) this.people.searching.drop();
     else void this.searchByName(this.searchInput, 0);
   }
 
   async advancedSearch(): Promise<void> {
     inject(VlKeyboardService).closeKeyboard();
-    const find = this.groupId ? () => this.membersOf(this.groupId) : () => this.findByCriteria();
-    const answer = await this.searching.ask(find);
+    const find = () =>
+      this.groupId
+        ? this.membersOf(this.groupId)
+        : this.people.findByCriteria(this.advanced.criteria);
+    const answer = await this.people.searching.ask(find);
     if (answer) this.foundByAdvancedSearch = answer;
   }
 
@@ -100,18 +91,12 @@ export class PeopleFinder extends Live {
 
   retry(): Promise<void> {
     if (this.isAdvanced) return this.advancedSearch();
-    return this.loading.hasFailed ? this.loadAll() : this.searchByName(this.searchInput, 0);
+    return this.people.loading.hasFailed ? this.loadAll() : this.searchByName(this.searchInput, 0);
   }
 
   end(): void {
-    this.loading.drop();
-    this.searching.drop();
-  }
-
-  private async findByCriteria(): Promise<UserSearchResult> {
-    const { criteria } = this.advanced;
-    const answer = await this.search.serverAdvancedSearch(criteria);
-    return this.withKnown(this.search.advancedSearchInOwnGroups(criteria), answer);
+    this.people.loading.drop();
+    this.people.searching.drop();
   }
 
   private async membersOf(groupId: string): Promise<UserSearchResult> {
@@ -119,10 +104,6 @@ export class PeopleFinder extends Live {
     const userIds = wrapper ? memberIdsOf(wrapper.group) : [];
     const members = await loadUserVisibility([{ userIds }]);
     const found = members.map(({ user }) => user.id);
-    return this.withKnown(found, { ...NOBODY, fullCount: found.length });
-  }
-
-  private withKnown(userIds: string[], result: UserSearchResult): UserSearchResult {
-    return { ...result, userIds: this.search.mergeSearchResult(userIds, result.userIds) };
+    return this.people.merge(found, { ...NOBODY, fullCount: found.length });
   }
 }
