@@ -6,6 +6,7 @@ import type { GroupEvent, ParticipationState } from "@/common/group-events/group
 import { countHeads, participantsOf } from "@/common/group-events/participation";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { type Keepable, keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -28,6 +29,7 @@ export class EventSetParticipationController extends DialogController<Parameters
   state = this.before;
   note = this.event.userParticipation?.personalNote ?? "";
   companions = this.event.userParticipation?.additionalParticipants ?? 0;
+  readonly kept = keepChanges(`answer to event/${this.event.id}`, this.asKept());
   isSaving = false;
 
   constructor(parameters: Parameters, close: (event?: GroupEvent) => void) {
@@ -97,6 +99,20 @@ export class EventSetParticipationController extends DialogController<Parameters
     } finally {
       this.isSaving = false;
     }
+  }
+
+  private asKept(): Keepable {
+    const hasChanges = () => this.hasUnsavedChanges();
+    const takeChanges = () => ({ state: this.state, note: this.note, companions: this.companions });
+    const before = takeChanges();
+    return {
+      get hasChanges() {
+        return hasChanges();
+      },
+      takeChanges,
+      giveBack: (changes) => Object.assign(this, changes),
+      reset: () => Object.assign(this, before),
+    };
   }
 
   private tellWhenFull(): void {
