@@ -6,7 +6,7 @@ const app = useApp();
 
 const appName = (page: Page) => page.getByRole("textbox", { name: "App Name within App" });
 
-/** Ends the sign-in with the next of these requests. */
+/** Ends the sign-in with the next request to such an address. */
 const refuse = (page: Page, address: RegExp) =>
   page.route(address, (route) => route.fulfill({ status: 401 }));
 
@@ -16,7 +16,7 @@ async function signInAgain(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Log in" }).first().click();
   await page.getByRole("dialog").getByRole("button", { name: "Log in" }).click();
   await signIn(page, "ada@corvane.example");
-  await page.waitForURL(/#\/dashboard/);
+  await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
 }
 
 test("whoever was signed out while he wrote finds his words again", async () => {
@@ -37,8 +37,11 @@ test("whoever was signed out while he wrote finds his words again", async () => 
   await other.waitForURL(/#\/dashboard/);
   await page.bringToFront();
   await appName(page).pressSequentially(" at night");
-  await refuse(other, /\/tag$/);
+  await refuse(other, /\/service\//);
   await go(other, "#/tasks");
+  await page.getByRole("button", { name: "Log in" }).first().waitFor();
+  // It would be refused in the next sign-in, too, and end that.
+  await other.close();
   await signInAgain(page);
   await go(page, "#/app-admin/configuration");
   await page.getByText("Your unsaved changes are here again.").waitFor();
