@@ -30,6 +30,9 @@ export async function measureTasks(page: Page): Promise<Figure[]> {
   const letters = await watchLetters(page);
   await page.keyboard.type("Buy milk", { delay: 200 });
   const slowestLetter = Math.max(...(await letters.jsonValue()));
+  // What is left there stands open again in the next run.
+  await page.keyboard.press("ControlOrMeta+A");
+  await page.keyboard.press("Delete");
   return [
     { name: "list of 500 tasks opened again", value: opening, unit: "ms", atMost: 250 },
     { name: "slowest letter in a task's line", value: slowestLetter, unit: "ms", atMost: 50 },
