@@ -110,6 +110,17 @@ test("what somebody had written when his sign-in ended waits for him alone, whoe
   expect(signIn("u1")).toBeUndefined();
 });
 
+test("what the version before has kept is there for its owner, also when somebody else comes first", async () => {
+  const draft = { g1: { messageContent: "The ferry leaves at nine" } };
+  liveData.leftBehind = { userId: "u1", entries: { newMessage: draft } };
+  const user = inject(UserService);
+  user.signIn(token({ id: "u2" }));
+  expect(liveData.newMessage).toBeUndefined();
+  await user.signOut();
+  user.signIn(token({ id: "u1" }));
+  expect(liveData.newMessage).toEqual(draft);
+});
+
 test.each([
   {
     what: "keeps what was typed last",

@@ -42,6 +42,7 @@ export function dropWritten(userId: string): void {
 
 /** Gives a person back what is his own. */
 export function takeBack(userId = ""): void {
+  nameFormer();
   const person = personNamed(userId);
   const written = plain(leftBehind.value)?.[person];
   if (written === undefined) return;
@@ -50,6 +51,13 @@ export function takeBack(userId = ""): void {
     learnKind(name, "sign-in");
     liveData[name] = { ...items, ...(plain(liveData[name]) as PlainRecord | undefined) };
   }
+}
+
+/** The version before kept it for one person only, and told nobody's company. */
+function nameFormer(): void {
+  const former = plain(leftBehind.value) as { userId?: string; entries?: Written } | undefined;
+  if (!former?.userId) return;
+  leftBehind.value = { [personNamed(former.userId)]: former.entries ?? null };
 }
 
 function leave(userId: string, read: (name: string) => unknown): void {

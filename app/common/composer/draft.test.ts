@@ -100,6 +100,14 @@ test("another window takes a message back only when the one that was sending it 
   expect(storedEntry("leavingMessages").value).toEqual({});
 });
 
+test("what the version before was sending when it was closed stands before what was written since", async () => {
+  const leaving = [{ messageContent: "<p>One</p>" }, { messageContent: "<p>Two</p>" }];
+  storedEntry("newMessage").value = { g1: { messageContent: "<p>Three</p>", leaving } };
+  const draft = new Draft("g1");
+  await draft.takeLeft();
+  expect(draft.message).toEqual({ messageContent: "<p>One</p><p>Two</p><p>Three</p>" });
+});
+
 test("a file that did not arrive waits for another try, also when the words have gone", async () => {
   const draft = inject(DraftsService).of("g1");
   await draft.attach(target, [new File(["x"], "photo.jpg")]);

@@ -41,6 +41,8 @@ interface Leaving {
   message: WrittenMessage;
 }
 
+type FormerDraft = WrittenMessage & { leaving?: WrittenMessage[] };
+
 /** By the group, post or task for which they were written. */
 const entries = storedEntry<Record<string, WrittenMessage>>("newMessage");
 const leaving = storedEntry<Record<string, Leaving>>("leavingMessages");
@@ -111,6 +113,7 @@ export class Draft extends Live {
 
   /** Takes back what was on its way from pages that are gone. Whoever shows the draft is to `prepare` for it. */
   async takeLeft(prepare?: () => void): Promise<void> {
+    this.nameFormer();
     const ofOthers = () =>
       Object.entries(plain(leaving.value) ?? {}).filter(
         ([sign, { key }]) => key === this.key && !this.underway.has(sign),
@@ -120,6 +123,17 @@ export class Draft extends Live {
     const left = ofOthers().filter(([, { sender }]) => !windows.has(sender));
     if (left.length > 0) prepare?.();
     for (const [sign] of left.reverse()) this.giveBack(sign);
+  }
+
+  /** The version before kept what was on its way with the draft, and did not know which window sent it. */
+  private nameFormer(): void {
+    const { leaving: former, ...draft } = plain(this.stored) as FormerDraft;
+    if (!former) return;
+    leaving.value ??= {};
+    for (const message of former) {
+      leaving.value[generateUuid()] = { key: this.key, sender: "", message };
+    }
+    entries.value![this.key] = draft;
   }
 
   async attach(
