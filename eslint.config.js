@@ -29,6 +29,13 @@ export default typescript.config(
           message: "This is the plain object. Read the live one back, so that changes are noted.",
         },
       ],
+      "vue/no-restricted-syntax": [
+        "error",
+        {
+          selector: "VElement[name='q-icon'] > VStartTag VIdentifier[name='aria-label']",
+          message: "Screen readers skip a q-icon. Take a NamedIcon.",
+        },
+      ],
       // Live objects that a component is given may be changed, their place may not.
       "vue/no-mutating-props": ["error", { shallowOnly: true }],
       // Prettier decides about the layout of templates.
