@@ -53,3 +53,62 @@ test("entries that change places stay the same ones, for whoever shows or holds 
   expect(draft.people[0]).toBe(first);
   expect(plain(draft.people[0])).toBe(place);
 });
+
+interface Plan {
+  title?: string;
+  texts: Record<string, { heading: string }>;
+  color: string;
+  steps: { id: string; name: string }[];
+}
+
+const plan: Plan = {
+  title: "Call Tim",
+  texts: { en: { heading: "Quay" }, de: { heading: "Kai" } },
+  color: "red",
+  steps: [{ id: "a", name: "Walk" }],
+};
+
+test.each<[string, (draft: Plan) => void, Partial<Plan>, boolean]>([
+  ["the same text", (draft) => (draft.title = "Ball Tim"), { title: "Call Tom" }, true],
+  ["in the same way", (draft) => (draft.title = "Call Tom"), { title: "Call Tom" }, false],
+  ["what is emptied here", (draft) => delete draft.title, { title: "Call Tom" }, true],
+  ["another text", (draft) => (draft.title = "Ball"), { texts: {} }, false],
+  ["nothing but a choice", (draft) => (draft.color = "blue"), { color: "green" }, false],
+  [
+    "another language",
+    (draft) => (draft.texts.en!.heading = "Pier"),
+    { texts: { en: { heading: "Quay" }, de: { heading: "Hafen" } } },
+    false,
+  ],
+  [
+    "the name of an entry",
+    (draft) => (draft.steps[0]!.name = "Run"),
+    { steps: [{ id: "a", name: "Sit" }] },
+    true,
+  ],
+])("a text is in danger where others have changed %s", (_what, write, theirs, isInDanger) => {
+  const edited = new EditedRecord(plan);
+  write(edited.draft);
+  expect(edited.hasCollidedWith(plan)).toBe(false);
+  expect(edited.hasCollidedWith({ ...plan, ...theirs })).toBe(isInDanger);
+});
+
+test("a text that was left and found again is still based on the one that its writer knew", async () => {
+  const theirs = { ...plan, title: "Call Tom" };
+  const left = new EditedRecord(plan);
+  left.draft.title = "Call Ada";
+  const again = new EditedRecord(theirs);
+  again.giveBack(left.takeChanges());
+  expect(again.draft.title).toBe("Call Ada");
+  expect(again.hasCollidedWith(theirs)).toBe(true);
+  // Seeing what others write is no consent to replace it.
+  again.follow({ ...theirs, color: "blue" });
+  expect(again.hasCollidedWith(theirs)).toBe(true);
+  again.reset();
+  expect(again.draft).toEqual({ ...theirs, color: "blue" });
+  again.draft.title = "Call Ada";
+  expect(again.hasCollidedWith(theirs)).toBe(false);
+  await again.save(async () => undefined);
+  again.draft.title = "Call all";
+  expect(again.hasCollidedWith({ ...theirs, title: "Call Ada" })).toBe(false);
+});

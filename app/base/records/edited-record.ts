@@ -3,7 +3,8 @@ import { plain, replaceInPlace } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
-import { haveCollided, layOver } from "./lay-over";
+import { layOver } from "./lay-over";
+import { textsOf } from "./texts-of";
 
 export interface Changes<T> {
   before: Partial<T>;
@@ -19,6 +20,8 @@ export class EditedRecord<T extends object> extends Live {
   private edits = 0;
   isSaving = false;
   private news?: T;
+  /** On which texts those that stand changed were written, where others have rewritten them since. */
+  private readonly origins = new Map<string, string>();
   /** Somebody has tried to save it: what is missing shows. */
   wasChecked = false;
 
@@ -59,6 +62,7 @@ export class EditedRecord<T extends object> extends Live {
   }
 
   giveBack({ before, after }: Changes<T>): void {
+    for (const [place, { was }] of changedTexts(before, after)) this.origins.set(place, was);
     replaceInPlace(this as never, "draft", this.merge(copy(this.draft), before, copy(after)));
   }
 
@@ -72,12 +76,16 @@ export class EditedRecord<T extends object> extends Live {
     return false;
   }
 
-  /** Whether somebody else has rewritten the same texts since they were opened here. */
-  hasCollidedWith(present: object, ...texts: (keyof T)[]): boolean {
-    const [before, after] = [plain(this.before), plain(this.draft)];
-    return texts.some((name) =>
-      haveCollided(present[name as never] ?? {}, before[name] ?? {}, after[name] ?? {}),
-    );
+  /**
+   * Whether a text that was changed here is another one by now than the one on which that was written: saving
+   * would take it away from whoever wrote it.
+   */
+  hasCollidedWith(present: object): boolean {
+    const texts = textsOf(present);
+    return [...this.changedTexts()].some(([place, { was, is }]) => {
+      const there = texts.get(place) ?? "";
+      return there !== was && there !== is;
+    });
   }
 
   /** Once it is saved, only what was changed since it was sent still counts as a change. */
@@ -87,6 +95,7 @@ export class EditedRecord<T extends object> extends Live {
     try {
       const answer = await send(sent);
       this.before = sent;
+      this.origins.clear();
       return answer;
     } finally {
       this.isSaving = false;
@@ -99,14 +108,44 @@ export class EditedRecord<T extends object> extends Live {
     // It may hold what is just being saved, and new entries would be there twice.
     this.news = this.isSaving ? present : undefined;
     if (this.isSaving) return;
+    const changed = this.changedTexts();
     replaceInPlace(this as never, "draft", this.layOver(copy(present)));
     this.before = copy(present);
+    this.origins.clear();
+    for (const [place, { was }] of changed) this.origins.set(place, was);
   }
 
   /** Drops all changes. */
   reset(): void {
     replaceInPlace(this as never, "draft", copy(this.before));
+    this.origins.clear();
   }
+
+  /** An editor writes some texts in another way than they are stored. That is no change, of nobody's. */
+  protected restate(fields: Partial<T>): void {
+    const stored = plain(this.before);
+    this.before = { ...stored, ...fields };
+    for (const [place, { was }] of changedTexts(stored, this.before)) this.origins.set(place, was);
+  }
+
+  private changedTexts(): Map<string, ChangedText> {
+    const changed = changedTexts(plain(this.before), plain(this.draft));
+    for (const [place, text] of changed) text.was = this.origins.get(place) ?? text.was;
+    return changed;
+  }
+}
+
+interface ChangedText {
+  was: string;
+  is: string;
+}
+
+function changedTexts(before: object, after: object): Map<string, ChangedText> {
+  const [then, now] = [textsOf(before), textsOf(after)];
+  const places = [...new Set([...then.keys(), ...now.keys()])];
+  const texts = places.map((place) => ({ was: then.get(place) ?? "", is: now.get(place) ?? "" }));
+  const all = places.map((place, number) => [place, texts[number]!] as const);
+  return new Map(all.filter(([, { was, is }]) => was !== is));
 }
 
 /** Editing leaves live objects in lists, which `structuredClone` refuses. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { haveCollided, layOver } from "./lay-over";
+import { layOver } from "./lay-over";
 
 const day = (month: number, date: number) => ({ month, day: date });
 const before = {
@@ -104,13 +104,4 @@ test("types of a calendar that two have added stay, and a list without ids is on
     types: [work, trips, mine],
     days: [1],
   });
-});
-
-test("a text is in danger where two have changed it, each in another way", () => {
-  const title = (en: string) => ({ en: { title: en, text: "One" } });
-  const text = { en: { title: "Plan", text: "Two" } };
-  expect(haveCollided(title("Theirs"), title("Plan"), title("Mine"))).toBe(true);
-  expect(haveCollided(title("Same"), title("Plan"), title("Same"))).toBe(false);
-  expect(haveCollided(text, title("Plan"), title("Mine"))).toBe(false);
-  expect(haveCollided({}, title("Plan"), title("Mine"))).toBe(true);
 });

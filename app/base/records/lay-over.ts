@@ -39,11 +39,6 @@ export function layOver<T extends object>(present: T, before: object, after: obj
   return merged;
 }
 
-/** Whether somebody else has changed the same texts, too: one's own would take their place. */
-export function haveCollided(present: object, before: object, after: object): boolean {
-  return !isEqual(layOver(present, before, after), layOver(after, before, present));
-}
-
 function merge(present: unknown, before: unknown, after: unknown): unknown {
   if (isEqual(after, before)) return present;
   if (hasFields(present) && hasFields(after)) {
@@ -100,7 +95,7 @@ function numbered(list: unknown[], first: unknown): unknown[] {
 const hasIds = (list: unknown): list is unknown[] =>
   Array.isArray(list) && list.every((entry) => idOf(entry) !== undefined);
 
-function idOf(entry: unknown): string | undefined {
+export function idOf(entry: unknown): string | undefined {
   if (typeof entry === "string") return entry;
   const fields = { ...(entry as Fields) };
   const name = IDS.find((id) => fields[id] != null);

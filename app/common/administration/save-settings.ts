@@ -6,6 +6,7 @@ import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { inject } from "@/registry";
+import { laidOver } from "@/ui/forms/laid-over";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
@@ -36,7 +37,8 @@ export function saveCompany(edited: EditedRecord<TenantProperties>): Promise<boo
   return saveSettings(async () => {
     const present = await loadCompany();
     if (isTooOld(present)) return;
-    await edited.save(() => company.saveTenantProperties(signed(edited.layOver(present))));
+    const changed = signed(await laidOver(edited, present));
+    await edited.save(() => company.saveTenantProperties(changed));
   });
 }
 

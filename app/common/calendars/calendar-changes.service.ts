@@ -34,16 +34,21 @@ export class CalendarChangesService {
     await this.create(calendarId, entry);
   }
 
-  /** With the entry as it was before, and the day of the series that was edited. */
+  /**
+   * With the entry as it was before, and the day of the series that was edited. Whoever has written texts may
+   * look first at what would be replaced; where he rejects, nothing is saved.
+   */
   async saveCalendarEntry(
     edited: CalendarEntry,
     before: CalendarEntry,
     occurrence?: Occurrence,
+    look = async (_present: CalendarEntry) => {},
   ): Promise<boolean> {
     const ofSeries = before.recurring && occurrence;
     const extent = ofSeries ? await this.askExtent("edit", ofSeries) : "ALL_EVENTS";
     if (!extent) return false;
     const present = await this.loadPresent(before);
+    if (extent !== "THIS_EVENT_ONLY") await look(present);
     if (!ofSeries || extent === "ALL_EVENTS") {
       await this.put(this.goOn(present, before, edited, ofSeries));
       return true;
@@ -129,7 +134,7 @@ export class CalendarChangesService {
     const calendar = await this.calendars.loadPresent(calendarId);
     const entry = calendar?.entries.find((other) => other.entryId === entryId);
     if (entry) return entry;
-    void this.notifications.unexpectedError();
+    void this.notifications.gone();
     throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
   }
 

@@ -12,18 +12,11 @@ const GONE: [TextKey, TextKey] = [
  * Hands on the answer to what somebody wants to do with a post, and tells of a failure. Posts are withdrawn
  * also while somebody reads or changes them: then there is nothing to try again.
  */
-export async function toldOfArticle<T>(
+export const toldOfArticle = <T>(
   textOfFailure: string,
   answer: Promise<T>,
   words: [TextKey, TextKey],
-): Promise<T> {
-  const errors = inject(ServerErrorService);
-  const isGone = await answer.then(
-    () => false,
-    (error) => errors.notFound(error),
-  );
-  return errors.told(textOfFailure, answer, isGone ? GONE : words);
-}
+): Promise<T> => inject(ServerErrorService).told(textOfFailure, answer, words, GONE);
 
 /** For whoever only wants to read it. */
 export function sayArticleIsGone(): void {

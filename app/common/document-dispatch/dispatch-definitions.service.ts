@@ -40,7 +40,8 @@ export class DispatchDefinitionsService {
 
   /** For whoever is about to change one. Administrators also change those that they do not send. */
   async loadPresent(definitionId: string): Promise<DocumentDispatchDefinition | undefined> {
-    const all = await this.loadDocumentDispatchDefinitionsForAdminRealm();
+    const answer = this.data.loadDocumentDispatchDefinitionsForAdminRealm();
+    const all = await this.told("loading documentDispatchDefinitions", answer);
     return all.find(({ id }) => id === definitionId);
   }
 

@@ -2,6 +2,7 @@ import { SharedLoads } from "@/base/records/shared-loads";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
 import { afterSignOut } from "@/base/session/sign-out";
+import { plain } from "@/base/storage/stored-entry";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -38,6 +39,16 @@ export class DispatchMappingsService extends Live {
 
   async loadDocumentDispatchMappings(definitionId: string): Promise<void> {
     await this.loads.of(definitionId).runAgain();
+  }
+
+  /** For whoever is about to change one. */
+  async loadPresent({
+    dispatchDefinitionId,
+    id,
+  }: DocumentDispatchMapping): Promise<DocumentDispatchMapping | undefined> {
+    const loading = this.loadDocumentDispatchMappings(dispatchDefinitionId);
+    await this.told("loading documentDispatchMappings", loading);
+    return plain(this.find(dispatchDefinitionId, id));
   }
 
   /** Answers nothing where there is no such dispatch. */

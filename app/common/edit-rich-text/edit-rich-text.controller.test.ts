@@ -11,7 +11,12 @@ let present: Record<string, string>;
 
 beforeEach(() => {
   vi.resetAllMocks();
-  provide(NotificationFactory, { showWithSpinner: vi.fn(), success: vi.fn(), hide: vi.fn() });
+  provide(NotificationFactory, {
+    showWithSpinner: vi.fn(),
+    success: vi.fn(),
+    hide: vi.fn(),
+    interruptedBy: (question) => question(),
+  });
   provide(VlPopupService, { confirm: confirm as never });
   present = { en: "Terms", de: "Regeln" };
 });

@@ -1,7 +1,7 @@
 import type { LanguageContainer } from "@/base/language/vl-language.service";
 import { EditedRecord } from "@/base/records/edited-record";
-import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -21,7 +21,6 @@ export class EditRichTextController extends RecordDialogController<Parameters, "
   readonly edited = new EditedRecord({ texts: this.parameters.texts });
   readonly languages = new EditedLanguages(() => [this.edited.draft.texts]);
   readonly kept = keepChanges(this.parameters.name, this.edited);
-  private present: LanguageContainer = {};
   /** Hands over what was typed last. The view does it. */
   takeTexts = () => {};
 
@@ -41,16 +40,13 @@ export class EditRichTextController extends RecordDialogController<Parameters, "
   }
 
   protected async mayBeSaved(): Promise<boolean> {
-    const present = await this.parameters.loadPresent().catch(() => undefined);
-    if (!present) return false;
-    this.present = present;
-    this.takeTexts();
-    return !this.edited.hasCollidedWith({ texts: present }, "texts") || mayReplaceTexts();
+    return true;
   }
 
   protected async write(): Promise<"saved"> {
+    const present = { texts: await this.parameters.loadPresent() };
     this.takeTexts();
-    await this.parameters.save(this.edited.layOver({ texts: this.present }).texts);
+    await this.parameters.save((await laidOver(this.edited, present)).texts);
     return "saved";
   }
 }

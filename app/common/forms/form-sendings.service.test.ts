@@ -74,7 +74,7 @@ test("only what was changed of a sending is saved, and shows where it stands", a
 });
 
 test("texts that could not be saved leave the deadline as it was", async () => {
-  const survey = sendingOf("survey");
+  const survey = (present = sendingOf("survey"));
   isFailing = true;
   await edit(survey, (draft) => Object.assign(draft, { title: {}, reminder: LATER }));
   expect(calls).toHaveLength(1);

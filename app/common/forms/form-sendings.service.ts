@@ -7,6 +7,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
+import { laidOver } from "@/ui/forms/laid-over";
 import { getWebBaseUrl } from "@/ui/links/app-links";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -100,8 +101,8 @@ export class FormSendingsService {
       "loading form template multiple ids",
       this.data.loadFormTemplateMultipleIds(sending.templateId),
     );
-    const present = sendings.find(({ refId }) => refId.id === sending.refId.id) ?? sending;
-    const { title, description, reminder } = edited.layOver(present);
+    const present = sendings.find(({ refId }) => refId.id === sending.refId.id);
+    const { title, description, reminder } = await laidOver(edited, present);
     const hasNewTexts = edited.hasChanged("title") || edited.hasChanged("description");
     if (sending.type === "survey" && hasNewTexts) {
       const answer = await this.told(

@@ -188,6 +188,12 @@ export class FormTemplatesService {
     return templates.map(sortQuestions).sort((one, other) => one.position - other.position);
   }
 
+  /** For whoever is about to change one. */
+  async loadPresent(templateId: string): Promise<FormTemplate | undefined> {
+    const all = await this.told("loading formTemplates", this.loadFormTemplatesForAdminRealm());
+    return all.find(({ id }) => id === templateId);
+  }
+
   async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
     const all = this.data.loadFormTemplatesForAdminRealm();
     const position = (await this.told("creating formTemplate", all)).length + 1;

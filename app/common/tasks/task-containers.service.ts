@@ -94,7 +94,8 @@ export class TaskContainersService {
   /** For whoever is about to change one. Administrators also change lists in which they are no members. */
   async loadPresent(containerId: string): Promise<TaskContainer | undefined> {
     if (this.find(containerId)) return this.containers.loadPresent(containerId);
-    return (await this.loadForAdminRealm()).find(({ id }) => id === containerId);
+    const all = await this.told("loading task containers", this.loadForAdminRealm());
+    return all.find(({ id }) => id === containerId);
   }
 
   /** All of the company but for those that people have alone, in their order. */

@@ -73,6 +73,12 @@ export class UserGroupCacheService {
     return groups.map((group) => this.named(group));
   }
 
+  /** For whoever is about to change one: also those that administrators alone see. */
+  async loadPresent(userGroupId: string): Promise<UserGroup | undefined> {
+    const all = await this.save("loading", this.data.loadUserGroupsForAdminRealm());
+    return all.find(({ id }) => id === userGroupId);
+  }
+
   async createUserGroup(group: Omit<UserGroup, "id">): Promise<UserGroup> {
     const answer = createOnce<UserGroup>({
       place: "user-groups",

@@ -154,6 +154,23 @@ export class NotificationFactory extends Live {
     );
   }
 
+  /** For what somebody else has deleted, while it still shows or stands open here. */
+  gone(): Promise<void> {
+    return this.error(
+      t("mynotifications.popup.body.does_not_exist_anymore"),
+      t("mynotifications.popup.title.does_not_exist_anymore"),
+    );
+  }
+
+  /** A question in the middle of work: the spinner is back when the answer is yes. */
+  async interruptedBy(question: () => Promise<boolean>): Promise<boolean> {
+    const { toast } = this;
+    this.hide();
+    const isYes = await question();
+    if (isYes && toast?.kind === "spinner") this.showWithSpinner(toast.message);
+    return isYes;
+  }
+
   private show(toast: Omit<Toast, "id">, showTime?: number): void {
     this.hide();
     this.toast = { ...toast, id: this.toastCount++ };

@@ -7,11 +7,14 @@ import { SignInEnded } from "@/base/session/sign-in-ended";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
+import { AlreadyTold } from "./already-told";
 import { sayOffline, sayServiceOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
 /** Gateways answer the last two where they lose what is behind them. */
 const UNANSWERED = [TIMED_OUT, NO_ANSWER, 502, 504];
+
+type Words = [body: TextKey, title: TextKey];
 
 /** Asked first whenever a request has failed: whoever gets true need not say anything more. */
 export class ServerErrorService {
@@ -19,7 +22,7 @@ export class ServerErrorService {
 
   /** Whether the failure is dealt with, by a message of this service or elsewhere. */
   handleError(error: unknown, silent = false): boolean {
-    if (error instanceof SignInEnded) return true;
+    if (error instanceof SignInEnded || error instanceof AlreadyTold) return true;
     if (!(error instanceof RequestFailure)) return false;
     if (error.isOutdated || [401, 403, 521].includes(error.status)) return true;
     if (this.isOffline(error.status)) {
@@ -53,18 +56,20 @@ export class ServerErrorService {
 
   /**
    * Hands on the answer to what somebody wants to change. A failure is told here, with words of the
-   * screen where it has some.
+   * screen where it has some. Where there is nothing to change any more, trying again would not help.
    */
   async told<T>(
     textOfFailure: string,
     answer: Promise<T>,
-    [body, title]: [TextKey, TextKey] | [] = [],
+    words: Words | [] = [],
+    wordsWhereGone: Words | [] = [],
   ): Promise<T> {
     try {
       return await answer;
     } catch (error) {
       this.notifications.hide();
       if (this.handleError(error)) throw error;
+      const [body, title] = this.notFound(error) ? wordsWhereGone : words;
       if (!body || !title) this.sayUnexpected(textOfFailure, error);
       else {
         vlRemoteLogger.error(textOfFailure, error);
@@ -99,7 +104,8 @@ export class ServerErrorService {
 
   private sayUnexpected(textOfFailure: string, error: unknown): void {
     vlRemoteLogger.error(textOfFailure, error);
-    void this.notifications.unexpectedError();
+    if (this.notFound(error)) void this.notifications.gone();
+    else void this.notifications.unexpectedError();
   }
 
   /** Somebody has begun something that the company does not have any more. */

@@ -3,6 +3,7 @@ import { lookupFileInfo } from "@/common/files/file-info";
 import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
@@ -86,7 +87,7 @@ export class DocumentUploadDetailsController extends DialogController<
     this.isSaving = true;
     try {
       const present = detailsOf(await this.loadPresent(document));
-      const { title, ...details } = toSend(this.edited.layOver(present));
+      const { title, ...details } = toSend(await laidOver(this.edited, present));
       const { extension } = lookupFileInfo(document.filename);
       const name = extension ? `${title}.${extension}` : title;
       await this.cache.updateDocument(groupOf(document), document.galleryId, name, details);

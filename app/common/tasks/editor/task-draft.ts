@@ -76,7 +76,7 @@ export class TaskDraft extends EditedRecord<EditableTask> {
     );
     this.write(text);
     const asWritten = untouched.map((field) => [field, this.task[field]]);
-    this.before = { ...plain(this.before), ...Object.fromEntries(asWritten) };
+    this.restate(Object.fromEntries(asWritten));
   }
 
   write({ optionalTitle, content }: EditedText): void {

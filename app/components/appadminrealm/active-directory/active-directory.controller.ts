@@ -5,6 +5,7 @@ import { loadCompany, saveSettings } from "@/common/administration/save-settings
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { askBeforeLeaving } from "@/ui/navigation/ask-before-leaving";
 import { DIRECTORY_SETTINGS, directoryOf, toOauth2Settings } from "./directory-settings";
@@ -57,9 +58,8 @@ export class ActiveDirectoryController extends Controller {
     if (!edited.check()) return;
     const isSaved = await saveSettings(async () => {
       const present = directoryOf(await loadCompany());
-      await edited.save(() =>
-        this.company.saveTenantOauth2Properties(toOauth2Settings(edited.layOver(present), present)),
-      );
+      const changed = toOauth2Settings(await laidOver(edited, present), present);
+      await edited.save(() => this.company.saveTenantOauth2Properties(changed));
     });
     if (isSaved) edited.follow({ ...edited.draft, clientSecret: "" });
   }

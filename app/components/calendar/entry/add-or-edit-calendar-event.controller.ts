@@ -24,6 +24,7 @@ import { inject } from "@/registry";
 import { correctEnd, moveStart } from "@/ui/date/date-span";
 import { toDate, toServerDate } from "@/ui/date/server-date";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { askToReplace } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { DialogController } from "@/ui/modal/dialog";
 import { firstSpan } from "./first-span";
@@ -142,6 +143,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
         { ...this.stored, ...entry },
         this.stored,
         this.parameters.occurrence,
+        (present) => askToReplace(this.edited, present),
       );
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);

@@ -11,6 +11,7 @@ import { CalendarCacheService } from "@/common/calendars/calendar-cache.service"
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 /** A new calendar, or the settings of one. */
@@ -69,9 +70,8 @@ export class AddOrEditCalendarController extends RecordDialogController<
   protected async write(): Promise<"saved" | Calendar> {
     const { stored, edited } = this;
     if (!stored) return this.cache.createCalendar(plain(edited.draft));
-    // Where it is gone, the back end says so.
-    const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
-    await this.cache.updateCalendar(edited.layOver(present));
+    const present = await this.cache.loadPresent(stored.id);
+    await this.cache.updateCalendar(await laidOver(edited, present));
     return "saved";
   }
 }

@@ -19,7 +19,6 @@ import {
 import { ChannelChangesService } from "@/common/channels/channel-changes.service";
 import { channelColors } from "@/common/channels/channel-colors";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
-import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
 import { PictureChoice } from "@/common/files/picture-choice";
 import { isCleared } from "@/common/rich-text/title";
@@ -27,6 +26,7 @@ import { completeRestriction } from "@/common/users/restriction";
 import { BASE_CONFIG } from "@/config";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { getWebBaseUrl } from "@/ui/links/app-links";
 import { DialogController } from "@/ui/modal/dialog";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
@@ -39,8 +39,6 @@ interface Parameters {
 
 /** A new channel, or what has become of the one that was there. */
 type End = ChannelWrapper | "saved" | "deleted";
-
-const TEXTS = ["names", "descriptions", "shortDescriptions"] as const;
 
 /** A new channel, or the settings of one. */
 export class EditChannelController extends DialogController<Parameters, End> {
@@ -114,8 +112,7 @@ export class EditChannelController extends DialogController<Parameters, End> {
         return this.closeModal(await this.changes.createChannel(plain(this.draft), pictures));
       }
       const present = await this.changes.loadPresent(this.stored);
-      if (this.edited.hasCollidedWith(present, ...TEXTS) && !(await mayReplaceTexts())) return;
-      await this.changes.updateChannel(this.edited.layOver(present), pictures);
+      await this.changes.updateChannel(await laidOver(this.edited, present), pictures);
       this.closeModal("saved");
     } catch {
       // It has been told, and what was typed is still here.

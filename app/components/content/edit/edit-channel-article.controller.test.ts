@@ -54,6 +54,7 @@ beforeEach(() => {
     hide: tell,
     error,
     unexpectedError: error,
+    interruptedBy: (question) => question(),
   });
   provide(ContentDataService, {
     createArticle: create,

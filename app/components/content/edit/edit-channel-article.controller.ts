@@ -10,11 +10,11 @@ import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
-import { mayReplaceTexts } from "@/common/channels/may-replace-texts";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { askToReplace } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { ArticleDraft } from "./article-draft";
@@ -178,8 +178,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     try {
       if (stored) {
         const present = await changes.loadPresent(stored);
-        const hasCollided = draft.hasCollidedWith(present, "languages");
-        if (hasCollided && !(await mayReplaceTexts())) return false;
+        await askToReplace(draft, present);
         const post = draft.toSaveOver(present);
         this.stored = await draft.save(() => changes.updateArticle(post, change));
       } else {

@@ -10,6 +10,7 @@ import { DispatchMappingsService } from "@/common/document-dispatch/dispatch-map
 import { dispatchSettingsOf } from "@/common/document-dispatch/dispatch-settings";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -62,9 +63,7 @@ export class AddOrEditDispatchMappingController extends RecordDialogController<P
       const mapping = { ...plain(this.draft), dispatchDefinitionId: definition.id };
       return this.mappings.createDocumentDispatchMapping(mapping);
     }
-    // Without an answer, what is known has to do.
-    await this.mappings.loadDocumentDispatchMappings(definition.id).catch(() => undefined);
-    const present = this.mappings.find(definition.id, stored.id) ?? stored;
-    return this.mappings.updateDocumentDispatchMapping(this.edited.layOver(plain(present)));
+    const present = await this.mappings.loadPresent(stored);
+    return this.mappings.updateDocumentDispatchMapping(await laidOver(this.edited, present));
   }
 }

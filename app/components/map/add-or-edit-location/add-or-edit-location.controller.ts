@@ -10,6 +10,7 @@ import type { MapEntryInfo, MapRecord, NewMapEntry } from "@/common/maps/map-rec
 import { PlacesService } from "@/common/places/places.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -127,9 +128,9 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
   protected async write(): Promise<MapRecord> {
     const { map, stored } = this;
     if (!stored) return this.cache.addMapEntry(map.id, plain(this.draft));
-    const entries = (await this.cache.loadPresent(map.id))?.entries ?? [];
-    const present = entries.find(({ entryId }) => entryId === stored.entryId) ?? stored;
-    return this.cache.saveMapEntry(map.id, this.edited.layOver(present));
+    const { entries } = (await this.cache.loadPresent(map.id)) ?? {};
+    const present = entries?.find(({ entryId }) => entryId === stored.entryId);
+    return this.cache.saveMapEntry(map.id, await laidOver(this.edited, present));
   }
 
   private async findPlace(delayMs = TYPING_PAUSE): Promise<void> {

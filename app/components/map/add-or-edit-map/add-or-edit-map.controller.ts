@@ -13,6 +13,7 @@ import { completeRestriction } from "@/common/users/restriction";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
 interface Parameters {
@@ -115,9 +116,7 @@ export class AddOrEditMapController extends RecordDialogController<
   protected async write(): Promise<"saved"> {
     const { stored, edited } = this;
     if (stored) {
-      // Where it is gone, the back end says so.
-      const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
-      await this.cache.updateMap(edited.layOver(present));
+      await this.cache.updateMap(await laidOver(edited, await this.cache.loadPresent(stored.id)));
     } else await this.cache.createMap(plain(edited.draft));
     return "saved";
   }

@@ -14,6 +14,7 @@ import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
 import { completeRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -55,9 +56,8 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
   protected async write(): Promise<Result> {
     const { stored } = this;
     if (!stored) return { taskContainerWrapper: await this.containers.create(plain(this.draft)) };
-    // Without an answer, what is known has to do.
-    const present = await this.containers.loadPresent(stored.id).catch(() => undefined);
-    const changed = this.edited.layOver(present ?? plain(stored));
+    const present = await this.containers.loadPresent(stored.id);
+    const changed = await laidOver(this.edited, present);
     return { taskContainerWrapper: await this.containers.update(changed) };
   }
 }

@@ -13,6 +13,7 @@ import { dispatchSettingsOf } from "@/common/document-dispatch/dispatch-settings
 import { PermissionService } from "@/common/security/permission.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 
@@ -72,10 +73,8 @@ export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogC
   protected async write(): Promise<Result> {
     const { stored, definitions } = this;
     if (stored) {
-      // Without an answer, what is known has to do.
-      const present = await definitions.loadPresent(stored.id).catch(() => undefined);
-      const changed = this.edited.layOver(present ?? plain(stored));
-      await definitions.updateDocumentDispatchDefinition(changed);
+      const present = await definitions.loadPresent(stored.id);
+      await definitions.updateDocumentDispatchDefinition(await laidOver(this.edited, present));
     } else await definitions.createDocumentDispatchDefinition(plain(this.draft));
     return "document_dispatch_definition_updated_or_created";
   }

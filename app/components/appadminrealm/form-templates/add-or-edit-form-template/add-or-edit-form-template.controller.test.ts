@@ -42,8 +42,8 @@ beforeEach(() => {
     showReallySaveDialogWithFeedbackRestrictionWarningSurveyCampaign: yes,
   });
   provide(FormTemplatesService, {
-    createFormTemplate: create,
-    loadFormTemplatesForAdminRealm: async () => structuredClone(stored),
+    createFormTemplate: async (template) => (stored = [await create(template)])[0]!,
+    loadPresent: async (templateId) => structuredClone(stored.find(({ id }) => id === templateId)),
     updateFormTemplate: async (template) => (stored = [structuredClone(template)])[0]!,
   });
 });

@@ -10,6 +10,7 @@ import { PermissionService } from "@/common/security/permission.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { type Keepable, keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { EditedTemplate } from "./edited-template";
 import { completeQuestion } from "./question-settings";
@@ -156,10 +157,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   protected async write(): Promise<Result> {
     if (!this.wasThere) await this.create();
     const { edited } = this;
-    // Without an answer, what is known has to do. Where the template is gone, the back end says so.
-    const all = await this.templates.loadFormTemplatesForAdminRealm().catch(() => []);
-    const known = edited.takeCopy() as FormTemplate;
-    const merged = edited.layOver(all.find(({ id }) => id === known.id) ?? known);
+    const merged = await laidOver(edited, await this.templates.loadPresent(edited.draft.id!));
     const formTemplate = await this.templates.updateFormTemplate({
       ...merged,
       published: this.published ?? merged.published,

@@ -14,6 +14,7 @@ import { LinkCacheService } from "@/common/links/link-cache.service";
 import type { LinkRecord, NewLink } from "@/common/links/link-record";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { sayIncomplete } from "@/ui/language/incomplete-language";
 import { isAbsoluteUrl, openableAddress } from "@/ui/links/addresses";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
@@ -129,9 +130,9 @@ export class AddOrEditLinkController extends RecordDialogController<
   protected async write(): Promise<"link_updated_or_created"> {
     const { stored, edited, image } = this;
     if (stored) {
-      // Where it is gone, the back end says so.
-      const present = (await this.cache.loadPresent(stored.id)) ?? plain(stored);
-      await this.cache.updateLink(this.withTargets(edited.layOver(withoutFeeds(present))));
+      const present = await this.cache.loadPresent(stored.id);
+      const changed = await laidOver(edited, present && withoutFeeds(present));
+      await this.cache.updateLink(this.withTargets(changed));
     } else {
       await this.cache.createLink(this.withTargets({ ...plain(edited.draft), imageBase64: image }));
     }

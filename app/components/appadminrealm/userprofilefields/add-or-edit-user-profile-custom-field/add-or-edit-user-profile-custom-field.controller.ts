@@ -106,10 +106,9 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
     const { system, stored } = this;
     try {
       if (!stored) return await system.createUserProfileCustomField(this.edited.toSave());
-      // Without an answer, what is known has to do.
-      const all = await system.refreshUserProfileCustomFields().catch(() => []);
+      const all = await system.refreshUserProfileCustomFields();
       const present = all.find(({ customFieldId }) => customFieldId === stored.customFieldId);
-      return await system.updateUserProfileCustomField(this.edited.toSaveOver(present ?? stored));
+      return await system.updateUserProfileCustomField(await this.edited.toSaveOver(present));
     } catch (error) {
       await this.explain(error);
       throw error;

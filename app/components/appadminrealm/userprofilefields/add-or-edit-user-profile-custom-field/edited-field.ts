@@ -8,6 +8,7 @@ import type {
 } from "@/base/tenant/tenant-properties";
 import { omit } from "@/base/utils/omit";
 import { inject } from "@/registry";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 
 type FieldType = CustomFieldConfig["type"];
@@ -71,14 +72,13 @@ export class EditedField extends EditedRecord<Draft> {
   }
 
   /** Laid over the field as others have left it. */
-  toSaveOver(present: CustomFieldConfig) {
-    const sorted = { ...present, multiSelectAttributes: inOrder(present.multiSelectAttributes) };
-    const { customFieldId, position } = present;
-    return {
-      ...fit(this.layOver(sorted)),
-      customFieldId,
-      position,
+  async toSaveOver(present?: CustomFieldConfig) {
+    const sorted = present && {
+      ...present,
+      multiSelectAttributes: inOrder(present.multiSelectAttributes),
     };
+    const { customFieldId, position, ...field } = await laidOver(this, sorted);
+    return { ...fit(field), customFieldId, position };
   }
 }
 

@@ -22,6 +22,7 @@ import { toggleAllDay } from "@/ui/date/date-span";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { askToReplace } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { loadToChange, sayClosed, sayDeleted } from "../changed-by-others";
@@ -199,6 +200,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const { id, groupId } = this.draft;
     const present = id ? await loadToChange({ id, groupId, isPoll }) : undefined;
     if (id && !present) return void this.closeModal();
+    if (present) await askToReplace(this.edited, present);
     const event = this.edited.laidOver(present);
     const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
     const unheld = [...known].filter((id) => !event.documentGalleryIds?.includes(id));

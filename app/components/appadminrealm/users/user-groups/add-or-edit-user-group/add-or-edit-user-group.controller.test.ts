@@ -17,7 +17,7 @@ const updateUserGroup = vi.fn(async (group: UserGroup) => group);
 const deleteUserGroup = vi.fn(async () => {});
 const isInUse = vi.fn<() => Promise<boolean>>();
 /** As the back end has them. */
-const present: Record<string, UserGroup> = {};
+let present: UserGroup;
 
 beforeEach(() => {
   asked = [];
@@ -31,8 +31,7 @@ beforeEach(() => {
     createUserGroup,
     updateUserGroup,
     deleteUserGroup,
-    loadUserGroups: async () => Object.values(present),
-    getCachedUserGroup: (id) => present[id],
+    loadPresent: async () => present,
   });
   provide(UserDataService, { loadUserReach: async () => ["u1"] });
   provide(UsagesOfUserGroupService, { isInUse });
@@ -83,6 +82,7 @@ test("what the editor does not show stays in the record, and the record as it is
     additionalUserIds: ["u1"],
     origin: "hr",
   };
+  present = userGroup as UserGroup;
   const vm = new AddOrEditUserGroupController({ userGroup }, closed);
   expect(vm.hasUnsavedChanges()).toBe(false);
   vm.draft.title.en = "All drivers";
@@ -102,7 +102,7 @@ test("whom somebody else has added meanwhile stays, and no two rules become one 
     userVisibility: { custom1: ["day"], custom2: ["north"] },
   };
   const vm = new AddOrEditUserGroupController({ userGroup }, closed);
-  present.ug1 = {
+  present = {
     ...userGroup,
     additionalUserIds: ["u1", "u2"],
     userVisibility: { custom2: ["north"] },

@@ -12,6 +12,7 @@ import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -138,10 +139,8 @@ export class AddOrEditUserGroupController extends RecordDialogController<
   protected async write(): Promise<UserGroup> {
     const { stored } = this;
     if (!stored) return this.cache.createUserGroup(plain(this.draft));
-    // Without an answer, what is known has to do.
-    await this.cache.loadUserGroups().catch(() => undefined);
-    const present = this.cache.getCachedUserGroup(stored.id) ?? stored;
-    return this.cache.updateUserGroup(this.edited.layOver(plain(present)));
+    const present = await this.cache.loadPresent(stored.id);
+    return this.cache.updateUserGroup(await laidOver(this.edited, present));
   }
 
   private async isComplete(): Promise<boolean> {

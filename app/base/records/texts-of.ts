@@ -1,0 +1,28 @@
+import { isRecord } from "@/base/storage/noted";
+import { idOf } from "./lay-over";
+
+/** What people say in their own words, in one language or in several. */
+const TEXT =
+  /(title|name|description|heading|text|content|message|subject|note|label|location|question|greeting)s?$/i;
+
+/** The texts of a record, by where they stand in it: in lists, that is the id of their entry. */
+export function textsOf(record: unknown): Map<string, string> {
+  const texts = new Map<string, string>();
+  collect(record, "", false, texts);
+  return texts;
+}
+
+function collect(value: unknown, place: string, isText: boolean, texts: Map<string, string>): void {
+  if (typeof value === "string") {
+    if (isText && value) texts.set(place, value);
+  } else if (Array.isArray(value)) {
+    for (const entry of value) {
+      const id = isRecord(entry) && idOf(entry);
+      if (id) collect(entry, `${place}/${id}`, false, texts);
+    }
+  } else if (isRecord(value)) {
+    for (const [field, part] of Object.entries(value)) {
+      collect(part, `${place}/${field}`, isText || TEXT.test(field), texts);
+    }
+  }
+}

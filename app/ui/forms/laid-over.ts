@@ -1,0 +1,42 @@
+import { t } from "@/base/language/texts";
+import type { EditedRecord } from "@/base/records/edited-record";
+import { inject } from "@/registry";
+import { AlreadyTold } from "@/ui/notification/already-told";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+/**
+ * What somebody has changed, laid over the record as it is by now: every editor saves that. Whoever would
+ * take away what was written there meanwhile is asked first. After his no, or where the record is gone, it
+ * rejects: the editor stays open, with all that was typed.
+ */
+export async function laidOver<R extends object>(
+  edited: EditedRecord<object>,
+  present: R | undefined,
+): Promise<R> {
+  if (!present) {
+    void inject(NotificationFactory).gone();
+    throw new AlreadyTold("The record is gone");
+  }
+  await askToReplace(edited, present);
+  return edited.layOver(present);
+}
+
+/** For records that are laid over each other in a way of their own. Rejects after a no. */
+export async function askToReplace(edited: EditedRecord<object>, present: object): Promise<void> {
+  if (edited.hasCollidedWith(present) && !(await mayReplaceTexts())) {
+    throw new AlreadyTold("Another text stays");
+  }
+}
+
+/** Asks whoever saves a text that has been rewritten meanwhile, by somebody else or in another window. */
+export function mayReplaceTexts(): Promise<boolean> {
+  return inject(NotificationFactory).interruptedBy(async () => {
+    const answer = await inject(VlPopupService).confirm(
+      t("common.popup.title.text_changed_meanwhile"),
+      t("common.popup.body.text_changed_meanwhile"),
+      t("common.button.save_my_text"),
+    );
+    return Boolean(answer);
+  });
+}
