@@ -91,11 +91,16 @@ test("two windows fill in one form, and the last words arrive although their win
   const words = (of: Page) => of.getByRole("textbox", { name: "What has to be taken over?" });
   const mine = (of: Page) => of.getByRole("radio", { name: "My child" });
   const begin = (of: Page) => of.getByRole("button", { name: "Fill out new form" }).click();
-  await begin(page);
-  await words(page).waitFor();
   await other.goto(page.url());
-  await begin(other);
-  await words(other).waitFor();
+  // Neither has the draft yet, and they look for it at the same time.
+  for (const window of [page, other]) {
+    await window.route("**/flow/v1/form", async (route) => {
+      await window.waitForTimeout(500);
+      await route.continue();
+    });
+  }
+  await Promise.all([begin(page), begin(other)]);
+  await Promise.all([words(page).waitFor(), words(other).waitFor()]);
   // Of what is saved at the very same moment, the windows hear some seconds later.
   await words(page).fill("The late shift");
   await page.getByText("Changes saved").waitFor();

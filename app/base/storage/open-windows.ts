@@ -22,3 +22,7 @@ export async function otherOpenWindows(): Promise<Set<string>> {
   const names = held.flatMap(({ name = "" }) => name.split(PREFIX).slice(1));
   return new Set(names.filter((name) => name !== ownName));
 }
+
+/** What would be made twice if two windows did it at once. */
+export const oneWindowAtATime = <T>(name: string, work: () => Promise<T>): Promise<T> =>
+  navigator.locks ? navigator.locks.request(name, work) : work();

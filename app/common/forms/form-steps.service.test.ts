@@ -68,15 +68,33 @@ test.each<[FlowType, FlowState, FormRecipients | null, ...sent: object[]]>([
   expect(unexpectedError).toHaveBeenCalledTimes(action ? 0 : 1);
 });
 
-test("only an answer says that there is no draft: without one, a second would push out the first", async () => {
+test("only an answer says that there is no draft: without one, a second would be made", async () => {
   const load = () => inject(FormStepsService).loadMyInitForm("t1");
-  drafts = async () => [{ id: "old" }, { id: "new" }] as FormInstance[];
-  expect(await load()).toMatchObject({ id: "new" });
-  expect(calls).toEqual(["delete old"]);
   drafts = () => Promise.reject(FAILURE(404));
   expect(await load()).toBeUndefined();
   drafts = () => Promise.reject(FAILURE(500));
   await expect(load()).rejects.toMatchObject({ status: 500 });
+});
+
+test("of several drafts, only those without a word go, and the last one with words comes first", async () => {
+  const title = { en: "Safety" };
+  const getCachedFormTemplateWrapper = () => ({ formTemplate: { title } }) as never;
+  provide(FormTemplatesService, { getCachedFormTemplateWrapper });
+  const config = { multiple: true };
+  const draftOf = (id: string, answer: object, composed = {}) =>
+    ({ id, title, config, items: [{ type: "GRID", ...answer }], ...composed }) as never;
+  const cell = { rowId: "r", columnId: "c" };
+  const load = () => inject(FormStepsService).loadMyInitForm("t1");
+  drafts = async () => [
+    draftOf("empty", { values: [null, null] }),
+    draftOf("composed", {}, { title: { en: "Icy yards" } }),
+    draftOf("answered", { values: [null, cell] }),
+    draftOf("newer", { value: "" }),
+  ];
+  expect(await load()).toMatchObject({ id: "answered" });
+  expect(calls).toEqual(["delete empty", "delete newer"]);
+  drafts = async () => [draftOf("old", {}), draftOf("new", {})];
+  expect(await load()).toMatchObject({ id: "new" });
 });
 
 test("who saves a form that somebody else has completed no longer finds it among what waits", async () => {

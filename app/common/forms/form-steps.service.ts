@@ -4,6 +4,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
+import { isEqual } from "@/base/utils/is-equal";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -23,6 +24,7 @@ import type {
 import { FormDataService } from "./form-data.service";
 import { type FormSource, formsOfMembers } from "./form-source";
 import { FormTemplatesService } from "./form-templates.service";
+import { isBegun } from "./questions/answer";
 import { sortQuestions } from "./questions/sort-questions";
 
 declare module "@/base/events/app-events" {
@@ -88,12 +90,17 @@ export class FormStepsService {
     return { ...content, templateId: id, templateVersion: version, flowState: "INIT" };
   }
 
-  /** What the person has begun and not sent. There is one at most; of several, all but the last go. */
+  /**
+   * What the person has begun and not sent. Two devices may have made a draft each: those without a word
+   * go, and the others come up when this one was sent.
+   */
   async loadMyInitForm(templateId: string): Promise<FormInstance | undefined> {
     try {
       const drafts = await this.data.loadMyInitForms(templateId);
-      const draft = drafts.pop();
-      for (const { id } of drafts) this.deleteForm(id).catch(() => undefined);
+      const written = drafts.filter((draft) => this.isWritten(draft));
+      const draft = written.at(-1) ?? drafts.at(-1);
+      const others = drafts.filter((other) => other !== draft && !written.includes(other));
+      for (const { id } of others) this.deleteForm(id).catch(() => undefined);
       return draft && sortQuestions(draft);
     } catch (error) {
       if (this.serverErrors.notFound(error)) return undefined;
@@ -197,6 +204,14 @@ export class FormStepsService {
       textOf(state) ||
       t(`form-template-settings.default.confirmation_messages.${type}.${state}` as TextKey)
     );
+  }
+
+  /** Somebody has answered in it, or composed the campaign or survey. */
+  private isWritten({ templateId, title, description, reminder, items, config }: FormInstance) {
+    const template = this.templates.getCachedFormTemplateWrapper(templateId)?.formTemplate;
+    const texts = [template?.title, template?.description];
+    const isComposed = config.multiple && !isEqual([title, description], texts);
+    return isComposed || Boolean(reminder) || items.some(isBegun);
   }
 
   /** Answers nothing where the person has changed his mind, or there is nobody to choose. */

@@ -48,7 +48,7 @@ const error = vi.fn(async () => undefined);
 const hide = vi.fn();
 
 const popup = { content: {} as PopupContent };
-const show = vi.fn((_title: string) => popup);
+const show = vi.fn((_title: string, _body: string) => popup);
 
 const refused = (status: number) => new RequestFailure(status, {}, {}, { method: "PUT", url: "" });
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
@@ -162,6 +162,9 @@ test.each([
   expect([asked.length, host.onGone.mock.calls.length]).toEqual([1, 1]);
   expect(show).toHaveBeenCalledOnce();
   expect(show.mock.calls[0]![0]).toContain(form.says);
+  // Nobody knows whether one that is gone has been sent.
+  const why = form.present ? "words_not_saved" : "not_exist_anymore";
+  expect(show.mock.calls[0]![1]).toContain(why);
   expect(popup.content.input?.value).toContain("B");
   expect([warn, success, error].flatMap(({ mock }) => mock.calls)).toEqual([]);
 });

@@ -49,19 +49,20 @@ export function wordsOf(
 export function tellRefusal(reason: Refusal, words: string): void {
   const notifications = inject(NotificationFactory);
   const title = t(TITLES[reason]);
-  if (words) return offerToCopy(title, words);
+  // When its last answer got lost, it may have been sent from here.
+  const whyGone = t("form-view-questions.popup.body.form_template_does_not_exist_anymore");
+  const notSaved = t("form-view-questions.popup.body.words_not_saved");
+  if (words) return offerToCopy(title, reason === "gone" ? whyGone : notSaved, words);
   if (reason === "sent") notifications.successWithLongShowTime(title);
   if (reason === "processed") notifications.info(title);
   if (reason === "closed") void notifications.error("", title);
-  if (reason !== "gone") return;
-  const body = t("form-view-questions.popup.body.form_template_does_not_exist_anymore");
-  void notifications.error(body, title);
+  if (reason === "gone") void notifications.error(whyGone, title);
 }
 
-function offerToCopy(title: string, words: string): void {
+function offerToCopy(title: string, body: string, words: string): void {
   const popup = inject(VlPopupService).show(
     title,
-    t("form-view-questions.popup.body.words_not_saved"),
+    body,
     [
       { text: t("common.button.close") },
       {

@@ -1,8 +1,11 @@
 import dayjs from "dayjs";
 import { t, tMarkup } from "@/base/language/texts";
+import { says } from "@/base/records/says";
+import { oneWindowAtATime } from "@/base/storage/open-windows";
 import type { FormFieldConfig, FormInstance, FormTemplate, NewForm } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
+import { answerOf } from "@/common/forms/questions/answer";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -46,9 +49,7 @@ export class NewFormOfTemplate extends Live {
     this.hasFailed = false;
     try {
       await this.remaking;
-      const draft = this.host.source.isForVisitors ? undefined : await this.findDraft();
-      const form =
-        draft ?? (await this.create(this.next ?? this.steps.makeForm(this.getTemplate())));
+      const form = await (this.host.source.isForVisitors ? this.create() : this.findDraft());
       this.filling = new FormFilling(form, this.hostOfFilling);
     } catch {
       this.hasFailed = true;
@@ -63,7 +64,8 @@ export class NewFormOfTemplate extends Live {
     this.filling = undefined;
   }
 
-  private async create(form: NewForm): Promise<FormInstance> {
+  private async create(): Promise<FormInstance> {
+    const form = this.next ?? this.steps.makeForm(this.getTemplate());
     const created = await this.steps.createForm(form, this.host.source);
     this.next = undefined;
     return created;
@@ -95,16 +97,28 @@ export class NewFormOfTemplate extends Live {
   }
 
   /** A draft of an earlier version may go. */
-  private async findDraft(): Promise<FormInstance | undefined> {
-    const { id, version } = this.getTemplate();
-    const draft = await this.steps.loadMyInitForm(id).catch((error: unknown) => {
-      const isTold = inject(ServerErrorService).handleError(error);
-      if (!isTold) void inject(NotificationFactory).unexpectedError();
-      throw error;
+  private async findDraft(): Promise<FormInstance> {
+    const draft = await this.findOrCreate();
+    const isPresent = draft.templateVersion === this.getTemplate().version;
+    return isPresent || !(await mayBeReplaced(draft)) ? draft : this.findOrCreate(draft.id);
+  }
+
+  /** All windows fill in the same draft, also where another one has just replaced it. */
+  private findOrCreate(outdatedId?: string): Promise<FormInstance> {
+    const { id } = this.getTemplate();
+    return oneWindowAtATime(`draft/${id}`, async () => {
+      const draft = await this.steps.loadMyInitForm(id).catch((error: unknown) => {
+        const isTold = inject(ServerErrorService).handleError(error);
+        if (!isTold) void inject(NotificationFactory).unexpectedError();
+        throw error;
+      });
+      if (draft && draft.id !== outdatedId && says(draft, this.next)) {
+        this.next = undefined;
+        return draft;
+      }
+      if (outdatedId) await this.steps.deleteForm(outdatedId).catch(() => undefined);
+      return this.create();
     });
-    if (!draft || draft.templateVersion === version || !(await mayBeReplaced(draft))) return draft;
-    this.steps.deleteForm(draft.id).catch(() => undefined);
-    return undefined;
   }
 
   /** The next draft says the same. */
@@ -115,7 +129,7 @@ export class NewFormOfTemplate extends Live {
     const texts = { title, description, languagesDocumentEmbeddedGalleryIds, reminder };
     this.next = { ...fresh, ...texts, items };
     // Of a failure, the person has been told. Whoever opens the form again tries it again.
-    await this.create(this.next).catch(() => undefined);
+    await this.create().catch(() => undefined);
   }
 }
 
@@ -132,7 +146,5 @@ async function mayBeReplaced({ histories }: FormInstance): Promise<boolean> {
 
 function withAnswer(question: FormFieldConfig, answered: FormFieldConfig[]): FormFieldConfig {
   const before = answered.find(({ id }) => id === question.id);
-  if (!before) return question;
-  const { value, otherValue, values, year, month, day, hour, minute } = before;
-  return { ...question, value, otherValue, values, year, month, day, hour, minute };
+  return before ? { ...question, ...answerOf(before) } : question;
 }
