@@ -37,7 +37,7 @@ const VARIANTS = ["normal", "uppercase", "lowercase", "small-caps"] as const;
 /** The style sheets of the fonts, by their path. They name the font files, which load when text needs them. */
 const styleSheets = import.meta.glob([
   "/node_modules/@fontsource/*/{400,700}.css",
-  "!/node_modules/@fontsource/{archivo-narrow,roboto}/*",
+  "!/node_modules/@fontsource/{archivo-narrow,noto-emoji,roboto}/*",
 ]);
 /** The usual fonts come with the app's own style sheet, those of their letters that few texts have later. */
 import.meta.glob("/node_modules/@fontsource/{archivo-narrow,roboto}/{400,700}.css", {

@@ -22,3 +22,18 @@ test("an endless word and an endless text are on paper within seconds, letter by
   expect(content[1]).toHaveProperty("stack");
   expect((await renderPdf({ content: content as never })).size).toBeGreaterThan(10_000);
 });
+
+test("emoji stand on paper, whole, with what they are made of", async () => {
+  const emoji = (text: string) => ({ text, font: "Noto Emoji" });
+  expect(toPrintable(["Danke👍🏽👩🏽‍💻schön (1️⃣) 🇩🇪", "© 2026 #1"])).toEqual([
+    { text: ["Danke", emoji("👍🏽👩🏽‍💻"), "schön (", emoji("1️⃣"), ") ", emoji("🇩🇪"), ""] },
+    "© 2026 #1",
+  ]);
+
+  const fontsOf = async (text: string) => {
+    const pdf = await renderPdf({ content: toPrintable([{ text, bold: true }]) });
+    return (await pdf.text()).match(/(?<=FontName \/\w+\+)[\w-]+/g);
+  };
+  expect(await fontsOf("Danke")).toEqual(["Roboto-Medium"]);
+  expect(await fontsOf("👨‍👩‍👧‍👦".repeat(5_000))).toContain("NotoEmoji-Regular");
+});

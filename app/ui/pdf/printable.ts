@@ -1,3 +1,4 @@
+import type { Content } from "pdfmake/interfaces";
 import { isRecord } from "@/base/storage/noted";
 
 /**
@@ -11,6 +12,16 @@ const LONGEST_TEXT = 10_000;
 const PARTS = new RegExp(`[^]{1,${LONGEST_TEXT}}(?:\\s|$)|[^]{1,${LONGEST_TEXT}}`, "gu");
 const ENDLESS = new RegExp(`\\S{${LONGEST_WORD}}(?=\\S)`, "gu");
 const CUT = "\0";
+
+/** The font of all other text has none. */
+export const EMOJI_FONT = "Noto Emoji";
+
+/** With what belongs to it: the colour of a skin, or the letters of a flag. */
+const PICTURE =
+  "(?![©®™‼])\\p{Extended_Pictographic}[\\ufe0f\\p{Emoji_Modifier}\\u{e0020}-\\u{e007f}]{0,9}";
+const FLAG = "\\p{Regional_Indicator}{2}";
+const KEY = "[\\d#*]\\ufe0f?\\u20e3";
+const EMOJI = new RegExp(`((?:${PICTURE}(?:\\u200d${PICTURE}){0,9}|${FLAG}|${KEY}){1,20})`, "u");
 
 /** What people have written may be of any length, and the font has no narrow blanks, such as French sets. */
 export function toPrintable<T>(content: T): T;
@@ -32,7 +43,14 @@ export function toPrintable(content: unknown): unknown {
   return { ...node, stack: text.match(PARTS)!.map((part) => ({ text: inPieces(part) })) };
 }
 
-function inPieces(text: string): string | string[] {
-  const pieces = text.replaceAll("\u202f", "\u00a0").replace(ENDLESS, `$&${CUT}`).split(CUT);
-  return pieces.length > 1 ? pieces : pieces[0]!;
+function inPieces(text: string): string | Content[] {
+  const pieces = text
+    .replaceAll("\u202f", "\u00a0")
+    .split(EMOJI)
+    .flatMap((part, index): Content[] => {
+      // What the expression has caught stands between the other parts.
+      if (index % 2 === 1) return [{ text: part, font: EMOJI_FONT }];
+      return part.replace(ENDLESS, `$&${CUT}`).split(CUT);
+    });
+  return pieces.length > 1 ? pieces : (pieces[0] as string);
 }
