@@ -1,4 +1,5 @@
 import { markRaw } from "vue";
+import { t } from "@/base/language/texts";
 import { DialogController } from "@/ui/modal/dialog";
 import { cutOut, type PicturePart } from "./cut-out";
 import { isTooHigh, refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
@@ -41,6 +42,7 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
 
   private async show(file: Blob): Promise<void> {
     const picture = new Image();
+    picture.alt = t("aria-label.image-to-crop");
     picture.src = URL.createObjectURL(file);
     const isPicture = await picture.decode().then(
       () => true,

@@ -1,6 +1,7 @@
 /** What the keyboard stops at. Where somebody writes is not among it: on phones, its keyboard would open. */
 const STOP =
   ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"]))';
+const TICK = '[type="checkbox"]';
 
 /** What had the keyboard's focus and may still get it back. */
 const kept = new Set<Element>();
@@ -8,11 +9,16 @@ const kept = new Set<Element>();
 const heirs = new WeakMap<Element, HTMLElement>();
 
 const observer = new MutationObserver((changes) => {
-  for (const { target, removedNodes, previousSibling, nextSibling } of changes) {
-    for (const element of kept) {
-      if (element.isConnected || heirs.has(element)) continue;
-      if (![...removedNodes].some((node) => node.contains(element))) continue;
-      const heir = findHeir(target as Element, previousSibling, nextSibling);
+  for (const element of kept) {
+    if (element.isConnected || heirs.has(element)) continue;
+    // Some parts take themselves apart before they go.
+    let lost: Node = element;
+    for (const { target, removedNodes, previousSibling, nextSibling } of changes) {
+      if (![...removedNodes].some((node) => node.contains(lost))) continue;
+      lost = target;
+      if (!target.isConnected) continue;
+      const came = cameInPlace(target, previousSibling, nextSibling);
+      const heir = findHeir(element, target as Element, previousSibling, came);
       if (heir) heirs.set(element, heir);
     }
   }
@@ -47,27 +53,38 @@ function goOn(): void {
   if (heir instanceof HTMLElement && heir !== last) heir.focus({ preventScroll: true });
 }
 
+/** An editor makes room for the entry that was edited. Without one, what follows has moved up. */
+function cameInPlace(place: Node, before: Node | null, after: Node | null): Node | null {
+  if (!before) return place.firstChild;
+  return before.parentNode === place ? before.nextSibling : after;
+}
+
 /** The next entry, else the one before, else what follows or precedes their list. Never on another page. */
 function findHeir(
+  lost: Element,
   place: Element,
   before: Node | null,
   after: Node | null,
 ): HTMLElement | undefined {
   if (!place.closest("main, [role=dialog], section[aria-label]")) return undefined;
   for (let node = after; node; node = node.nextSibling) {
-    const stop = firstStop(node);
+    const stop = firstStop(node, lost);
     if (stop) return stop;
   }
   for (let node = before; node; node = node.previousSibling) {
-    const stop = firstStop(node);
+    const stop = firstStop(node, lost);
     if (stop) return stop;
   }
   const { parentElement, previousSibling, nextSibling } = place;
-  return parentElement ? findHeir(parentElement, previousSibling, nextSibling) : undefined;
+  return parentElement ? findHeir(lost, parentElement, previousSibling, nextSibling) : undefined;
 }
 
-function firstStop(node: Node): HTMLElement | undefined {
+/** Only who ticks one entry after the other comes to a tick. Everybody else would set it by mistake. */
+function firstStop(node: Node, lost: Element): HTMLElement | undefined {
   if (!(node instanceof HTMLElement)) return undefined;
   const stops = [node, ...node.querySelectorAll<HTMLElement>(STOP)];
-  return stops.find((stop) => stop.matches(`${STOP}:not(:disabled)`) && stop.checkVisibility());
+  const isOpen = (stop: HTMLElement) =>
+    stop.matches(`${STOP}:not(:disabled)`) && stop.checkVisibility();
+  const isTick = (stop: HTMLElement) => stop.matches(TICK) && !lost.matches(TICK);
+  return stops.find((stop) => !isTick(stop) && isOpen(stop)) ?? stops.find(isOpen);
 }
