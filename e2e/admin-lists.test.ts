@@ -3,7 +3,7 @@ import { go, useApp } from "./app";
 
 const app = useApp();
 
-test("an administrator adds a link, moves it to the top and deletes it; it stands in another window, too", async () => {
+test("an administrator adds a link, moves it and deletes it; it stands in another window, too", async () => {
   const page = await app.visitAs("Ada");
   await go(page, "#/app-admin/links");
   await page.getByRole("button", { name: "Add URL Link" }).click();
@@ -26,9 +26,14 @@ test("an administrator adds a link, moves it to the top and deletes it; it stand
   await go(other, "#/links");
   await other.getByRole("button", { name: "Bicycle wash", exact: true }).waitFor();
 
-  await names.first().click();
+  // Moved by a key, and left within the pause in which more keys may follow.
+  await page.getByRole("button", { name: "Move Bicycle wash" }).press("ArrowDown");
+  await page.reload();
+  await expect.poll(() => names.nth(1).textContent()).toBe("Bicycle wash");
+
+  await names.nth(1).click();
   await page.getByRole("button", { name: "Delete Link" }).click();
   await page.getByRole("button", { name: "Yes, Delete" }).click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
-  await expect.poll(() => names.first().textContent()).not.toBe("Bicycle wash");
+  await expect.poll(() => names.allTextContents()).not.toContain("Bicycle wash");
 });

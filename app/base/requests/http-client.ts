@@ -1,4 +1,5 @@
 import axios, { type AxiosProgressEvent, type AxiosResponse } from "axios";
+import { isPageGoing } from "@/base/utils/leave-page";
 import { wait } from "@/base/utils/wait";
 
 export interface RequestOptions {
@@ -175,9 +176,14 @@ function contentOf(text: string): unknown {
 
 function toAxios(options: RequestOptions) {
   const paramsSerializer = { encode: encodeURIComponent, indexes: null };
-  // The older way to send a request cannot say that.
-  const unstored = { adapter: "fetch", fetchOptions: { cache: "no-store" } };
-  return { ...options, ...(options.isPrivate && unstored), paramsSerializer };
+  // What is still to be saved arrives without the page.
+  const keepalive = isPageGoing() && options.method !== "GET";
+  // The older way to send a request knows neither.
+  const newer = {
+    adapter: "fetch",
+    fetchOptions: { keepalive, cache: options.isPrivate ? "no-store" : "default" },
+  };
+  return { ...options, ...((options.isPrivate || keepalive) && newer), paramsSerializer };
 }
 
 function toAnswer<T>(response: AxiosResponse, config: RequestOptions): Answer<T> {
