@@ -29,6 +29,15 @@ test("a survey is designed in two languages and published, and two who work on i
   await page.getByLabel("Option 1", { exact: true }).fill("Yes");
   await page.keyboard.press("Enter");
   await page.getByLabel("Option 2", { exact: true }).fill("No");
+  // Held, and put back where it was: what is added next stands below it.
+  const handle = page.getByRole("button", { name: "Move No" });
+  await handle.hover();
+  const { y } = (await handle.boundingBox())!;
+  await page.mouse.down();
+  for (const by of [10, 20, 10]) await page.mouse.move(640, y + by);
+  await page.mouse.up();
+  await button(page, "Add option").click();
+  await page.getByLabel("Option 3", { exact: true }).fill("Perhaps");
   await page.getByLabel(/^Survey title/).fill("Summer party");
 
   await button(page, "Add field").click();

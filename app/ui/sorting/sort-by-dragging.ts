@@ -33,7 +33,8 @@ export async function sortByDragging<T>(
 
   const entryOf = (child?: Element | null) =>
     list.entries.find((entry) => String(list.keyOf(entry)) === (child as HTMLElement)?.dataset.key);
-  const elementOf = (entry?: T) => [...element.children].find((child) => entryOf(child) === entry);
+  const elementOf = (entry?: T) =>
+    entry && [...element.children].find((child) => entryOf(child) === entry);
 
   /** The page is drawn from the list: its elements go back, and follow when the entry has moved. */
   function drop({ item }: SortableEvent): void {
@@ -46,7 +47,10 @@ export async function sortByDragging<T>(
     const next = entryOf(item.nextElementSibling);
     const from = list.entries.indexOf(entry);
     const follower = list.entries[from + 1];
-    element.insertBefore(item, (follower && elementOf(follower)) ?? null);
+    // Not to the very end: the page keeps a mark of its own there, before which it puts what is new.
+    const before = elementOf(list.entries[from - 1]);
+    if (before) before.after(item);
+    else elementOf(follower)?.before(item);
     if (above) return list.droppedOnto(above, entry);
     if (next === follower) return list.putBack();
     const others = list.entries.toSpliced(from, 1);
@@ -71,7 +75,11 @@ export async function sortByDragging<T>(
     },
     onMove: ({ related, willInsertAfter = false }, pointer) =>
       heldOver?.hasPassed(related, willInsertAfter, pointer as unknown as MouseEvent) ?? true,
-    onEnd: drop,
+    onEnd(event) {
+      drop(event);
+      // It waits for the click that ends a drag, and stops it. No such click comes from an element that was moved.
+      setTimeout(() => element.dispatchEvent(new MouseEvent("click")));
+    },
   });
   return () => sortable.destroy();
 }

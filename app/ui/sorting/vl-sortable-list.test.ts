@@ -45,7 +45,7 @@ function show(...order: string[]) {
 }
 
 test("a dropped entry stands on the page where it stands in the list", async () => {
-  const { told, page } = show("a", "b", "c");
+  const { letters, told, page } = show("a", "b", "c");
   await vi.waitFor(() => expect(create).toHaveBeenCalled());
   const [from, { onStart, onEnd }] = create.mock.lastCall!;
   const item = from.children[2]!;
@@ -57,9 +57,15 @@ test("a dropped entry stands on the page where it stands in the list", async () 
   const handles = [...page.querySelectorAll("button")];
   expect(handles.map((handle) => handle.getAttribute("aria-label"))).toEqual(["c", "a", "b"]);
 
-  onStart!({ item, oldIndex: 0 } as SortableEvent);
-  onEnd!({ item, from, to: from, oldIndex: 0, newIndex: 0 } as SortableEvent);
+  const last = from.children[2]!;
+  onStart!({ item: last, oldIndex: 2 } as SortableEvent);
+  onEnd!({ item: last, from, to: from, oldIndex: 2, newIndex: 2 } as SortableEvent);
   expect(told).toEqual(["cab", "as before"]);
+  letters.value = [...letters.value, "d"];
+  await nextTick();
+  expect([...from.children].map((entry) => (entry as HTMLElement).dataset.key)).toEqual([
+    ..."cabd",
+  ]);
 });
 
 test("of a list that comes anew during a drag, the entry in the hand moves and no other", async () => {
