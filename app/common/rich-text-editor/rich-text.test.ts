@@ -8,6 +8,7 @@ import { RichText, type RichTextOptions } from "./rich-text";
 import { sampleTexts } from "./text/sample-texts";
 import { withClass } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
+import { quote } from "./toolbar/text-tools";
 
 let text: RichText;
 afterEach(() => text.destroy());
@@ -154,6 +155,35 @@ test("a reversed list from 5 shows 7, 6, 5", () => {
   open('<ol start="5" reversed="reversed"><li>a</li><li>b</li><li>c</li></ol>');
   const numbers = [...text.editor.view.dom.querySelectorAll("li")].map(({ value }) => value);
   expect(numbers.map(Number)).toEqual([7, 6, 5]);
+});
+
+test.each([
+  { html: "<p>one</p><p>two</p>", quoted: "<blockquote><p>one</p><p>two</p></blockquote>" },
+  {
+    html: "<h1>Title</h1><p>one</p><ul><li>two</li></ul>",
+    quoted: "<h1>Title</h1><blockquote>one<ul><li>two</li></ul></blockquote>",
+    hasTitle: true,
+  },
+])("with everything selected, a quote comes and goes: $html", ({ html, quoted, hasTitle }) => {
+  open(html, { hasTitle });
+  text.editor.commands.selectAll();
+  const press = () => quote().run(text, new Event("click"));
+  press();
+  expect(text.html).toBe(quoted);
+  press();
+  expect(text.html).toBe(html);
+});
+
+test("several quotes end together, and of one only what is selected", () => {
+  open("<blockquote><p>one</p><p>two</p></blockquote><blockquote><p>three</p></blockquote>");
+  select("two");
+  quote().run(text, new Event("click"));
+  const rest = "<blockquote><p>one</p></blockquote><p>two</p><blockquote><p>three</p></blockquote>";
+  expect(text.html).toBe(rest);
+  text.editor.commands.undo();
+  text.editor.commands.selectAll();
+  quote().run(text, new Event("click"));
+  expect(text.html).toBe("<p>one</p><p>two</p><p>three</p>");
 });
 
 test("links lead out of the app in a page of their own", () => {

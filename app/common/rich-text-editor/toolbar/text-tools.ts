@@ -28,6 +28,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import type { RichText } from "../rich-text";
 import { styleOf, withStyle } from "../text/stored-attributes";
 import { blockAt, storedOf, textStyleAt } from "./at-cursor";
+import { belowTitle, toggleQuote } from "./selected-blocks";
 import { menuTool, type Tool } from "./tool";
 
 const label = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
@@ -56,14 +57,28 @@ export const superscript = () =>
   command("superscript", mdiFormatSuperscript, (chain) => chain.toggleSuperscript(), "superscript");
 export const subscript = () =>
   command("subscript", mdiFormatSubscript, (chain) => chain.toggleSubscript(), "subscript");
-export const quote = () =>
-  command("quote", mdiFormatQuoteClose, (chain) => chain.toggleBlockquote(), "blockquote");
+export const quote = () => command("quote", mdiFormatQuoteClose, toggleQuote, "blockquote");
 export const bullets = () =>
-  command("bullets", mdiFormatListBulleted, (chain) => chain.toggleBulletList(), "bulletList");
+  command(
+    "bullets",
+    mdiFormatListBulleted,
+    (chain) => belowTitle(chain).toggleBulletList(),
+    "bulletList",
+  );
 export const numbers = () =>
-  command("numbers", mdiFormatListNumbered, (chain) => chain.toggleOrderedList(), "orderedList");
+  command(
+    "numbers",
+    mdiFormatListNumbered,
+    (chain) => belowTitle(chain).toggleOrderedList(),
+    "orderedList",
+  );
 export const todoList = () =>
-  command("todo_list", mdiFormatListCheckbox, (chain) => chain.toggleTaskList(), "taskList");
+  command(
+    "todo_list",
+    mdiFormatListCheckbox,
+    (chain) => belowTitle(chain).toggleTaskList(),
+    "taskList",
+  );
 export const codeBlock = () =>
   command("code", mdiCodeTags, (chain) => chain.toggleCodeBlock(), "codeBlock");
 export const line = () => command("line", mdiMinus, (chain) => chain.setHorizontalRule());
