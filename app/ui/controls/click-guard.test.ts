@@ -4,8 +4,9 @@ import { guardClicks } from "./click-guard";
 
 test("the second of two quick clicks does nothing, unless something was typed or it may", () => {
   document.body.innerHTML = `<button>Save</button><input>
-    <div data-allow-fastclick><button>Plus</button></div>`;
-  const [save, plus] = document.querySelectorAll("button");
+    <div data-allow-fastclick><button>Plus</button></div>
+    <div role="toolbar"><button>Undo</button><button aria-haspopup="menu">Font</button></div>`;
+  const [save, plus, undo, font] = document.querySelectorAll("button");
   const clicked = vi.fn();
   document.body.addEventListener("click", clicked);
   guardClicks();
@@ -19,15 +20,17 @@ test("the second of two quick clicks does nothing, unless something was typed or
   document.querySelector("input")?.dispatchEvent(new Event("input", { bubbles: true }));
   expect(clickAt(save, 1700)).toBe(3);
   expect([2000, 2100].map((time) => clickAt(plus, time))).toEqual([4, 5]);
+  expect([2200, 2300].map((time) => clickAt(undo, time))).toEqual([6, 7]);
+  expect([2400, 2500].map((time) => clickAt(font, time))).toEqual([8, 8]);
 
   const [here, elsewhere] = [10, 100].map((clientX) => ({ clientX, detail: 1 }));
-  expect(clickAt(save, 3000, here)).toBe(6);
-  expect(clickAt(document.body, 3200, here)).toBe(7);
+  expect(clickAt(save, 3000, here)).toBe(9);
+  expect(clickAt(document.body, 3200, here)).toBe(10);
   // What has opened between the two clicks is neither closed nor used by the second.
   overlayStack.add({ dismiss() {} })();
-  expect(clickAt(document.body, 3300, here)).toBe(7);
-  expect(clickAt(document.body, 3300, elsewhere)).toBe(8);
-  expect(clickAt(document.body, 3500, here)).toBe(9);
+  expect(clickAt(document.body, 3300, here)).toBe(10);
+  expect(clickAt(document.body, 3300, elsewhere)).toBe(11);
+  expect(clickAt(document.body, 3500, here)).toBe(12);
 });
 
 test("a key that is held does not answer the question that it has opened", () => {

@@ -3,8 +3,12 @@ import { overlayStack } from "@/ui/overlay/overlay-stack";
 /** What a person clicks twice by habit or in doubt. */
 const GUARDED = "button, a, [role=button]";
 
-/** What is meant for quick clicks, such as plus and minus, or the arrows of a calendar. */
-const FREE = "[data-allow-fastclick], .q-date .q-btn--round";
+/**
+ * What is meant for quick clicks, such as plus and minus, or the arrows of a calendar. Of the tools for a text,
+ * those are not that open something.
+ */
+const FREE = `[data-allow-fastclick], [role=toolbar] button:not([aria-haspopup]),
+  .q-date .q-btn--round, .pswp__button--arrow`;
 
 const GUARD_TIME = 500;
 
@@ -27,8 +31,7 @@ export function guardClicks(): void {
 
 function swallowSecond(event: MouseEvent): void {
   const control = controlAt(event);
-  if (control?.closest(FREE)) return;
-  if (isSecond(event, control)) {
+  if (isSecond(event, control) && !control?.closest(FREE)) {
     event.preventDefault();
     event.stopImmediatePropagation();
   } else if (control) {

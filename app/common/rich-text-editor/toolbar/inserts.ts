@@ -66,6 +66,7 @@ export const link = (): Tool => ({
 export const image = (upload: (files: File[]) => void): Tool => ({
   label: t("rich-text-editor.tool.image"),
   icon: mdiImagePlusOutline,
+  opens: "dialog",
   run: async () => upload(await openFileChooser({ onlyImages: true, multipleUpload: true })),
 });
 
