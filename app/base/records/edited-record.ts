@@ -4,7 +4,7 @@ import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
 import { layOver } from "./lay-over";
-import { textsOf } from "./texts-of";
+import { type ChangedText, changedTexts, textsOf } from "./texts-of";
 
 export interface Changes<T> {
   before: Partial<T>;
@@ -133,19 +133,6 @@ export class EditedRecord<T extends object> extends Live {
     for (const [place, text] of changed) text.was = this.origins.get(place) ?? text.was;
     return changed;
   }
-}
-
-interface ChangedText {
-  was: string;
-  is: string;
-}
-
-function changedTexts(before: object, after: object): Map<string, ChangedText> {
-  const [then, now] = [textsOf(before), textsOf(after)];
-  const places = [...new Set([...then.keys(), ...now.keys()])];
-  const texts = places.map((place) => ({ was: then.get(place) ?? "", is: now.get(place) ?? "" }));
-  const all = places.map((place, number) => [place, texts[number]!] as const);
-  return new Map(all.filter(([, { was, is }]) => was !== is));
 }
 
 /** Editing leaves live objects in lists, which `structuredClone` refuses. */

@@ -26,3 +26,19 @@ function collect(value: unknown, place: string, isText: boolean, texts: Map<stri
     }
   }
 }
+
+export interface ChangedText {
+  was: string;
+  is: string;
+}
+
+/** The texts that differ between two states of a record, by where they stand. */
+export function changedTexts(before: unknown, after: unknown): Map<string, ChangedText> {
+  const [then, now] = [textsOf(before), textsOf(after)];
+  const changed = new Map<string, ChangedText>();
+  for (const place of [...then.keys(), ...now.keys()]) {
+    const [was = "", is = ""] = [then.get(place), now.get(place)];
+    if (was !== is) changed.set(place, { was, is });
+  }
+  return changed;
+}

@@ -16,6 +16,11 @@ export function nameOfWindow(): string {
   return ownName;
 }
 
+/** Resolves when a window is gone. A page that is loaded again can begin before the old one has ended. */
+export async function untilGone(window: string): Promise<void> {
+  await navigator.locks?.request(PREFIX + window, () => undefined);
+}
+
 /** Those of the other windows in which something has been worked on. Old phones have only one window. */
 export async function otherOpenWindows(): Promise<Set<string>> {
   const { held = [] } = (await navigator.locks?.query()) ?? {};

@@ -10,10 +10,11 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { hasKeptChanges } from "@/ui/forms/kept-changes";
+import { hasKeptChanges, wordsOfLeftChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { wordsToCopy } from "@/ui/popup/words-to-copy";
 
 /** How long a closing dialog takes to be gone. */
 const LEAVE_TIME = 300;
@@ -72,12 +73,14 @@ export class MySpaceController extends DialogController {
 
   async signOut(): Promise<void> {
     if (hasUnsavedMessages() || hasDrafts() || hasKeptChanges()) {
-      const isSure = await inject(VlPopupService).confirmDelete(
+      const question = inject(VlPopupService).confirmDelete(
         t("mysettings.popup.title.unsent_messages"),
         t("mysettings.popup.body.unsent_messages"),
         t("common.button.sign_out"),
       );
-      if (!isSure) return;
+      const words = wordsOfLeftChanges();
+      if (words) question.content.input = wordsToCopy(words);
+      if (!(await question)) return;
     }
     this.closeModal();
     setTimeout(async () => {

@@ -4,12 +4,21 @@ import { EditedRecord } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
 import { liveData } from "@/base/storage/stored-entry";
 import { provide } from "@/registry";
-import { hasKeptChanges, keepChanges } from "./kept-changes";
+import {
+  hasKeptChanges,
+  keepChanges,
+  namesOfLeftChanges,
+  wordsOfLeftChanges,
+} from "./kept-changes";
 
-const openWindows = vi.hoisted(() => new Set(["before"]));
+const { openWindows, closing } = vi.hoisted(() => ({
+  openWindows: new Set(["before"]),
+  closing: new Map<string, () => void>(),
+}));
 vi.mock("@/base/storage/open-windows", () => ({
   nameOfWindow: () => "here",
   otherOpenWindows: async () => openWindows,
+  untilGone: (window: string) => new Promise<void>((resolve) => closing.set(window, resolve)),
 }));
 
 interface Post {
@@ -26,12 +35,12 @@ beforeEach(() => {
 });
 
 /** Opens the post, and answers how its editor is closed. */
-function open(record = post) {
+function open(record = post, name = "post/1") {
   const edited = new EditedRecord(record);
   let kept!: ReturnType<typeof keepChanges>;
   const app = createApp({
     setup() {
-      kept = keepChanges("post/1", edited);
+      kept = keepChanges(name, edited);
       return () => h("p");
     },
   });
@@ -95,6 +104,47 @@ test("what two windows have left of one record is all there again", async () => 
   expect(hasKeptChanges()).toBe(false);
 });
 
+test.each<[string, string, Post, Post]>([
+  [
+    "two versions of one text",
+    "post/1",
+    { title: "Pier", texts: { en: "Closed" } },
+    { title: "Gate", texts: {} },
+  ],
+  ["two new records", "post/new", { title: "Pier", texts: {} }, { texts: { en: "Closed" } }],
+])("%s come back one after the other", (_what, name, ...versions) => {
+  const editors = versions.map((version) => {
+    const editor = open({ texts: {} }, name);
+    return () => {
+      Object.assign(editor.edited.draft, version);
+      editor.close();
+    };
+  });
+  for (const writeAndLeave of editors) writeAndLeave();
+  expect(wordsOfLeftChanges()).toContain("Pier");
+  for (const version of versions) {
+    const { edited, kept, close } = open({ texts: {} }, name);
+    expect(edited.draft).toEqual(version);
+    kept.drop();
+    close();
+  }
+  expect(wordsOfLeftChanges()).toBe("");
+});
+
+test("whoever types without a pause has lost no more than the last seconds", () => {
+  vi.useFakeTimers();
+  const { edited, kept, close } = open();
+  for (let second = 0; second < 6; second++) {
+    edited.draft.title = `Pier ${second}`;
+    dispatchEvent(new Event("input"));
+    vi.advanceTimersByTime(1000);
+  }
+  expect(JSON.stringify(liveData.keptChanges)).toContain("Pier 4");
+  kept.drop();
+  close();
+  vi.useRealTimers();
+});
+
 test("whoever signs out is asked about what he has only just written", () => {
   const { edited, close } = open();
   expect(hasKeptChanges()).toBe(false);
@@ -123,4 +173,17 @@ test("what stood open when a sign-in ended stays out of the next one", () => {
   user.signInNumber++;
   close();
   expect(liveData.keptChanges).toBeUndefined();
+});
+
+test("a page that ends late leaves its changes as soon as it is gone", async () => {
+  const changed = new EditedRecord(post);
+  changed.draft.title = "Pier";
+  openWindows.add("slow");
+  liveData.keptChanges = { slow: { "post/2": changed.takeChanges() } };
+  dispatchEvent(new Event("focus"));
+  await vi.waitFor(() => expect(closing.has("slow")).toBe(true));
+  expect(namesOfLeftChanges()).toEqual([]);
+  openWindows.delete("slow");
+  closing.get("slow")!();
+  await vi.waitFor(() => expect(namesOfLeftChanges()).toEqual(["post/2"]));
 });

@@ -7,10 +7,12 @@ import {
   watch,
 } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { type ChangedText, changedTexts } from "@/base/records/texts-of";
 import { UserService } from "@/base/session/user.service";
-import { nameOfWindow, otherOpenWindows } from "@/base/storage/open-windows";
+import { nameOfWindow, otherOpenWindows, untilGone } from "@/base/storage/open-windows";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
+import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { findDialog } from "@/ui/modal/dialog";
@@ -38,6 +40,10 @@ const entry = storedEntry<Record<string, Record<string, unknown>>>("keptChanges"
 const NOBODY = "nobody";
 /** Whoever writes nothing for so long notices no work. */
 const PAUSE = 2000;
+/** Not everybody pauses. */
+const LONGEST_WAIT = 5000;
+/** Records that the back end doesn't have yet all have this name. */
+const NEW = /(^|\/)new\b/;
 
 const openHere = new Set<KeptChanges>();
 const key: InjectionKey<KeptChanges> = Symbol("kept changes");
@@ -61,6 +67,16 @@ export const namesOfLeftChanges = () => Object.keys(entry.value?.[NOBODY] ?? {})
 export function hasKeptChanges(): boolean {
   storeAll();
   return Object.values(plain(entry.value) ?? {}).some((changes) => Object.keys(changes).length > 0);
+}
+
+/** What was written there: some of these records can't be opened any more. */
+export function wordsOfLeftChanges(): string {
+  const left = Object.values(plain(entry.value)?.[NOBODY] ?? {}) as unknown[][];
+  const texts = left.flat().flatMap((changes) => [...textsIn(changes).values()]);
+  return texts
+    .map(({ is }) => getTextWithoutHtmlTags(is).trim())
+    .filter(Boolean)
+    .join("\n\n");
 }
 
 /**
@@ -125,10 +141,21 @@ export class KeptChanges extends Live {
     );
   }
 
+  /** What doesn't go together waits until this is saved or dropped, and the record is opened once more. */
   private findAgain(): void {
     const left = openHere.has(this) ? takeLeftChanges(this.name) : [];
     if (left.length === 0) return;
-    for (const changes of left) this.edited.giveBack(changes);
+    const present = this.edited.hasChanges ? [this.edited.takeChanges()] : [];
+    const taken = [...present];
+    for (const changes of left) {
+      const isOther = NEW.test(this.name) ? taken.length > 0 : taken.some(sayOtherwise(changes));
+      if (isOther) leaveChanges(this.name, changes);
+      else {
+        this.edited.giveBack(changes);
+        taken.push(changes);
+      }
+    }
+    if (taken.length === present.length) return;
     this.store();
     // Somebody may have saved the same meanwhile.
     this.areBack = this.edited.hasChanges;
@@ -168,17 +195,39 @@ export class KeptChanges extends Live {
   }
 }
 
+/** Most say what the record was like before, too. */
+function textsIn(changes: unknown): Map<string, ChangedText> {
+  const { before, after } = { before: undefined, after: changes, ...(changes as object) };
+  return changedTexts(before, after);
+}
+
+/** Whether both have rewritten the same text, each in another way. */
+function sayOtherwise(changes: unknown): (others: unknown) => boolean {
+  const texts = textsIn(changes);
+  return (others) =>
+    [...textsIn(others)].some(([place, { is }]) => (texts.get(place)?.is ?? is) !== is);
+}
+
 /** What pages that are gone have left, and what this one had open in the sign-in before, waits for who opens it. */
 async function inherit(): Promise<void> {
   const here = new Set([...openHere].map(({ name }) => name));
   leave(nameOfWindow(), (name) => !here.has(name));
   const open = await otherOpenWindows();
-  const isGone = (window: string) =>
-    ![NOBODY, nameOfWindow()].includes(window) && !open.has(window);
-  for (const window of Object.keys(plain(entry.value) ?? {}).filter(isGone)) {
-    leave(window);
-    delete entry.value![window];
+  for (const window of Object.keys(plain(entry.value) ?? {})) {
+    if ([NOBODY, nameOfWindow()].includes(window)) continue;
+    if (open.has(window)) void inheritWhenGone(window);
+    else {
+      leave(window);
+      delete entry.value![window];
+    }
   }
+}
+
+async function inheritWhenGone(window: string): Promise<void> {
+  if (awaited.has(window)) return;
+  awaited.add(window);
+  await untilGone(window);
+  inheriting = inherit();
 }
 
 function leave(window: string, isLeft = (_name: string) => true): void {
@@ -190,6 +239,7 @@ function leave(window: string, isLeft = (_name: string) => true): void {
   }
 }
 
+const awaited = new Set<string>();
 let inheriting = inherit();
 
 function storeAll(): void {
@@ -199,10 +249,20 @@ function storeAll(): void {
 // Who writes in one window is in no other: there, all is stored already.
 addEventListener("blur", storeAll);
 // A computer can fail while somebody writes.
-let pause: ReturnType<typeof setTimeout>;
+let pause: ReturnType<typeof setTimeout> | undefined;
+let writingSince = 0;
 addEventListener("input", () => {
+  if (!pause) writingSince = Date.now();
   clearTimeout(pause);
-  if (openHere.size > 0) pause = setTimeout(storeAll, PAUSE);
+  if (openHere.size === 0) return;
+  const rest = writingSince + LONGEST_WAIT - Date.now();
+  pause = setTimeout(
+    () => {
+      pause = undefined;
+      storeAll();
+    },
+    Math.min(PAUSE, rest),
+  );
 });
 appEvents.on("storage:last-chance", storeAll);
 addEventListener("focus", () => (inheriting = inherit()));
