@@ -4,7 +4,7 @@ import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
 import { layOver } from "./lay-over";
-import { type ChangedText, changedTexts, textsOf } from "./texts-of";
+import { type ChangedText, changedTexts, haveCollided, type Origins } from "./texts-of";
 
 export interface Changes<T> {
   before: Partial<T>;
@@ -20,8 +20,7 @@ export class EditedRecord<T extends object> extends Live {
   private edits = 0;
   isSaving = false;
   private news?: T;
-  /** On which texts those that stand changed were written, where others have rewritten them since. */
-  private readonly origins = new Map<string, string>();
+  private readonly origins: Origins = new Map();
   /** Somebody has tried to save it: what is missing shows. */
   wasChecked = false;
 
@@ -76,16 +75,9 @@ export class EditedRecord<T extends object> extends Live {
     return false;
   }
 
-  /**
-   * Whether a text that was changed here is another one by now than the one on which that was written: saving
-   * would take it away from whoever wrote it.
-   */
+  /** Whether saving would replace a text that was rewritten since this one was begun. */
   hasCollidedWith(present: object): boolean {
-    const texts = textsOf(present);
-    return [...this.changedTexts()].some(([place, { was, is }]) => {
-      const there = texts.get(place) ?? "";
-      return there !== was && there !== is;
-    });
+    return haveCollided(present, this.changedTexts());
   }
 
   /** Once it is saved, only what was changed since it was sent still counts as a change. */
@@ -129,9 +121,7 @@ export class EditedRecord<T extends object> extends Live {
   }
 
   private changedTexts(): Map<string, ChangedText> {
-    const changed = changedTexts(plain(this.before), plain(this.draft));
-    for (const [place, text] of changed) text.was = this.origins.get(place) ?? text.was;
-    return changed;
+    return changedTexts(plain(this.before), plain(this.draft), this.origins);
   }
 }
 

@@ -32,13 +32,32 @@ export interface ChangedText {
   is: string;
 }
 
+/** On which texts changed ones were written, where that is not what the record said before. */
+export type Origins = Map<string, string>;
+
 /** The texts that differ between two states of a record, by where they stand. */
-export function changedTexts(before: unknown, after: unknown): Map<string, ChangedText> {
+export function changedTexts(
+  before: unknown,
+  after: unknown,
+  origins?: Origins,
+): Map<string, ChangedText> {
   const [then, now] = [textsOf(before), textsOf(after)];
   const changed = new Map<string, ChangedText>();
   for (const place of [...then.keys(), ...now.keys()]) {
     const [was = "", is = ""] = [then.get(place), now.get(place)];
-    if (was !== is) changed.set(place, { was, is });
+    if (was !== is) changed.set(place, { was: origins?.get(place) ?? was, is });
   }
   return changed;
+}
+
+/**
+ * Whether one of the changed texts is another one by now than the one on which it was written: saving would
+ * take that away from whoever wrote it.
+ */
+export function haveCollided(present: object, changed: Map<string, ChangedText>): boolean {
+  const texts = textsOf(present);
+  return [...changed].some(([place, { was, is }]) => {
+    const there = texts.get(place) ?? "";
+    return there !== was && there !== is;
+  });
 }

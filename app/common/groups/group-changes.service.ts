@@ -57,17 +57,17 @@ export class GroupChangesService {
 
   /**
    * Changes the members only of a managed group, and only for administrators. `edit` lays the changes
-   * over the group as it is now: another owner may have saved since it came.
+   * over the group as it is now: another owner may have saved since it came. Where it rejects, all stays.
    */
   async update(
     known: Group,
-    edit: (present: Group) => Group,
+    edit: (present: Group) => Promise<Group>,
     picture?: Blob,
   ): Promise<GroupWrapper> {
-    this.checkMemberCount(edit(known));
+    const changed = await edit(await this.data.load(known.id).catch(() => known));
+    this.checkMemberCount(changed);
     if (picture) await this.replacePicture(known.id, picture);
-    const present = await this.data.load(known.id).catch(() => known);
-    return this.save(edit(present), Boolean(picture));
+    return this.save(changed, Boolean(picture));
   }
 
   async updateRestrictions(groupId: string, members: GroupRestrictions): Promise<GroupWrapper> {

@@ -1,17 +1,22 @@
 import { t } from "@/base/language/texts";
-import type { EditedRecord } from "@/base/records/edited-record";
 import { inject } from "@/registry";
 import { AlreadyTold } from "@/ui/notification/already-told";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+
+/** What somebody writes, as `EditedRecord` does. */
+interface Edited<P extends object> {
+  hasCollidedWith(present: P): boolean;
+  layOver<R extends P>(present: R): R;
+}
 
 /**
  * What somebody has changed, laid over the record as it is by now: every editor saves that. Whoever would
  * take away what was written there meanwhile is asked first. After his no, or where the record is gone, it
  * rejects: the editor stays open, with all that was typed.
  */
-export async function laidOver<R extends object>(
-  edited: EditedRecord<object>,
+export async function laidOver<P extends object, R extends P>(
+  edited: Edited<P>,
   present: R | undefined,
 ): Promise<R> {
   if (!present) {
@@ -23,7 +28,10 @@ export async function laidOver<R extends object>(
 }
 
 /** For records that are laid over each other in a way of their own. Rejects after a no. */
-export async function askToReplace(edited: EditedRecord<object>, present: object): Promise<void> {
+export async function askToReplace<P extends object>(
+  edited: Pick<Edited<P>, "hasCollidedWith">,
+  present: P,
+): Promise<void> {
   if (edited.hasCollidedWith(present) && !(await mayReplaceTexts())) {
     throw new AlreadyTold("Another text stays");
   }

@@ -1,4 +1,5 @@
 import { layOver } from "@/base/records/lay-over";
+import { changedTexts, haveCollided, type Origins } from "@/base/records/texts-of";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import { DEFAULT_COLOR } from "@/common/color-scheme/color-scheme";
@@ -28,6 +29,7 @@ export class EditedGroup extends Live implements Keepable {
   /** Waits to be uploaded. Until then only this person sees it. */
   picture?: { file: Blob; url: string };
   private readonly before: Edits;
+  private readonly origins: Origins = new Map();
 
   constructor(
     { name, description, options }: Looks,
@@ -59,11 +61,17 @@ export class EditedGroup extends Live implements Keepable {
     return { ...changed, ...mergeMembers(before.members!, members, membersOf(present)) };
   }
 
+  hasCollidedWith(present: Looks & Members): boolean {
+    return haveCollided(present, changedTexts(plain(this.before).looks, this.looks, this.origins));
+  }
+
   takeChanges(): { before: Edits; after: Edits } {
     return { before: plain(this.before), after: this.takeEdits() };
   }
 
   giveBack({ before, after }: { before: Edits; after: Edits }): void {
+    const changed = changedTexts(before.looks, after.looks);
+    for (const [place, { was }] of changed) this.origins.set(place, was);
     const { looks, members } = this.takeEdits();
     this.put({
       looks: layOver(looks, before.looks, after.looks),
@@ -72,6 +80,7 @@ export class EditedGroup extends Live implements Keepable {
   }
 
   reset(): void {
+    this.origins.clear();
     this.dropPicture();
     this.put(plain(this.before));
   }

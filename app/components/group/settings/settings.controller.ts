@@ -14,6 +14,7 @@ import { linesOf } from "@/common/rich-text/lines-of";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -84,7 +85,7 @@ export class SettingsController extends DialogController<SettingsParameters> {
       try {
         await this.changes.update(
           this.wrapper.group,
-          (present) => group.layOver(present),
+          (present) => laidOver(group, present),
           group.picture?.file,
         );
       } catch {
