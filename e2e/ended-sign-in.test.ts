@@ -19,6 +19,28 @@ async function signInAgain(page: Page): Promise<void> {
   await page.getByRole("heading", { name: "Start", exact: true }).waitFor();
 }
 
+test("a 403 to what the app asks by itself signs nobody out, and one to what somebody does ends the sign-in", async () => {
+  const page = await app.visitAs("Ada");
+  const asked = new Set<string>();
+  await page.clock.install();
+  await page.route(/\/service\//, (route) => {
+    asked.add(new URL(route.request().url()).pathname);
+    return route.fulfill({ status: 403, json: {} });
+  });
+  await page.reload();
+  const createTask = page.getByRole("button", { name: "Create task" });
+  await createTask.waitFor();
+  // Its longest intervals have come round, and what they begin has had its delay.
+  await page.clock.fastForward("02:01:00");
+  await page.clock.fastForward("00:30");
+  await expect.poll(() => asked.size).toBeGreaterThan(15);
+
+  await createTask.click();
+  await page.getByRole("textbox", { name: "Title" }).fill("Buy milk");
+  await page.getByRole("button", { name: "Add", exact: true, disabled: false }).press("Enter");
+  await page.getByRole("button", { name: "Log in" }).first().waitFor();
+});
+
 test("whoever was signed out while he wrote finds his words again", async () => {
   const page = await app.visitAs("Ada");
   await go(page, "#/app-admin/configuration");

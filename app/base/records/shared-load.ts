@@ -1,3 +1,4 @@
+import { RequestFailure } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
@@ -71,7 +72,8 @@ export class SharedLoad<T> extends Live {
       this.end("success");
       return result;
     } catch (error) {
-      if (isWanted()) this.end("failure");
+      // Where there is nothing for this person, nobody needs to try again.
+      if (isWanted()) this.end(isForbidden(error) ? "success" : "failure");
       throw error;
     }
   }
@@ -81,3 +83,5 @@ export class SharedLoad<T> extends Live {
     this.outcome = outcome;
   }
 }
+
+const isForbidden = (error: unknown) => error instanceof RequestFailure && error.status === 403;

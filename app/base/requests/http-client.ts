@@ -17,6 +17,11 @@ export interface RequestOptions {
   isLarge?: true;
   /** Keeps the answer out of the browser's own store, where it would outlast the sign-in. */
   isPrivate?: true;
+  /**
+   * The app asks by itself, as for most of what it loads: a 403 ends no sign-in. Changes that nobody has asked for
+   * say so here.
+   */
+  isUnasked?: boolean;
   /** Keeps the sign-in token off this request. */
   vlRemoveAuthToken?: boolean;
   /** The sign-in under which the request was sent. Set by the token hook. */

@@ -42,18 +42,26 @@ export const tokenAuthInterceptor: HttpHook = {
   responseError(failure) {
     const { status, config } = failure;
     failure.isOutdated = isOutdated(config);
-    if (status !== 401 && status !== 403) return;
-    // A picture that is not for this person, or not for visitors, is missing, and says nothing of the sign-in.
-    const isForNobody = status === 403 || !config.headers?.[TOKEN_HEADER];
-    if (isForNobody && config.responseType === "blob") return;
-    const user = inject(UserService);
-    if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
-    if (ASKS_FOR_SIGN_IN.test(config.url)) return;
-    appEvents.emit("close-all-modals", { automaticSignOut: true });
-    if (user.signedIn()) void user.signOut();
-    else void user.redirectToStartScreen();
+    const { isUnasked = config.method === "GET" } = config;
+    if (status === 401 || (status === 403 && !isUnasked)) endRefusedSignIn(failure);
   },
 };
+
+/**
+ * Ends the sign-in whose rights no longer hold. To what the app asks by itself, a 403 means only that there is
+ * nothing: whoever learns that it was for something that a person wants calls this after all.
+ */
+export function endRefusedSignIn({ status, config }: RequestFailure): void {
+  // A picture that is not for this person, or not for visitors, is missing, and says nothing of the sign-in.
+  const isForNobody = status === 403 || !config.headers?.[TOKEN_HEADER];
+  if (isForNobody && config.responseType === "blob") return;
+  const user = inject(UserService);
+  if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
+  if (ASKS_FOR_SIGN_IN.test(config.url)) return;
+  appEvents.emit("close-all-modals", { automaticSignOut: true });
+  if (user.signedIn()) void user.signOut();
+  else void user.redirectToStartScreen();
+}
 
 /** Whether the request was sent by somebody who has signed out since. */
 function isOutdated({ headers, sentUnder }: RequestOptions): boolean {

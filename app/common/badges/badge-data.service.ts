@@ -21,7 +21,7 @@ export class BadgeDataService {
   }
 
   async setHistorySeenDate(): Promise<unknown> {
-    return this.http.put(`${this.me}/history/lastdisplay`, { seen: true });
+    return this.http.put(`${this.me}/history/lastdisplay`, { seen: true }, { isUnasked: true });
   }
 
   async markGroupAsUnread(groupId: string, groupUnread: boolean): Promise<unknown> {
@@ -29,51 +29,54 @@ export class BadgeDataService {
   }
 
   async resetGroupBadge(groupId: string, type: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/group/${groupId}/type/${type}`);
+    return this.reset(path`group/${groupId}/type/${type}`);
   }
 
   async resetGroupEventBadge(groupId: string, eventId: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/group/${groupId}/event/${eventId}`);
+    return this.reset(path`group/${groupId}/event/${eventId}`);
   }
 
   async resetGroupDocumentBadge(groupId: string, galleryId: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/group/${groupId}/document/${galleryId}`);
+    return this.reset(path`group/${groupId}/document/${galleryId}`);
   }
 
   async resetChannelBadge(channelId: string, type: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/channel/${channelId}/type/${type}`);
+    return this.reset(path`channel/${channelId}/type/${type}`);
   }
 
   /** The post itself, its likes, its comments and theirs. */
   async resetChannelArticleBadge(channelId: string, articleId: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/channel/${channelId}/article/${articleId}/all`);
+    return this.reset(path`channel/${channelId}/article/${articleId}/all`);
   }
 
   async resetTaskBadge(taskContainerId: string, taskId: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/task-container/${taskContainerId}/task/${taskId}`);
+    return this.reset(path`task-container/${taskContainerId}/task/${taskId}`);
   }
 
   async resetFormTemplateBadge(formTemplateId: string, type: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/template/${formTemplateId}/type/${type}`);
+    return this.reset(path`template/${formTemplateId}/type/${type}`);
   }
 
   async resetFormBadge(formTemplateId: string, formId: string): Promise<unknown> {
-    return this.http.delete(path`${this.me}/template/${formTemplateId}/form/${formId}`);
+    return this.reset(path`template/${formTemplateId}/form/${formId}`);
   }
 
   async resetDispatchBadge(dispatchMappingId: string, entryId: string): Promise<unknown> {
-    return this.http.delete(
-      path`${this.me}/dispatch/mapping/${dispatchMappingId}/entry/${entryId}`,
-    );
+    return this.reset(path`dispatch/mapping/${dispatchMappingId}/entry/${entryId}`);
   }
 
   async resetAllDispatchBadges(): Promise<unknown> {
-    return this.http.delete(`${this.me}/dispatch/mapping`);
+    return this.reset("dispatch/mapping");
   }
 
   /** Answers what remains. */
   async resetAllBadges(): Promise<BadgesResponse> {
     return this.http.put(`${ROOT}user/reset`, { userId: this.userId });
+  }
+
+  /** What was seen is read: nobody has to press anything for that. */
+  private reset(what: string): Promise<unknown> {
+    return this.http.delete(`${this.me}/${what}`, { isUnasked: true });
   }
 
   /** Some calls wait before they are sent, and the person may have signed out meanwhile. */

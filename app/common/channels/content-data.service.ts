@@ -99,7 +99,7 @@ export class ContentDataService {
   }
 
   markArticleAsReadForStatistics(channelId: Id, articleId: Id): Promise<Article> {
-    return this.http.put(`${article(channelId, articleId)}/read`, this.me);
+    return this.http.put(`${article(channelId, articleId)}/read`, this.me, { isUnasked: true });
   }
 
   pinArticle(channelId: Id, articleId: Id, enabled: boolean): Promise<Article> {
@@ -185,11 +185,11 @@ export class ContentDataService {
     accentuateEnabled = false,
   ): Promise<Article[]> {
     const body = { fromArticleId, fetchSize, channelIds, accentuateEnabled };
-    return this.http.put(`${ROOT}channel/article/search`, body);
+    return this.http.put(`${ROOT}channel/article/search`, body, { isUnasked: true });
   }
 
   findArticleInfos(articleIds: Id[]): Promise<ArticleInfo[]> {
-    return this.http.put(`${ROOT}channel/article/info/search`, { articleIds });
+    return this.http.put(`${ROOT}channel/article/info/search`, { articleIds }, { isUnasked: true });
   }
 
   /** For visitors who aren't signed in. */

@@ -133,7 +133,7 @@ export class DocumentDataService {
   ): Promise<ArticleDocuments> {
     const url = path`${ROOT}channel/${channelId}/article/gallery/priority/metadata`;
     const body = { galleryIds, ...ALL_FILES };
-    return this.http.put(isForPublicArea ? `${url}/public` : url, body);
+    return this.http.put(isForPublicArea ? `${url}/public` : url, body, { isUnasked: true });
   }
 
   private async find(url: string): Promise<DocumentMetadata> {

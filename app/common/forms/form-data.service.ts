@@ -97,8 +97,8 @@ export class FormDataService {
   }
 
   /** With the id of a sending, all its forms go. */
-  deleteForm(formId: string): Promise<unknown> {
-    return this.http.delete(path`${ROOT}form/${formId}`);
+  deleteForm(formId: string, options?: { isUnasked: true }): Promise<unknown> {
+    return this.http.delete(path`${ROOT}form/${formId}`, options);
   }
 
   /** Fails with 400 for whoever may not see the form. */
@@ -107,7 +107,11 @@ export class FormDataService {
   }
 
   markFormAsRead(formId: string): Promise<unknown> {
-    return this.http.put(path`${ROOT}form/${formId}/read`, { userId: this.user.getUserId() });
+    return this.http.put(
+      path`${ROOT}form/${formId}/read`,
+      { userId: this.user.getUserId() },
+      { isUnasked: true },
+    );
   }
 
   /** Those that come after `fromFormId`. */

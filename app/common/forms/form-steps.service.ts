@@ -100,7 +100,7 @@ export class FormStepsService {
       const written = drafts.filter((draft) => this.isWritten(draft));
       const draft = written.at(-1) ?? drafts.at(-1);
       const others = drafts.filter((other) => other !== draft && !written.includes(other));
-      for (const { id } of others) this.deleteForm(id).catch(() => undefined);
+      for (const { id } of others) this.deleteDraft(id).catch(() => undefined);
       return draft && sortQuestions(draft);
     } catch (error) {
       if (this.serverErrors.notFound(error)) return undefined;
@@ -171,11 +171,11 @@ export class FormStepsService {
     return this.process({ formId: id, actionType: "ABORT" }, source);
   }
 
-  /** A draft, a form or, by its own id, a whole sending. */
-  async deleteForm(formId: string): Promise<void> {
+  /** For a draft that has had its time. The person sees nothing of it. */
+  async deleteDraft(formId: string): Promise<void> {
     await this.serverErrors.logged(
       "FormCacheService: Error deleting form",
-      this.data.deleteForm(formId),
+      this.data.deleteForm(formId, { isUnasked: true }),
     );
     appEvents.emit("form:deleted");
   }

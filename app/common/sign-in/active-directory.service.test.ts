@@ -116,7 +116,7 @@ test.each([true, false])("the first sign-in (%s) keeps the language", async (fir
   liveData.activeDirectoryData = { lastUsedState: "s", lastUsedNonce: "n" };
   await inject(ActiveDirectoryService).handleOauth2Callback("/#access_token=a&state=s");
   await vi.runAllTimersAsync();
-  const calls = firstLogin ? [["de"]] : [];
-  expect(updateUserLanguage.mock.calls).toEqual(calls);
-  expect(setLanguageAndNotify.mock.calls).toEqual(calls);
+  const calls = firstLogin ? 1 : 0;
+  expect(updateUserLanguage).toHaveBeenCalledTimes(calls);
+  expect(setLanguageAndNotify.mock.calls).toEqual(firstLogin ? [["de"]] : []);
 });

@@ -96,7 +96,7 @@ export class ActiveDirectoryService {
   private async keepLanguage(language: UiLanguage): Promise<void> {
     try {
       await Promise.allSettled([inject(UserCacheService).getCurrentUser()]);
-      await inject(UserDataService).updateUserLanguage(language);
+      await inject(UserDataService).updateUserLanguage(language, { isUnasked: true });
       await wait(LANGUAGE_DELAY);
       await inject(VlLanguageService).setLanguageAndNotify(language);
     } catch (error) {

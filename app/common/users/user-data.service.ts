@@ -102,13 +102,17 @@ export class UserDataService {
 
   /** Everybody who is named or belongs to one of the groups, once. */
   async loadUserVisibility(userIds: string[], userGroupIds: string[]): Promise<User[]> {
-    const answer = this.http.put<{ users: User[] }>(`${ROOT}search`, { userIds, userGroupIds });
+    const answer = this.http.put<{ users: User[] }>(
+      `${ROOT}search`,
+      { userIds, userGroupIds },
+      { isUnasked: true },
+    );
     return (await answer).users;
   }
 
   /** The ids of those whom the rule of a user group selects. */
   loadUserReach(visibility: UserGroup["userVisibility"]): Promise<string[]> {
-    return this.http.put(`${ROOT}search/visibility`, { visibility });
+    return this.http.put(`${ROOT}search/visibility`, { visibility }, { isUnasked: true });
   }
 
   updateUserProfile(userId: string, changes: ProfileChanges): Promise<unknown> {
@@ -122,8 +126,8 @@ export class UserDataService {
     });
   }
 
-  updateUserLanguage(language: string): Promise<unknown> {
-    return this.http.put(`${this.me}/language`, { language });
+  updateUserLanguage(language: string, options?: { isUnasked: true }): Promise<unknown> {
+    return this.http.put(`${this.me}/language`, { language }, options);
   }
 
   updateUserTranslationLanguage(language: string): Promise<unknown> {
@@ -139,7 +143,7 @@ export class UserDataService {
   }
 
   setTimezone(timezone: string): Promise<unknown> {
-    return this.http.put(`${this.me}/timezone`, { timezone });
+    return this.http.put(`${this.me}/timezone`, { timezone }, { isUnasked: true });
   }
 
   acceptTosVersion(version: unknown): Promise<unknown> {
@@ -189,11 +193,11 @@ export class UserDataService {
   }
 
   setUserDeviceToken(record: DeviceTokenRecord): Promise<unknown> {
-    return this.http.put(`${this.me}/devicetoken`, record);
+    return this.http.put(`${this.me}/devicetoken`, record, { isUnasked: true });
   }
 
   removeUserDeviceToken(deviceId: string): Promise<unknown> {
-    return this.http.put(`${this.me}/devicetoken/invalid`, { deviceId });
+    return this.http.put(`${this.me}/devicetoken/invalid`, { deviceId }, { isUnasked: true });
   }
 
   loadUserGroups(): Promise<UserGroup[]> {

@@ -3,6 +3,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { isOfMissingModule } from "@/base/requests/error.hook";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
+import { endRefusedSignIn } from "@/base/requests/token.hook";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -24,6 +25,8 @@ export class ServerErrorService {
   handleError(error: unknown, silent = false): boolean {
     if (error instanceof SignInEnded || error instanceof AlreadyTold) return true;
     if (!(error instanceof RequestFailure)) return false;
+    // What somebody wants is refused for good. Of what the app asks by itself, nobody hears.
+    if (error.status === 403 && !silent) endRefusedSignIn(error);
     if (error.isOutdated || [401, 403, 521].includes(error.status)) return true;
     if (this.isOffline(error.status)) {
       if (!silent) void sayOffline();

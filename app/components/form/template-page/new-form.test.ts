@@ -50,7 +50,7 @@ beforeEach(() => {
       created.push(form);
       return formOf({ ...form, id: `f${created.length}` });
     },
-    deleteForm: async (id) => void deeds.push(`delete ${id}`),
+    deleteDraft: async (id) => void deeds.push(`delete ${id}`),
     updateForm: async (form) => form,
     doNextStepForForm: async () => formOf({ flowState: "L1" }),
   });

@@ -116,7 +116,7 @@ export class NewFormOfTemplate extends Live {
         this.next = undefined;
         return draft;
       }
-      if (outdatedId) await this.steps.deleteForm(outdatedId).catch(() => undefined);
+      if (outdatedId) await this.steps.deleteDraft(outdatedId).catch(() => undefined);
       return this.create();
     });
   }
