@@ -130,3 +130,18 @@ test("where the calendars that a link or the person has chosen are gone, others 
   shown.show([], false);
   expect(shown.shown).toEqual([]);
 });
+
+test("after a reload, one calendar and the events of groups show as they were chosen", () => {
+  const { value: route } = appRouter.currentRoute;
+  const { shown: before } = new CalendarController();
+  before.show([before.all[1]!], true);
+  const open = (query: Record<string, string>) => {
+    appRouter.currentRoute.value = { ...route, query };
+    const { shown } = new CalendarController();
+    shown.readAddress();
+    return [shown.areEventsShown, ...shown.shown.map(({ id }) => id)];
+  };
+  expect(open({ calendarIds: "c2" })).toEqual([true, "c2"]);
+  expect(open({ calendarIds: "c2", navigated: "true" })).toEqual([false, "c2"]);
+  expect(open({ calendarIds: "c1" })).toEqual([false, "c1"]);
+});

@@ -67,19 +67,27 @@ export class ShownCalendars extends Live {
     const { calendarIds, navigated } = appRouter.currentRoute.value.query;
     const ids = typeof calendarIds === "string" ? calendarIds.split(",") : undefined;
     // Whoever comes without naming any wants to see the own choice.
-    if (ids || navigated) this.named = ids;
+    if (!ids && !navigated) return;
+    this.named = undefined;
+    // After a reload, the address is the one that the own choice has written.
+    if (navigated || calendarIds !== this.inAddress) this.named = ids;
   }
 
   /** Names in the address what shows, so that the address can be handed on. */
   writeAddress(): void {
     const { path, query } = appRouter.currentRoute.value;
-    const ids = this.shown.map(({ id }) => id);
-    // One calendar alone is meant by itself.
-    if (this.areEventsShown && ids.length !== 1) ids.push(EVENTS);
-    const calendarIds = this.areAllShown ? undefined : ids.join(",");
+    const calendarIds = this.inAddress;
     // Somebody may have left for another page.
     if (path !== "/calendar" || query.calendarIds === calendarIds) return;
     void appRouter.replace({ query: { ...omit(query, "navigated"), calendarIds } });
+  }
+
+  private get inAddress(): string | undefined {
+    if (this.areAllShown) return undefined;
+    const ids = this.shown.map(({ id }) => id);
+    // One calendar alone is meant by itself.
+    if (this.areEventsShown && ids.length !== 1) ids.push(EVENTS);
+    return ids.join(",");
   }
 
   /** Calendars that are gone don't count. */
