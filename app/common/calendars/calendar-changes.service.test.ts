@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { firstDayOf, type Recurrence } from "@/common/recurrence/series";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -164,6 +165,85 @@ test.each([
   expect(calendar.entries[1]).toBe(single);
   expect(saved!.recurringException).toEqual([leftOut]);
   expect(saved!.start).toBe(new Date(to).toISOString());
+});
+
+const twiceAWeek = { repeat: "weekly", weekDays: "MO,TH", until: "2026-04-10" } as const;
+const monthly = { repeat: "monthly", until: "2026-04-30" } as const;
+test.each<[name: string, Recurrence, deleted: string, from: string, to: string, shown: string]>([
+  ["its weekday moves", twiceAWeek, "", "03-02", "03-03", "03 05 10 12 17 19 24 26 31 02 07 09"],
+  [
+    "deleted days stay deleted",
+    twiceAWeek,
+    "03-12 03-16",
+    "03-02",
+    "03-03",
+    "03 05 10 19 24 26 31 02 07 09",
+  ],
+  [
+    "from then on, over a Monday and the change of the clocks",
+    twiceAWeek,
+    "",
+    "03-26",
+    "04-01",
+    "02 05 09 12 16 19 23 30 01 06 08",
+  ],
+  [
+    "back over a Monday, which comes once",
+    { ...twiceAWeek, until: undefined, count: 12 },
+    "",
+    "03-19",
+    "03-15",
+    "02 05 09 12 15 16 22 23 29 30 05 06",
+  ],
+  [
+    "onto another of its days, which was deleted",
+    twiceAWeek,
+    "03-05",
+    "03-02",
+    "03-05",
+    "05 09 12 16 19 23 26 30 02 06 09",
+  ],
+  [
+    "to the other week",
+    { ...twiceAWeek, interval: 2 },
+    "03-19",
+    "03-02",
+    "03-10",
+    "10 12 24 07 09",
+  ],
+  ["the second Wednesday", { ...monthly, pos: 2, weekDays: "WE" }, "04-08", "03-11", "03-19", "19"],
+  ["the last Friday", { ...monthly, pos: -1, weekDays: "FR" }, "", "03-27", "03-26", "26 30"],
+  ["no longer the last", { ...monthly, pos: -1, weekDays: "FR" }, "", "04-24", "04-21", "27 21"],
+  ["every second month", { ...monthly, day: 5, interval: 2 }, "", "03-05", "03-08", "08"],
+])("a dragged date is where it was dropped: %s", async (_name, rule, deleted, from, to, shown) => {
+  /** In Berlin, where the clocks go forward on March 29. */
+  const at = (day: string, hour: number) =>
+    `2026-${day}T${hour - (day > "03-28" ? 2 : 1)}:00:00.000Z`;
+  const first = firstDayOf(rule, "2026-03-02")!.slice(5);
+  const series: CalendarEntry = {
+    ...SERIES,
+    start: at(first, 18),
+    end: at(first, 19),
+    recurring: rule,
+    recurringException: deleted
+      .split(" ")
+      .filter(Boolean)
+      .map((day) => `2026-${day}`),
+  };
+  calendar = { ...calendar, entries: [series] };
+  const [found] = occurrencesOf(series, new Date(at(from, 12)), new Date(at(from, 20)));
+  choice.mockReturnValue(found!.isFirst ? "ALL_EVENTS" : "THIS_AND_ALL_FOLLOWING_EVENTS");
+  const dragged = { ...series, ...movedTo(series, found!, new Date(at(to, 18))) };
+  await inject(CalendarChangesService).saveCalendarEntry(dragged, series, found, {
+    isDragged: true,
+  });
+
+  const occurrences = calendar.entries.flatMap((entry) =>
+    occurrencesOf(entry, new Date("2026-03-01"), new Date("2026-05-01")),
+  );
+  const starts = occurrences.map(({ start }) => (start as Date).toISOString()).sort();
+  expect(starts.map((start) => start.slice(8, 10)).join(" ")).toBe(shown);
+  expect(starts).toEqual(starts.map((start) => at(start.slice(5, 10), 18)));
 });
 
 test("who changes only a title, on another day of the week, leaves the rule alone", async () => {

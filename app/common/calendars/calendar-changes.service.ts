@@ -14,10 +14,25 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import type { Calendar, CalendarEntry, NewCalendarEntry } from "./calendar";
 import { CalendarCacheService } from "./calendar-cache.service";
 import { CalendarDataService } from "./calendar-data.service";
-import { ownDay, ownRule, seriesOf, spanOf, startDay, timesOfOccurrence } from "./entry-times";
+import {
+  draggedSeries,
+  ownDay,
+  ownRule,
+  seriesOf,
+  spanOf,
+  startDay,
+  timesOfOccurrence,
+} from "./entry-times";
 
 /** What somebody who changes one day of a series means. */
 type Extent = "THIS_EVENT_ONLY" | "THIS_AND_ALL_FOLLOWING_EVENTS" | "ALL_EVENTS";
+
+interface HowToSave {
+  /** Looks first at what the texts would replace. Where it rejects, nothing is saved. */
+  look?: (present: CalendarEntry) => Promise<void>;
+  /** Whoever drags a date means the rule, too: "every Monday and Thursday" has no Tuesday otherwise. */
+  isDragged?: boolean;
+}
 
 /**
  * Writes the entries of calendars. Of a series it asks first which days are meant. Operations answer
@@ -34,29 +49,26 @@ export class CalendarChangesService {
     await this.create(calendarId, entry);
   }
 
-  /**
-   * With the entry as it was before, and the day of the series that was edited. Whoever has written texts may
-   * look first at what would be replaced; where he rejects, nothing is saved.
-   */
+  /** With the entry as it was before, and the day of the series that was edited. */
   async saveCalendarEntry(
     edited: CalendarEntry,
     before: CalendarEntry,
     occurrence?: Occurrence,
-    look = async (_present: CalendarEntry) => {},
+    { look, isDragged }: HowToSave = {},
   ): Promise<boolean> {
     const ofSeries = before.recurring && occurrence;
     const extent = ofSeries ? await this.askExtent("edit", ofSeries) : "ALL_EVENTS";
     if (!extent) return false;
     const present = await this.loadPresent(before);
-    if (extent !== "THIS_EVENT_ONLY") await look(present);
+    if (extent !== "THIS_EVENT_ONLY") await look?.(present);
     if (!ofSeries || extent === "ALL_EVENTS") {
-      await this.put(this.goOn(present, before, edited, ofSeries));
+      await this.put(this.goOn(present, before, edited, ofSeries, isDragged));
       return true;
     }
     const separate =
       extent === "THIS_EVENT_ONLY"
         ? withoutRule(layOverEntry(present, before, edited))
-        : this.goOn(present, before, edited, ofSeries);
+        : this.goOn(present, before, edited, ofSeries, isDragged);
     await this.split(present, without(ofSeries.day, present, extent), separate);
     return true;
   }
@@ -143,7 +155,8 @@ export class CalendarChangesService {
     present: CalendarEntry,
     before: CalendarEntry,
     edited: CalendarEntry,
-    occurrence?: Occurrence,
+    occurrence: Occurrence | undefined,
+    isDragged?: boolean,
   ): CalendarEntry {
     const changed = layOverEntry(present, before, edited);
     const { recurringException } = changed;
@@ -158,6 +171,9 @@ export class CalendarChangesService {
     // Read elsewhere and written back, "the last Sunday" could become "the fourth".
     const isSameDay = [startDay, ownDay].every((dayOf) => dayOf(changed) === dayOf(old));
     if (isSameDay && !isNewRule) return { ...changed, recurring };
+    if (isDragged) {
+      return { ...changed, ...draggedSeries(old, changed, recurring, recurringException) };
+    }
     // "Every week" on a Tuesday becomes every week on a Friday; its end stays.
     const rule = this.rules.moveRule(ownRule(recurring, isNewRule ? edited : old), ownDay(changed));
     const series = seriesOf(spanOf(changed), rule);

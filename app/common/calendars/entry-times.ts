@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { ruleElsewhere } from "@/common/recurrence/moved-days";
+import { daysElsewhere, dragSeries, ruleElsewhere } from "@/common/recurrence/moved-days";
 import {
   firstDayOf,
   type Occurrence,
@@ -103,8 +103,8 @@ export function movedTo({ isAllDay }: CalendarEntry, { start, end }: Occurrence,
 export function seriesOf(
   { start, end }: EntrySpan,
   recurring: Recurrence,
+  chosen = dayjs(toDate(start)).format("YYYY-MM-DD"),
 ): EntryTimes & { recurring: Recurrence } {
-  const chosen = dayjs(toDate(start)).format("YYYY-MM-DD");
   const day = firstDayOf(recurring, chosen) ?? chosen;
   const [from, to] = [{ ...start }, { ...end }];
   moveStart(from, to, wholeDay(day));
@@ -112,6 +112,29 @@ export function seriesOf(
   const endsTooEarly = recurring.until && recurring.until < day;
   const rule = endsTooEarly ? { ...recurring, until: day } : recurring;
   return { ...times, recurring: ruleElsewhere(rule, day, startDay(times)) };
+}
+
+/** What is stored of a series whose day `old` somebody has dragged elsewhere. */
+export function draggedSeries(
+  old: EntryTimes,
+  dragged: EntryTimes,
+  recurring: Recurrence,
+  exceptions: readonly string[] = [],
+): RepeatingEntry {
+  const day = ownDay(old);
+  const {
+    rule,
+    start,
+    exceptions: left,
+  } = dragSeries(
+    ownRule(recurring, old),
+    daysElsewhere(exceptions, startDay(old), day),
+    day,
+    ownDay(dragged),
+  );
+  const series = seriesOf(spanOf(dragged), rule, start);
+  const recurringException = daysElsewhere(left, ownDay(series), startDay(series));
+  return { ...series, recurringException };
 }
 
 /** Midnight in UTC means that day everywhere, any other time the day that it has in the zone. */

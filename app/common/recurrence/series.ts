@@ -219,7 +219,7 @@ function weekDayOfMonth(month: number, wanted: number, position: number): number
 }
 
 /** 0 is Monday. */
-function weekDay(day: number): number {
+export function weekDay(day: number): number {
   return (((day + 3) % 7) + 7) % 7;
 }
 

@@ -193,7 +193,9 @@ export class CalendarController extends Controller {
     const { entry, occurrence } = item;
     const moved = { ...entry, ...movedTo(entry, occurrence, start) };
     // What fails is told there, and the entry is drawn where it was.
-    await this.changes.saveCalendarEntry(moved, entry, occurrence).catch(() => undefined);
+    await this.changes
+      .saveCalendarEntry(moved, entry, occurrence, { isDragged: true })
+      .catch(() => undefined);
   }
 
   /** By the keyboard, so many days on. The card of the entry stays open for the next step. */

@@ -143,7 +143,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
         { ...this.stored, ...entry },
         this.stored,
         this.parameters.occurrence,
-        (present) => askToReplace(this.edited, present),
+        { look: (present) => askToReplace(this.edited, present) },
       );
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
