@@ -5,6 +5,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { CompletionQueueService } from "./completion-queue.service";
 import { TaskDraft } from "./editor/task-draft";
 import type { EditableTask, Task, TaskComment, TaskContainer } from "./task";
@@ -37,10 +38,19 @@ beforeEach(() => {
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ taskEnabled: true }) as TenantProperties,
   });
-  provide(NotificationFactory, { error, unexpectedError: error, hide: () => undefined });
+  provide(NotificationFactory, {
+    error,
+    unexpectedError: error,
+    hide: () => undefined,
+    interruptedBy: (question) => question(),
+  });
   provide(TasksDataService, {
     loadTasks: async () => structuredClone(backEnd),
-    loadTask: async (id) => structuredClone(backEnd.find((one) => one.id === id)!),
+    async loadTask(id) {
+      const found = backEnd.find((one) => one.id === id);
+      if (!found) throw new RequestFailure(404, undefined, {}, { method: "GET", url: "" });
+      return structuredClone(found);
+    },
     loadTaskContainers: async () => [],
     loadTags: async () => [],
     async updateTask(id, body) {
@@ -157,6 +167,49 @@ test("of two people who change one task, nobody loses anything", async () => {
     dueDate: theirs.dueDate,
   });
   expect(draft.hasChanges).toBe(true);
+});
+
+test("whoever would replace a text that others have written is asked first, and keeps his own after a no", async () => {
+  const confirm = vi.fn(async () => false);
+  provide(VlPopupService, { confirm: confirm as never });
+  backEnd = [task("a", { description: "<p>One<br></p>" })];
+  await load();
+  const draft = new TaskDraft("", cache().getCachedTask("a"));
+  draft.begin({ optionalTitle: "a", content: "<p>One</p>", embeddedGalleryIds: [] });
+  const save = async (optionalTitle: string, content: string) => {
+    draft.write({ optionalTitle, content, embeddedGalleryIds: [] });
+    const saving = draft.send().then(
+      () => "saved",
+      () => "open",
+    );
+    await vi.advanceTimersByTimeAsync(200);
+    return [await saving, confirm.mock.calls.length, sent.length];
+  };
+  backEnd[0]!.title = "theirs";
+  expect(await save("a", "<p>Two</p>")).toEqual(["saved", 0, 1]);
+  expect(await save("mine", "<p>Two</p>")).toEqual(["open", 1, 1]);
+  expect([draft.task.title, cache().getCachedTask("a")!.task.title]).toEqual(["mine", "theirs"]);
+  expect(error).not.toHaveBeenCalled();
+});
+
+test("while a task is written in its row, it stays there; once it is gone, the words become a new one", async () => {
+  const createTask = vi.fn(async (body: EditableTask) => ({ ...task("n"), ...body }) as Task);
+  provide(TasksDataService, { ...inject(TasksDataService), createTask });
+  await load();
+  const draft = new TaskDraft("", cache().getCachedTask("b"));
+  const letGo = cache().hold("b");
+  backEnd = [task("c"), task("a")];
+  await load();
+  expect(openIds()).toBe("abc");
+  letGo();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(openIds()).toBe("ac");
+
+  draft.change({ title: "Buy milk", priority: 1 });
+  await draft.send();
+  expect(createTask).toHaveBeenCalledWith({ title: "Buy milk", priority: 1, containerId: "l1" });
+  expect([draft.wrapper!.task.id, openIds(), sent]).toEqual(["n", "acn", []]);
+  expect(error).not.toHaveBeenCalled();
 });
 
 test("a task whose completion fails is back in the list, also behind an earlier change", async () => {

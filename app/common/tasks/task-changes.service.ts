@@ -1,5 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { createOnce } from "@/base/requests/create-once";
+import { RequestFailure } from "@/base/requests/http-client";
 import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -9,6 +10,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, FieldsOfBackEnd, Task, TaskComment } from "./task";
 import { TaskContainersService } from "./task-containers.service";
+import type { TaskEdit } from "./task-edits";
 import type { TaskWrapper } from "./task-wrapper";
 import { MOST_OPEN_TASKS, TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
@@ -56,22 +58,32 @@ export class TaskChangesService {
     return this.cache.take(await this.saved("creating task", answer));
   }
 
-  /**
-   * A field without value is removed. Whoever has begun long ago says what the fields were then: what others
-   * have done since stays. Answers the object that stands for the task from then on.
-   */
-  async updateTask(
-    wrapper: TaskWrapper,
-    changes: EditableTask,
-    before = present(wrapper, changes),
-  ): Promise<TaskWrapper> {
-    const saving = this.cache.edits.save(
-      wrapper.task,
-      { before, after: plain(changes) },
-      (task) => this.data.updateTask(task.id, withoutFieldsOfBackEnd(task)),
-      (task) => this.cache.show(wrapper, task),
-    );
+  /** A field without value is removed. Answers the object that stands for the task from then on. */
+  async updateTask(wrapper: TaskWrapper, changes: EditableTask): Promise<TaskWrapper> {
+    const saving = this.send(wrapper, { before: present(wrapper, changes), after: plain(changes) });
     return this.cache.take(await this.saved("updating task", saving), wrapper);
+  }
+
+  /**
+   * Saves what somebody has written since he opened the task. `look` sees what others have made of it, and
+   * rejects where that is to stay. If the task is gone, the words become a new one.
+   */
+  async saveWritten(
+    wrapper: TaskWrapper,
+    edit: TaskEdit,
+    look: (present: Task) => Promise<void>,
+  ): Promise<TaskWrapper> {
+    const saving = this.send(wrapper, edit, look).catch((error) => {
+      if (!isGone(error)) throw error;
+    });
+    const saved = await this.saved("updating task", saving);
+    if (saved) return this.cache.take(saved, wrapper);
+    this.cache.remove(wrapper.task.id);
+    // Perhaps its list is gone, too.
+    await inject(TaskContainersService)
+      .load()
+      .catch(() => undefined);
+    return this.createTask(edit.after);
   }
 
   /** The back end may keep it open, such as one that repeats. */
@@ -146,7 +158,19 @@ export class TaskChangesService {
     return inject(UserService).getUserId();
   }
 
-  private async saved(doing: string, answer: Promise<Task>): Promise<Task> {
+  private send(wrapper: TaskWrapper, edit: TaskEdit, look = async (_present: Task) => {}) {
+    return this.cache.edits.save(
+      wrapper.task,
+      edit,
+      async (task, present) => {
+        await look(present);
+        return this.data.updateTask(task.id, withoutFieldsOfBackEnd(task));
+      },
+      (task) => this.cache.show(wrapper, task),
+    );
+  }
+
+  private async saved<T>(doing: string, answer: Promise<T>): Promise<T> {
     try {
       return await this.told(doing, answer, NOT_SAVED);
     } catch (error) {
@@ -162,6 +186,10 @@ export class TaskChangesService {
     return inject(ServerErrorService).told(`TasksCacheService: Error ${doing}`, answer, words);
   }
 }
+
+/** To what is sent, the same answer may mean the list that was chosen. */
+const isGone = (error: unknown) =>
+  error instanceof RequestFailure && error.status === 404 && error.config.method === "GET";
 
 const present = ({ task }: TaskWrapper, fields: EditableTask): EditableTask =>
   Object.fromEntries(Object.keys(fields).map((name) => [name, plain(task)[name as keyof Task]]));

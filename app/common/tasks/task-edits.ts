@@ -3,6 +3,7 @@ import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, Task } from "./task";
 import { TasksDataService } from "./tasks-data.service";
 
@@ -34,11 +35,14 @@ export class TaskEdits {
     return (this.open.get(record.id)?.edits ?? []).reduce(lay, record);
   }
 
-  /** Answers the task as the back end has it then. Where sending fails, `show` gets it without the change. */
+  /**
+   * Answers the task as the back end has it then. `send` gets the task with the change, and as others have left
+   * it. Where sending fails, `show` gets it without the change.
+   */
   async save(
     task: Task,
     edit: TaskEdit,
-    send: (task: Task) => Promise<Task>,
+    send: (task: Task, present: Task) => Promise<Task>,
     show: (task: Task) => void,
   ): Promise<Task> {
     const { id } = task;
@@ -47,14 +51,12 @@ export class TaskEdits {
     open.edits.push(edit);
     show(this.applyTo(open.known));
 
-    const turn = open.last.then(async () => {
-      if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
-      try {
-        open.known = await send(lay(open.known, edit));
-      } finally {
-        open.edits.splice(open.edits.indexOf(edit), 1);
-      }
-    });
+    const turn = open.last
+      .then(async () => {
+        if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
+        open.known = await send(lay(open.known, edit), open.known);
+      })
+      .finally(() => open.edits.splice(open.edits.indexOf(edit), 1));
     open.last = turn.catch(() => undefined);
     try {
       await turn;
@@ -75,11 +77,13 @@ export class TaskEdits {
   private begin(task: Task): OpenEdits {
     const open: OpenEdits = { known: plain(task), edits: [], last: Promise.resolve() };
     this.open.set(task.id, open);
-    open.last = this.data
-      .loadTask(task.id)
-      .then((fresh) => fresh?.id === task.id && (open.known = fresh))
-      // Saving will say what is wrong.
-      .catch(() => undefined);
+    open.last = this.data.loadTask(task.id).then(
+      (fresh) => fresh?.id === task.id && (open.known = fresh),
+      (error) => {
+        if (inject(ServerErrorService).notFound(error)) throw error;
+        // Saving will say what is wrong.
+      },
+    );
     return open;
   }
 }

@@ -46,6 +46,9 @@ export class TasksCacheService {
   private readonly tags = inject(TaskTagsService);
 
   readonly edits = new TaskEdits();
+  /** Tasks that are being written in their rows. */
+  private readonly held = new Set<{ id: string }>();
+  private isBehind = false;
   private readonly tasks = new LiveRecords<Task, TaskWrapper>(
     "openTasks",
     "task",
@@ -118,6 +121,19 @@ export class TasksCacheService {
   /** For what others may have done. While the person ticks, it waits: the queue asks when it is done. */
   followOthers(): void {
     if (!inject(CompletionQueueService).isBusy) this.refreshTasks();
+  }
+
+  /**
+   * For a task that is being written in its row: what others do with it does not move or remove that. Answers
+   * how to let go of it.
+   */
+  hold(id: string): () => void {
+    const hold = { id };
+    this.held.add(hold);
+    return () => {
+      this.held.delete(hold);
+      if (this.isBehind) this.followOthers();
+    };
   }
 
   /** Joins a load that is running. */
@@ -208,10 +224,11 @@ export class TasksCacheService {
   }
 
   private merge(tasks: readonly Task[], asked: number): void {
-    this.tasks.merge(
-      tasks.map((task) => this.edits.applyTo(task)),
-      asked,
-    );
+    const held = [...this.held].flatMap(({ id }) => plain(this.getCachedTask(id)?.task) ?? []);
+    this.isBehind = held.length > 0;
+    const heldIds = held.map(({ id }) => id);
+    const others = tasks.filter(({ id }) => !heldIds.includes(id));
+    this.tasks.merge([...others.map((task) => this.edits.applyTo(task)), ...held], asked);
     const known = plain(order.value) ?? [];
     const ids = new Set([...known, ...tasks.map(({ id }) => id)]);
     const present = [...ids].filter((id) => this.getCachedTask(id));

@@ -6,6 +6,7 @@ import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.cont
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { keepChanges, type KeptChanges } from "@/ui/forms/kept-changes";
+import { askToReplace } from "@/ui/forms/laid-over";
 import type { EditableTask } from "../task";
 import { TaskChangesService } from "../task-changes.service";
 import { TaskContainersService } from "../task-containers.service";
@@ -116,13 +117,15 @@ export class TaskDraft extends EditedRecord<EditableTask> {
     this.wrapper = undefined;
   }
 
-  /** Rejects where that fails; the person has been told. */
+  /** Rejects where that fails, or where another text is to stay; the person has been told. */
   async send(): Promise<TaskWrapper> {
     const changes = inject(TaskChangesService);
     const { wrapper } = this;
     const before = plain(this.before);
-    this.wrapper = await this.save((task) =>
-      wrapper ? changes.updateTask(wrapper, task, before) : changes.createTask(task),
+    this.wrapper = await this.save((after) =>
+      wrapper
+        ? changes.saveWritten(wrapper, { before, after }, (present) => askToReplace(this, present))
+        : changes.createTask(after),
     );
     return this.wrapper;
   }

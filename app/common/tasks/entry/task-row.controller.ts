@@ -24,6 +24,7 @@ declare module "@/base/events/app-events" {
 /** One task in a list. */
 export class TaskRowController extends Controller {
   private readonly queue = inject(CompletionQueueService);
+  private readonly cache = inject(TasksCacheService);
   /** While it is written in its place. */
   draft?: TaskDraft;
 
@@ -78,6 +79,7 @@ export class TaskRowController extends Controller {
   /** The row is back at once. What could not be saved is there to be saved again. */
   async save(): Promise<void> {
     const draft = this.draft!;
+    const letGo = this.cache.hold(this.wrapper.task.id);
     this.draft = undefined;
     try {
       await draft.send();
@@ -85,6 +87,8 @@ export class TaskRowController extends Controller {
     } catch {
       if (this.hasEnded) draft.end();
       else this.draft = draft;
+    } finally {
+      letGo();
     }
   }
 
@@ -95,7 +99,7 @@ export class TaskRowController extends Controller {
     const { assigneeRestriction, losesSight } = assignment;
     await inject(TaskChangesService)
       .updateTask(wrapper, { assigneeRestriction })
-      .then(() => losesSight && inject(TasksCacheService).remove(wrapper.task.id))
+      .then(() => losesSight && this.cache.remove(wrapper.task.id))
       // The person has been told.
       .catch(() => undefined);
   }

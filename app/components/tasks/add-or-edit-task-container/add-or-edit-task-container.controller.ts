@@ -1,3 +1,4 @@
+import { appEvents } from "@/base/events/app-events";
 import { t, tMarkup } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { EditedRecord } from "@/base/records/edited-record";
@@ -34,6 +35,19 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
   readonly kept = keepChanges(`task list/${this.stored?.id ?? "new"}`, this.edited);
   readonly draft = this.edited.draft;
   readonly languages = new EditedLanguages(() => [this.draft.title, this.draft.description]);
+
+  constructor(
+    parameters: { taskContainer?: TaskContainer },
+    closeModal: (result?: Result) => void,
+  ) {
+    super(parameters, closeModal);
+    this.untilEnd(
+      appEvents.on("task-containers:gone", ({ ids }) => {
+        const isGone = ids.includes(this.stored?.id ?? "");
+        if (isGone && !this.edited.hasChanges) this.closeModal("task_container_deleted");
+      }),
+    );
+  }
 
   async delete(): Promise<void> {
     await this.deleteWith(

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { TaskChangesService } from "@/common/tasks/task-changes.service";
+import type { TaskEdit } from "@/common/tasks/task-edits";
 import type { TaskWrapper } from "@/common/tasks/task-wrapper";
 import { provide } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
@@ -18,7 +19,8 @@ beforeEach(() => {
     if (!saves) throw new Error("No line");
     return { task: { ...wrapper.task, ...changes } } as TaskWrapper;
   };
-  provide(TaskChangesService, { updateTask: save as never, createTask: save as never });
+  const written = (_: unknown, { after }: TaskEdit) => save(_, after);
+  provide(TaskChangesService, { saveWritten: written, createTask: save as never });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {} });
   provide(VlActionSheetService, { showConfirmCancelActionSheet: mayDismiss });
 });

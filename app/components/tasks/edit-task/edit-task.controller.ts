@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
+import { DraftsService } from "@/common/composer/drafts.service";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
 import { deleteTask } from "@/common/tasks/entry/task-menu";
 import { standardReminder } from "@/common/tasks/options/reminders";
@@ -61,7 +62,7 @@ export class EditTaskController extends DialogController<Parameters, Result> {
     super(parameters, closeModal);
     this.untilEnd(
       warnOnReloadPage(),
-      appEvents.on("task-containers:gone", ({ ids }) => this.beginAnewWithout(ids)),
+      appEvents.on("task-containers:gone", ({ ids }) => this.leaveLists(ids)),
     );
     const { containerId = "", taskTitle = "" } = parameters;
     const name = this.wrapper
@@ -209,9 +210,12 @@ export class EditTaskController extends DialogController<Parameters, Result> {
   }
 
   /** What is being written in a list that is gone can still become a new task. */
-  private beginAnewWithout(listIds: string[]): void {
+  private leaveLists(listIds: string[]): void {
     if (!this.wrapper || !listIds.includes(this.wrapper.task.containerId)) return;
-    if (!this.hasUnsavedChanges()) return;
+    if (!this.hasUnsavedChanges()) {
+      if (inject(DraftsService).of(this.wrapper.task.id).isEmpty) this.closeModal();
+      return;
+    }
     this.edited.beginAnew();
     this.wrapper = undefined;
   }
