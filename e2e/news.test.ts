@@ -123,3 +123,33 @@ test("what somebody writes in two languages, others read in theirs, until it is 
   await reader.getByRole("alertdialog", { name: "Beitrag nicht mehr verfügbar" }).waitFor();
   await reader.getByRole("dialog").waitFor({ state: "detached" });
 });
+
+test("nothing lies over what can be pressed on a post, or on a file in a chat", async () => {
+  const page = await app.visitAs("anna");
+  const places = [
+    ["#/content/c1", ".card", "Yuki Tanaka"],
+    ["#/group/messages?groupId=g1", ".attachment", "More options"],
+  ] as const;
+  for (const [address, entry, control] of places) {
+    await go(page, address);
+    await page.locator(entry).getByRole("button", { name: control }).first().waitFor();
+    const { names, covered } = await page.locator(`${entry}:visible`).evaluateAll((entries) => {
+      const controls = entries
+        .flatMap((entry) => [...entry.querySelectorAll("a, button, video")])
+        .filter((one) => !one.matches(".vl-whole"))
+        .map((one) => {
+          one.scrollIntoView({ block: "center" });
+          const { x, y, width, height } = one.getBoundingClientRect();
+          const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+          const name = one.getAttribute("aria-label") ?? one.textContent.trim();
+          return { name, isCovered: !one.contains(hit) };
+        });
+      return {
+        names: controls.map(({ name }) => name),
+        covered: controls.filter(({ isCovered }) => isCovered),
+      };
+    });
+    expect(names).toContain(control);
+    expect(covered).toEqual([]);
+  }
+});
