@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { RequestFailure } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -42,6 +43,24 @@ test.each([
   expect(error).not.toHaveBeenCalled();
   expect(errors.handleError(failure(status))).toBe(handled);
   expect(error).toHaveBeenCalledTimes(says ? 1 : 0);
+});
+
+test("what is gone is told as gone, and whoever loses a right hears so when he is signed out", async () => {
+  const gone = vi.fn(async () => undefined);
+  provide(NotificationFactory, { error, gone, hide: () => undefined });
+  const save = (status: number) =>
+    inject(ServerErrorService)
+      .told("saving", Promise.reject(failure(status)), ["common.label.date", "common.label.date"])
+      .catch(() => undefined);
+  await save(404);
+  expect([gone.mock.calls.length, error.mock.calls.length]).toEqual([1, 0]);
+  await save(403);
+  expect(error).not.toHaveBeenCalled();
+  for (let times = 0; times < 2; times++) appEvents.emit("user:signout");
+  expect(error).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining("status_403"),
+    expect.stringContaining("status_403"),
+  );
 });
 
 test("the reasons of the back end are read where there are any", () => {

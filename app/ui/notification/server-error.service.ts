@@ -5,6 +5,7 @@ import { isOfMissingModule } from "@/base/requests/error.hook";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
 import { endRefusedSignIn } from "@/base/requests/token.hook";
 import { SignInEnded } from "@/base/session/sign-in-ended";
+import { afterSignOut } from "@/base/session/sign-out";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
@@ -71,6 +72,7 @@ export class ServerErrorService {
       return await answer;
     } catch (error) {
       this.notifications.hide();
+      if (this.getStatusCode(error) === 403) this.sayNotAllowed();
       if (this.handleError(error)) throw error;
       const [body, title] = this.notFound(error) ? wordsWhereGone : words;
       if (!body || !title) this.sayUnexpected(textOfFailure, error);
@@ -109,6 +111,17 @@ export class ServerErrorService {
     vlRemoteLogger.error(textOfFailure, error);
     if (this.notFound(error)) void this.notifications.gone();
     else void this.notifications.unexpectedError();
+  }
+
+  /** It has ended the sign-in: whoever was at work hears why, on the screen that comes then. */
+  private sayNotAllowed(): void {
+    const stop = afterSignOut(() => {
+      stop();
+      void this.notifications.error(
+        t("common.servererror.notification.body.status_403"),
+        t("common.servererror.notification.title.status_403"),
+      );
+    });
   }
 
   /** Somebody has begun something that the company does not have any more. */
