@@ -5,11 +5,20 @@ addEventListener("pageshow", () => (isGoing = false));
 /** Whether the page is being closed or left. What is sent now arrives, but nobody hears the answer any more. */
 export const isPageGoing = (): boolean => isGoing;
 
+let isStaying = false;
+
 /** Makes the browser ask before the page is reloaded or left, until the answered function is called. */
 export function warnOnReloadPage(wouldLose = () => true): () => void {
-  const ask = (event: Event) => wouldLose() && event.preventDefault();
+  const ask = (event: Event) => !isStaying && wouldLose() && event.preventDefault();
   addEventListener("beforeunload", ask);
   return () => removeEventListener("beforeunload", ask);
+}
+
+/** For mail and the telephone, which have programs of their own: browsers take that for leaving the page. */
+export function openBesidePage(address: string): void {
+  isStaying = true;
+  location.href = address;
+  isStaying = false;
 }
 
 /** Keeps the browser's back button from leaving the page, until the answered function is called. */

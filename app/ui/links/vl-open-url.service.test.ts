@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { Config } from "@/config";
 import { installFakeBridge } from "@/device/fake-bridge";
 import { inject, provide } from "@/registry";
@@ -52,6 +53,16 @@ test("what people typed stays one part of an address", async () => {
     "mailto:a@b.com?subject=A&body=x%0D%0Ay",
     "mailto:?body=x",
   ]);
+});
+
+test("for a mail nobody is asked whether to leave the page, as with a reload", () => {
+  const isAsked = () => !dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  const asked: boolean[] = [];
+  vi.spyOn(location, "href", "set").mockImplementation(() => void asked.push(isAsked()));
+  const endWarning = warnOnReloadPage();
+  inject(VlOpenUrlService).openUrl("mailto:ann@a.com");
+  expect([...asked, isAsked()]).toEqual([false, true]);
+  endWarning();
 });
 
 /** A phone that notes what it is asked to show. */

@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { openBesidePage } from "@/base/utils/leave-page";
 import { BASE_CONFIG, Config } from "@/config";
 import { deviceBrowser } from "@/device/browser";
 import { deviceEmail } from "@/device/email";
@@ -37,7 +38,7 @@ export class VlOpenUrlService {
     if (!address) return;
     if (!Config.IsBuildTargetBrowser) void deviceBrowser.openOutside(address);
     else if (isWebAddress(address)) window.open(address, "_blank", "noopener,noreferrer");
-    else location.href = address;
+    else openBesidePage(address);
   }
 
   /** The page takes the place of the app. */
