@@ -51,12 +51,12 @@ const SIGNS: Record<string, string> = {
     "M12,2C8,2 4,2.5 4,6V15.5A3.5,3.5 0 0,0 7.5,19L6,20.5V21H8.23L10.23,19H14L16,21H18V20.5L16.5,19A3.5,3.5 0 0,0 20,15.5V6C20,2.5 16.42,2 12,2M7.5,17A1.5,1.5 0 0,1 6,15.5A1.5,1.5 0 0,1 7.5,14A1.5,1.5 0 0,1 9,15.5A1.5,1.5 0 0,1 7.5,17M11,10H6V6H11V10M13,10V6H18V10H13M16.5,17A1.5,1.5 0 0,1 15,15.5A1.5,1.5 0 0,1 16.5,14A1.5,1.5 0 0,1 18,15.5A1.5,1.5 0 0,1 16.5,17Z",
 };
 
-/** The same for visitors, within the app: a page, a PDF, what the company writes in a network, and a feed. */
+/** The same for visitors, within the app: pages, a PDF, and what the company writes in a network. */
 const PUBLIC_LINKS = `
   #0f4c5c | tide  | Tide times, Hamburg        | Gezeiten in Hamburg       | ${BACK_END}/demo/pages/tides.html
   #31444d | wind  | Wind gauge RS 40 (PDF)     | Windmesser RS 40 (PDF)    | ${BACK_END}/demo/pages/wind-gauge-rs-40.pdf
   #5d230f | group | What we write every day    | Was wir jeden Tag schreiben | https://x.example/corvane
-  #2d4a7a | learn | Pictures from the harbour  | Bilder aus dem Hafen      | vlJuicerPrefix/corvane-harbour
+  #2d4a7a | learn | Pictures from the harbour  | Bilder aus dem Hafen      | ${BACK_END}/demo/pages/harbour.html
 `;
 
 export function firstLinks(): LinkRecord[] {
