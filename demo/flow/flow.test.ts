@@ -104,3 +104,20 @@ test("everybody answers a survey in a form of their own, until it is closed", as
   expect(definitions.map(({ type }) => type)).toEqual(["SCALE", "DROP_DOWN", "TEXT"]);
   expect(records.map(({ data }) => data.map(({ value }) => value))).toEqual([["0"], []]);
 });
+
+test("a preview that its sender deletes leaves nothing among what was sent", async () => {
+  const template = await named("How is work?", ada);
+  const draft = (await ask(ada, "form", formFrom(template), "POST")).body;
+  const countSent = async () =>
+    (await ask<FormSending[]>(ada, `form/template/${template.id}/multiple`)).body.length;
+  const before = await countSent();
+  const restriction = { userIds: [ada] };
+  const toMyself = { formId: draft.id, actionType: "FORWARD", restriction, preview: true };
+  await ask(ada, "form/action", toMyself);
+  expect(await countSent()).toBe(before + 1);
+
+  const assigned = await ask<FormInstance[]>(ada, "form/assignment?fetchSize=50&type=survey");
+  const { id } = assigned.body.find(({ preview }) => preview)!;
+  await ask(ada, `form/${id}`, undefined, "DELETE");
+  expect(await countSent()).toBe(before);
+});

@@ -110,12 +110,14 @@ export class Forms {
     return { ...form, createdByMe, assignedToMe: Boolean(user && assigneeIds.has(user.id)) };
   }
 
-  /** A draft, a form, or a whole sending. */
+  /** A draft, a form, or a whole sending. Of a preview, there is one form alone. */
   delete(id: string, user: DemoUser): void {
-    if (this.sendings.all.some(({ sending }) => sending.refId.id === id)) {
-      this.sendings.getToChange(id, user);
-      this.remove(({ form }) => form.multipleRefId?.id === id);
-      remove(this.sendings.all, ({ sending }) => sending.refId.id === id);
+    const preview = this.all.find(({ form }) => form.id === id && form.preview);
+    const refId = preview?.form.multipleRefId?.id ?? id;
+    if (this.sendings.all.some(({ sending }) => sending.refId.id === refId)) {
+      this.sendings.getToChange(refId, user);
+      this.remove(({ form }) => form.multipleRefId?.id === refId);
+      remove(this.sendings.all, ({ sending }) => sending.refId.id === refId);
       return;
     }
     this.find(id, user);
