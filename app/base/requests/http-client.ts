@@ -45,6 +45,8 @@ export const NO_ANSWER = 0;
 export class RequestFailure extends Error {
   /** Whoever sent the request has signed out since: nobody needs to hear of the failure. */
   isOutdated = false;
+  /** The person is being signed out for it. */
+  endsSignIn = false;
 
   constructor(
     readonly status: number,

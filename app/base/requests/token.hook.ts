@@ -51,7 +51,8 @@ export const tokenAuthInterceptor: HttpHook = {
  * Ends the sign-in whose rights no longer hold. To what the app asks by itself, a 403 means only that there is
  * nothing: whoever learns that it was for something that a person wants calls this after all.
  */
-export function endRefusedSignIn({ status, config }: RequestFailure): void {
+export function endRefusedSignIn(failure: RequestFailure): void {
+  const { status, config } = failure;
   // A picture that is not for this person, or not for visitors, is missing, and says nothing of the sign-in.
   const isForNobody = status === 403 || !config.headers?.[TOKEN_HEADER];
   if (isForNobody && config.responseType === "blob") return;
@@ -59,7 +60,8 @@ export function endRefusedSignIn({ status, config }: RequestFailure): void {
   if (!isOwnBackEnd(config.url) || config.sentUnder !== user.signInNumber) return;
   if (ASKS_FOR_SIGN_IN.test(config.url)) return;
   appEvents.emit("close-all-modals", { automaticSignOut: true });
-  if (user.signedIn()) void user.signOut();
+  failure.endsSignIn = user.signedIn();
+  if (failure.endsSignIn) void user.signOut();
   else void user.redirectToStartScreen();
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import type { TextKey } from "@/base/language/texts";
 import { RequestFailure } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -48,10 +49,13 @@ test.each([
 test("what is gone is told as gone, and whoever loses a right hears so when he is signed out", async () => {
   const gone = vi.fn(async () => undefined);
   provide(NotificationFactory, { error, gone, hide: () => undefined });
-  const save = (status: number) =>
-    inject(ServerErrorService)
-      .told("saving", Promise.reject(failure(status)), ["common.label.date", "common.label.date"])
+  const save = (status: number) => {
+    const answer = Promise.reject(Object.assign(failure(status), { endsSignIn: status === 403 }));
+    const words: [TextKey, TextKey] = ["common.label.date", "common.label.date"];
+    return inject(ServerErrorService)
+      .told("saving", answer, words)
       .catch(() => undefined);
+  };
   await save(404);
   expect([gone.mock.calls.length, error.mock.calls.length]).toEqual([1, 0]);
   await save(403);

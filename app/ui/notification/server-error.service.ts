@@ -72,8 +72,9 @@ export class ServerErrorService {
       return await answer;
     } catch (error) {
       this.notifications.hide();
-      if (this.getStatusCode(error) === 403) this.sayNotAllowed();
-      if (this.handleError(error)) throw error;
+      const isHandled = this.handleError(error);
+      if (error instanceof RequestFailure && error.endsSignIn) this.sayWhySignedOut(error);
+      if (isHandled) throw error;
       const [body, title] = this.notFound(error) ? wordsWhereGone : words;
       if (!body || !title) this.sayUnexpected(textOfFailure, error);
       else {
@@ -113,8 +114,9 @@ export class ServerErrorService {
     else void this.notifications.unexpectedError();
   }
 
-  /** It has ended the sign-in: whoever was at work hears why, on the screen that comes then. */
-  private sayNotAllowed(): void {
+  /** Whoever was at work, on the screen that comes then. That a sign-in has run out, he sees there. */
+  private sayWhySignedOut({ status }: RequestFailure): void {
+    if (status !== 403) return;
     const stop = afterSignOut(() => {
       stop();
       void this.notifications.error(
