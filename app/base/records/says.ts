@@ -1,8 +1,9 @@
-const MARK = /^(temp|notPersisted)/;
+/** Fields by which the app knows what has no id yet. */
+export const MARK = /^(temp|notPersisted)/;
 
 /**
  * Whether a record of the back end says what somebody has sent. The back end adds fields, leaves out empty
- * ones and writes times in its own way. Marks of what has no id yet it need not keep.
+ * ones and writes times in its own way. Marks it need not keep.
  */
 export function says(record: unknown, sent: unknown): boolean {
   if (sent == null || sent === record) return true;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { wait } from "@/base/utils/wait";
-import { createOnce } from "./create-once";
+import { createInList, createOnce } from "./create-once";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "./http-client";
 
 interface Comment {
@@ -115,4 +115,26 @@ test("what was answered to one wish is no answer to another that says less", asy
   await send("Call back", "sound", { file: "numbers" });
   expect(await send("Call back", "sound")).toBe(backEnd[1]);
   expect(backEnd.map(({ file }) => file)).toEqual(["numbers", undefined]);
+});
+
+test("where the back end answers a whole list, the new record is found in it, also by the next attempt", async () => {
+  const add = (text: string, isLost = false) =>
+    createInList<Comment & { parts?: object[] }>({
+      place: "a1",
+      // Marks of what has no id yet are others the next time.
+      wanted: { text, parts: [{ tempId: Math.random(), name: "One" }] },
+      id: "id",
+      known: backEnd.slice(),
+      load: async () => backEnd,
+      async create() {
+        Object.assign(write(text), { parts: [{ id: "p1", name: "One" }] });
+        if (isLost) throw new RequestFailure(NO_ANSWER, undefined, {}, { method: "POST", url: "" });
+        return backEnd;
+      },
+    });
+  await add("Yes");
+  await expect(add("Yes", true)).rejects.toThrow();
+  expect(await add("Yes")).toBe(backEnd[1]);
+  expect(await add("Yes")).toBe(backEnd[2]);
+  expect(texts()).toBe("Yes Yes Yes");
 });

@@ -1,4 +1,4 @@
-import { says } from "@/base/records/says";
+import { MARK, says } from "@/base/records/says";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { RequestFailure } from "./http-client";
 
@@ -45,12 +45,27 @@ interface Creation<R, A> {
  * nobody knows whether the record has arrived: whoever sends the same again is answered the one that has.
  */
 export function createOnce<R extends object, A = R>(creation: Creation<R, A>): Promise<R | A> {
-  const key = JSON.stringify([creation.place, creation.wanted]);
+  const key = JSON.stringify([creation.place, creation.wanted], (field, value) =>
+    MARK.test(field) ? undefined : value,
+  );
   const present = underway.get(key) as Promise<R | A> | undefined;
   if (present) return present;
   const answer = create(creation, key).finally(() => underway.delete(key));
   underway.set(key, answer);
   return answer;
+}
+
+/** For a list of which the back end answers all, without saying which record is the new one. */
+export function createInList<R extends object>(
+  creation: Creation<R, readonly R[]>,
+): Promise<R | undefined> {
+  const { known, wanted, id, create } = creation;
+  const knownIds = new Set(known.map((record) => record[id]));
+  const isNew = (record: R) => !knownIds.has(record[id]) && says(record, wanted);
+  return createOnce<R, R | undefined>({
+    ...creation,
+    create: async () => (await create()).find(isNew),
+  });
 }
 
 async function create<R extends object, A>(creation: Creation<R, A>, key: string): Promise<R | A> {

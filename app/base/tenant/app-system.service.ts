@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import type { TextKey } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { createInList } from "@/base/requests/create-once";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { TenantConfigurationService } from "./tenant-configuration.service";
@@ -104,8 +105,18 @@ export class AppSystemService {
   }
 
   async createUserProfileCustomField(field: EditedProfileField): Promise<CustomFieldConfig[]> {
-    const position = this.fields.length + 1;
-    return this.take(await this.data.createUserProfileCustomField({ ...field, position }));
+    await createInList<CustomFieldConfig>({
+      place: "profile fields",
+      wanted: field as Partial<CustomFieldConfig>,
+      id: "customFieldId",
+      known: this.fields,
+      load: () => this.refreshUserProfileCustomFields(),
+      create: async () => {
+        const position = this.fields.length + 1;
+        return this.take(await this.data.createUserProfileCustomField({ ...field, position }));
+      },
+    });
+    return inOrder(this.fields);
   }
 
   async updateUserProfileCustomField(

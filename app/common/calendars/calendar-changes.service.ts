@@ -1,7 +1,6 @@
 import { t } from "@/base/language/texts";
 import { layOver } from "@/base/records/lay-over";
-import { says } from "@/base/records/says";
-import { createOnce } from "@/base/requests/create-once";
+import { createInList } from "@/base/requests/create-once";
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { moveExceptions } from "@/common/recurrence/moved-days";
@@ -112,7 +111,7 @@ export class CalendarChangesService {
 
   private async create(calendarId: string, entry: NewCalendarEntry): Promise<void> {
     const entries = () => this.calendars.getCachedCalendar(calendarId)?.entries ?? [];
-    const creation = createOnce<CalendarEntry, CalendarEntry | undefined>({
+    const creation = createInList<CalendarEntry>({
       place: calendarId,
       wanted: entry,
       id: "entryId",
@@ -121,11 +120,8 @@ export class CalendarChangesService {
         await this.calendars.refreshCalendars();
         return entries();
       },
-      create: async () => {
-        const before = new Set(entries().map(({ entryId }) => entryId));
-        this.calendars.take(await this.data.addCalendarEntry(calendarId, entry));
-        return entries().find((one) => !before.has(one.entryId) && says(one, entry));
-      },
+      create: async () =>
+        this.calendars.take(await this.data.addCalendarEntry(calendarId, entry)).entries,
     });
     await this.told("creating", creation);
   }

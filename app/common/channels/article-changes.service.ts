@@ -20,6 +20,9 @@ import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
 import { toldOfArticle } from "./told-of-article";
 
+/** Among so many posts stands one that has just come out, also below those that are pinned. */
+const NEWEST = 20;
+
 const NOT_SAVED: [TextKey, TextKey] = [
   "channel.notification.body.save_post_error",
   "channel.notification.title.save_post_error",
@@ -131,14 +134,26 @@ export class ArticleChangesService {
     target: ChannelWrapper,
     publish: boolean,
   ): Promise<ArticleWrapper> {
-    const { channelId, id } = article;
-    const copies = await this.data.forwardArticle(channelId, id, [target.channel.id], publish);
-    if (copies.length !== 1) {
-      throw new Error("ChannelCacheService: Forwarded one article, returned > 1 articles");
-    }
-    const copy = this.articles.take(copies[0]!);
+    const { channelId, id, languages } = article;
+    const targetId = target.channel.id;
+    const present = this.articles.ofChannel(targetId);
+    const copy = await createOnce<Article>({
+      place: `${publish ? "published" : "draft"} copies in ${targetId}`,
+      wanted: { languages: plain(languages), authorUserId: inject(UserService).getUserId() },
+      id: "id",
+      known: [...present.published, ...present.drafts].map((wrapper) => wrapper.article),
+      load: () =>
+        publish
+          ? this.data.loadChannelArticlesInStatePublished(targetId, NEWEST)
+          : this.data.loadChannelArticlesInStateDraft(targetId),
+      create: async () => {
+        const copies = await this.data.forwardArticle(channelId, id, [targetId], publish);
+        if (copies.length === 1) return copies[0]!;
+        throw new Error("ChannelCacheService: Forwarded one article, returned > 1 articles");
+      },
+    });
     if (publish) this.changed(target);
-    return copy;
+    return this.articles.take(copy);
   }
 
   /** For the statistics of its authors. Answers no where the post is gone. */

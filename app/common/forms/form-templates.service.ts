@@ -2,6 +2,8 @@ import { computed, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { createOnce } from "@/base/requests/create-once";
+import { savedRecord } from "@/base/requests/saved-record";
 import { ActiveItems } from "@/base/router/active-items";
 import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
@@ -195,9 +197,17 @@ export class FormTemplatesService {
   }
 
   async createFormTemplate(template: NewFormTemplate): Promise<FormTemplate> {
-    const all = this.data.loadFormTemplatesForAdminRealm();
-    const position = (await this.told("creating formTemplate", all)).length + 1;
-    const answer = this.data.createFormTemplate({ ...template, position });
+    const load = () => this.data.loadFormTemplatesForAdminRealm();
+    const known = await this.told("creating formTemplate", load());
+    const position = known.length + 1;
+    const answer = createOnce<FormTemplate>({
+      place: "form templates",
+      wanted: template,
+      id: "id",
+      known,
+      load,
+      create: () => savedRecord(this.data.createFormTemplate({ ...template, position }), "id"),
+    });
     const created = sortQuestions(await this.told("creating formTemplate", answer));
     await this.renumber();
     return created;

@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import type { LoadingState } from "@/base/records/shared-load";
+import { createInList } from "@/base/requests/create-once";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -90,8 +91,25 @@ export class MapCacheService {
     );
   }
 
-  addMapEntry(mapId: string, entry: NewMapEntry): Promise<MapRecord> {
-    return this.takeChange("creating a map entry", this.data.addMapEntry(mapId, entry));
+  async addMapEntry(map: MapRecord, entry: NewMapEntry): Promise<MapRecord> {
+    let changed = map;
+    const take = (answer: MapRecord) => (changed = answer).entries;
+    const creation = createInList<MapEntry>({
+      place: map.id,
+      wanted: entry,
+      id: "entryId",
+      known: map.entries,
+      load: async () => {
+        // Administrators may write in maps that they don't see themselves.
+        const isAdmin = this.user.hasRoleAdmin();
+        const maps = await (isAdmin ? this.loadMapsForAdminRealm() : this.refreshMaps());
+        return take(maps.find(({ id }) => id === map.id) ?? map);
+      },
+      create: async () => take(await this.data.addMapEntry(map.id, entry)),
+    });
+    await this.maps.changed("creating a map entry", creation);
+    this.maps.follow(changed);
+    return changed;
   }
 
   saveMapEntry(mapId: string, entry: MapEntry): Promise<MapRecord> {

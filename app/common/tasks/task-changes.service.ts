@@ -46,13 +46,8 @@ export class TaskChangesService {
       place: "tasks",
       wanted: { ...task, title: task.title?.trim(), containerId, createdBy: this.me },
       id: "id",
-      known: this.cache.getCachedUncompletedTasks().map((wrapper) => wrapper.task),
-      load: () =>
-        this.data.loadTasks({
-          isCompleted: false,
-          limit: MOST_OPEN_TASKS,
-          filter: { containerId },
-        }),
+      known: this.openTasks,
+      load: () => this.loadOpenTasksOf(containerId),
       create: () => savedRecord(this.data.createTask({ ...task, containerId }), "id"),
     });
     return this.cache.take(await this.saved("creating task", answer));
@@ -100,7 +95,15 @@ export class TaskChangesService {
   /** Opens the copy. */
   async duplicateTask({ task }: TaskWrapper): Promise<void> {
     this.notifications.showWithSpinner(t("common.notification.copy_progress"));
-    const answer = this.data.duplicateTask(task.id);
+    const { title, description, containerId } = task;
+    const answer = createOnce<Task>({
+      place: "copied tasks",
+      wanted: { title, description, containerId, createdBy: this.me },
+      id: "id",
+      known: this.openTasks,
+      load: () => this.loadOpenTasksOf(containerId),
+      create: () => savedRecord(this.data.duplicateTask(task.id), "id"),
+    });
     const copy = await this.told("duplicating task", answer);
     this.notifications.successWithLongShowTime(t("common.notification.copy_success"));
     const taskWrapper = this.cache.take(copy);
@@ -156,6 +159,15 @@ export class TaskChangesService {
 
   private get me(): string | undefined {
     return inject(UserService).getUserId();
+  }
+
+  private get openTasks(): Task[] {
+    return this.cache.getCachedUncompletedTasks().map(({ task }) => task);
+  }
+
+  private loadOpenTasksOf(containerId?: string): Promise<Task[]> {
+    const limit = MOST_OPEN_TASKS;
+    return this.data.loadTasks({ isCompleted: false, limit, filter: { containerId } });
   }
 
   private send(wrapper: TaskWrapper, edit: TaskEdit, look = async (_present: Task) => {}) {

@@ -127,7 +127,7 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
 
   protected async write(): Promise<MapRecord> {
     const { map, stored } = this;
-    if (!stored) return this.cache.addMapEntry(map.id, plain(this.draft));
+    if (!stored) return this.cache.addMapEntry(map, plain(this.draft));
     const { entries } = (await this.cache.loadPresent(map.id)) ?? {};
     const present = entries?.find(({ entryId }) => entryId === stored.entryId);
     return this.cache.saveMapEntry(map.id, await laidOver(this.edited, present));

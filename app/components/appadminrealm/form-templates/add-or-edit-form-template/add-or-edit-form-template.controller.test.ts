@@ -93,6 +93,8 @@ test("a template that could not be created keeps its words, and is created when 
   vm.edited.draft.title.en = "Summer party";
   await vm.save();
   expect(create).toHaveBeenCalledTimes(2);
+  // It may have arrived: the second attempt asks for the same.
+  expect(create.mock.lastCall![0]).toMatchObject({ title: { en: "" } });
   expect(stored[0]).toMatchObject({ id: "t1", title: { en: "Summer party" }, published: false });
 });
 

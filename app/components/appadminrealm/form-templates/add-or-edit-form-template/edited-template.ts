@@ -72,10 +72,12 @@ export class EditedTemplate extends EditedRecord<DesignedTemplate> {
 
   // Saving
 
-  /** Stores a template that the back end does not know. What is typed meanwhile stays. */
+  /**
+   * Stores a template that the back end does not know, as it was when it was begun: a second attempt says the
+   * same as the first. What was written since then is saved later.
+   */
   async create(): Promise<void> {
-    const templates = inject(FormTemplatesService);
-    const created = await this.save((sent) => templates.createFormTemplate(sent));
+    const created = await inject(FormTemplatesService).createFormTemplate(plain(this.before));
     const ids = idsOf(plain(this.before), created);
     for (const record of [this.draft, this.before]) {
       for (const entry of entriesOf(record)) {
