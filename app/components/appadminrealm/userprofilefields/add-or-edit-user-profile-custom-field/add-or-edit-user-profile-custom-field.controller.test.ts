@@ -95,6 +95,15 @@ test.each(["refId", "multiFactorAuth"] as const)("one field alone has %s", async
   own.draft.names.en = "Number";
   await own.save();
   expect(update).toHaveBeenCalled();
+
+  present = [];
+  create.mockImplementationOnce(async () => (present = [number]));
+  const first = open();
+  first.draft.names = { en: "Number" };
+  first.draft[setting] = true;
+  await first.save();
+  expect(create).toHaveBeenCalledTimes(1);
+  expect([first.isRefIdTaken, first.isSecondFactorTaken]).toEqual([false, false]);
 });
 
 test("two administrators in one field lose no value, and nobody gets to see more than either meant", async () => {

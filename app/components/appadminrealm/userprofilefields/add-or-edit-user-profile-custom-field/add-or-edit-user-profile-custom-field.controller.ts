@@ -23,6 +23,10 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
   private readonly serverErrors = inject(ServerErrorService);
 
   private readonly stored = this.parameters.customField;
+  /** As they are now: once a new field is saved, it would count as another one. */
+  private readonly others: NamedProfileField[] = this.system
+    .getUserProfileCustomFields(true)
+    .filter(({ customFieldId }) => customFieldId !== this.stored?.customFieldId);
   readonly isNew = !this.stored;
   readonly edited = new EditedField(this.stored);
   readonly kept = keepChanges(`profile-field/${this.stored?.customFieldId ?? "new"}`, this.edited);
@@ -113,12 +117,6 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
       await this.explain(error);
       throw error;
     }
-  }
-
-  private get others(): NamedProfileField[] {
-    return this.system
-      .getUserProfileCustomFields(true)
-      .filter(({ customFieldId }) => customFieldId !== this.stored?.customFieldId);
   }
 
   /** Only one field of a company can have it. */
