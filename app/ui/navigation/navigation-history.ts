@@ -93,10 +93,14 @@ export class NavigationHistory extends Live {
     this.position += by;
   }
 
-  /** Somebody has not left this place after all. */
-  returnTo(place?: NavigationHistoryEntry): void {
-    const position = this.entries.findLastIndex((entry) => isEqual(entry, place));
-    if (position >= 0) this.position = position;
+  /** Answers what makes everything as it is now: somebody has not left this place after all. */
+  keep(): () => void {
+    const { position } = this;
+    const kept = [...this.entries];
+    return () => {
+      this.entries.splice(0, MOST_ENTRIES, ...kept);
+      this.position = position;
+    };
   }
 
   private get entries(): NavigationHistoryEntry[] {

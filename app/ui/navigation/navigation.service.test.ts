@@ -175,12 +175,15 @@ test.each([
   expect(visited[0]).toBe(address);
 });
 
-test("who is stopped on the way out is still where he was", async () => {
-  await navigation.navigateToMap("m1");
+test("who is stopped on the way out is still where he was, with what lay ahead", async () => {
+  for (const id of ["m1", "m2"]) await navigation.navigateToMap(id);
+  navigation.goBackInHistory();
+  await settled();
   const stay = navigation.keepPlace();
   await navigation.navigateToGroup("g1");
   stay();
   expect(inject(ActiveItems)).toMatchObject({ mapId: "m1", groupId: undefined });
+  expect(places()).toEqual(["dashboard_dummy_id", "m1", "m2"]);
   navigation.goBackInHistory();
   await settled();
   expect(visited.at(-1)).toBe("/dashboard");

@@ -295,10 +295,10 @@ export class NavigationService extends Live {
 
   /** For a page that may stop whoever leaves it: what it gets back makes its place the current one again. */
   keepPlace(): () => void {
-    const { current } = this.history;
+    const stay = this.history.keep();
     const items = { ...this.activeItems };
     return () => {
-      this.history.returnTo(current);
+      stay();
       this.activeItems.open(items);
     };
   }
