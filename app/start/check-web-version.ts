@@ -1,16 +1,16 @@
-import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { HttpClient } from "@/base/requests/http-client";
 import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { inject } from "@/registry";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { offerReload, watchMissingCode } from "@/ui/notification/replaced-app";
 
 const PERIOD = 60_000;
 
 /** Offers to load the app anew when a newer one is served. */
 export function checkWebVersion(): void {
   if (!Config.IsBuildTargetBrowser) return;
+  watchMissingCode();
   let check: Promise<void> | undefined;
   setInterval(() => {
     check ??= offerNewerVersion().finally(() => (check = undefined));
@@ -18,14 +18,7 @@ export function checkWebVersion(): void {
 }
 
 async function offerNewerVersion(): Promise<void> {
-  if (!isVersionOutdated(Config.AppVersion, await loadServedVersion())) return;
-  const wantsReload = await inject(VlPopupService).confirm(
-    t("appconfig.notification.title.browser.app_outdated"),
-    t("appconfig.notification.body.browser.app_outdated"),
-    t("appconfig.button.ok_reload_app"),
-    { cancelText: t("common.button.close") },
-  );
-  if (wantsReload) location.reload();
+  if (isVersionOutdated(Config.AppVersion, await loadServedVersion())) await offerReload();
 }
 
 async function loadServedVersion(): Promise<string | undefined> {

@@ -11,6 +11,7 @@ import { inject } from "@/registry";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
 import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { isCodeMissing, offerReloadIfReplaced } from "./replaced-app";
 
 interface Toast {
   id: number;
@@ -146,8 +147,10 @@ export class NotificationFactory extends Live {
   }
 
   /** For everything that should not have happened. */
-  unexpectedError(): Promise<void> {
-    return this.error(
+  async unexpectedError(): Promise<void> {
+    this.hide();
+    if (isCodeMissing() && (await offerReloadIfReplaced())) return;
+    await this.error(
       t("common.notification.body.unexpected_error"),
       t("common.notification.title.unexpected_error"),
       { offersSignOut: true },
