@@ -66,6 +66,20 @@ test("a late failure says nothing of the present sign-in", async () => {
   expect(load.state(true)).toBe("loading");
 });
 
+test("what has failed is tried again when the line is back, once, and for nobody who has gone", async () => {
+  const [shown, dropped] = [makeLoad(), makeLoad()];
+  const failed = [shown.run(), dropped.run()];
+  for (const { fail } of requests) fail();
+  await Promise.allSettled(failed);
+  dropped.drop();
+  dispatchEvent(new Event("online"));
+  expect(requests).toHaveLength(3);
+  requests[2]!.answer("a");
+  await vi.waitFor(() => expect(shown.state(false)).toBe("loaded"));
+  dispatchEvent(new Event("online"));
+  expect(requests).toHaveLength(3);
+});
+
 test("a screen knows what to say, with and without something to show", async () => {
   const load = makeLoad();
   const says = () => [load.state(true), load.state(false)];

@@ -1,6 +1,7 @@
 import { RequestFailure } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
+import { connectionEvents } from "@/base/update/resume-triggers";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 
@@ -8,8 +9,9 @@ type Doing = "loading" | "refreshing";
 export type LoadingState = Doing | `${Doing}_error` | "loaded";
 
 /**
- * One load at a time, shared by all who ask for it. It ends with its sign-in: an answer that comes later
- * changes nothing. So a load does not take its answer over, but answers how that is done:
+ * One load at a time, shared by all who ask for it. One that has failed is tried again when the line is back. It
+ * ends with its sign-in: an answer that comes later changes nothing. So a load does not take its answer over, but
+ * answers how that is done:
  *
  *     new SharedLoad(async () => {
  *       const asked = this.links.ask();
@@ -72,10 +74,21 @@ export class SharedLoad<T> extends Live {
       this.end("success");
       return result;
     } catch (error) {
-      // Where there is nothing for this person, nobody needs to try again.
-      if (isWanted()) this.end(isForbidden(error) ? "success" : "failure");
+      if (isWanted()) this.failed(error);
       throw error;
     }
+  }
+
+  private failed(error: unknown): void {
+    // Where there is nothing for this person, nobody needs to try again.
+    if (isForbidden(error)) return this.end("success");
+    this.end("failure");
+    const { count, signInNumber } = this;
+    const tryAgain = () => {
+      const isPresent = count === this.count && signInNumber === this.user.signInNumber;
+      if (isPresent) this.run().catch(() => undefined);
+    };
+    connectionEvents().addEventListener("online", tryAgain, { once: true });
   }
 
   private end(outcome?: "success" | "failure"): void {

@@ -54,6 +54,13 @@ export class MapController extends Controller {
     return this.cache.mayWrite(this.mapId);
   }
 
+  refresh(): void {
+    this.cache
+      .refreshMaps()
+      .catch(() => undefined)
+      .finally(() => this.editWanted());
+  }
+
   edit(): void {
     void this.dialogs.showAddOrEditMap({ map: this.map });
   }
@@ -61,13 +68,6 @@ export class MapController extends Controller {
   editLocation(entry?: MapEntry): void {
     if (!this.map) return;
     void this.dialogs.showAddOrEditLocation({ map: this.map, entryId: entry?.entryId });
-  }
-
-  private refresh(): void {
-    this.cache
-      .refreshMaps()
-      .catch(() => undefined)
-      .finally(() => this.editWanted());
   }
 
   /** A link may name a location that somebody is to mend. It does so once. */
