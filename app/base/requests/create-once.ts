@@ -20,9 +20,10 @@ const unanswered = storedEntry<Record<string, Attempt>>("unansweredCreations");
 /** On its way from this window. Whoever presses twice means one record. */
 const underway = new Map<string, Promise<unknown>>();
 
-/** Messages say it in milliseconds. */
+/** Messages say it in milliseconds, and files when they arrived. */
 interface Dated {
   createdAt?: string;
+  uploadAt?: string;
   creationDate?: number;
 }
 
@@ -89,8 +90,8 @@ async function findArrived<R extends object>(
   { wanted, id, load }: Creation<R, unknown>,
   { at, knownIds }: Attempt,
 ): Promise<R | undefined> {
-  const isOlder = ({ createdAt = "", creationDate = Date.parse(createdAt) }: Dated) =>
-    creationDate < at - CLOCKS_DIFFER;
+  const isOlder = ({ createdAt, uploadAt, creationDate }: Dated) =>
+    (creationDate ?? Date.parse(createdAt ?? uploadAt ?? "")) < at - CLOCKS_DIFFER;
   return (await load()).find(
     (record) => says(record, wanted) && !knownIds.includes(record[id]) && !isOlder(record),
   );

@@ -9,6 +9,9 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import english from "../../../../public/i18n/json/ui-en.json";
+import type { DocumentMetadata } from "../document";
+import { DocumentCacheService } from "../document-cache.service";
+import { DocumentDataService } from "../document-data.service";
 import type { FileUpload } from "./file-upload";
 import { UploadDocumentService } from "./upload-document.service";
 
@@ -94,6 +97,36 @@ test("files go one after the other; one that fails stops no other, and can be se
   sent[3]!.arrive();
   await vi.waitFor(() => expect(seen[1]!.document?.galleryId).toBe("two.png"));
   expect(arrived).toEqual(["one.png", "plan.pdf", "two.png"]);
+});
+
+test("a file whose answer got lost is there once after the next try, also beside older ones of its name", async () => {
+  const there = (galleryId: string, filename: string, userId = "u1") =>
+    ({
+      galleryId,
+      filename,
+      userId,
+      contentSize: 1,
+      uploadAt: new Date().toISOString(),
+    }) as DocumentMetadata;
+  const older = there("older", "plan.pdf");
+  const present = [older, there("hers", "plan.pdf", "u2"), there("other", "list.pdf")];
+  provide(DocumentCacheService, { getDocumentsOfGroup: () => [older] });
+  provide(DocumentDataService, { findGroupGalleryMetadata: async () => present });
+  const group = { refType: "refTypeGroupMessage", refId: "g1" } as const;
+  const uploads = inject(UploadDocumentService).uploadDocuments(group, [file("plan.pdf")]);
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  sent[0]!.fail();
+  const [upload] = await uploads;
+
+  upload!.sendAgain!();
+  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  sent[1]!.fail();
+  await vi.waitFor(() => expect(upload!.state).toBe("failed"));
+
+  present.push(there("arrived", "plan.pdf"));
+  upload!.sendAgain!();
+  await vi.waitFor(() => expect(upload!.document?.galleryId).toBe("arrived"));
+  expect(sent).toHaveLength(2);
 });
 
 test("an upload names its document to whoever only waits for its end", async () => {

@@ -17,6 +17,7 @@ import type { DocumentMetadata } from "../document";
 import type { UploadTarget } from "../document-reference";
 import { getUploadUrl } from "../upload-url";
 import { FileUpload } from "./file-upload";
+import { sendOnce, type UploadAnswer } from "./send-once";
 
 interface UploadWish {
   /** Asks for a title and a comment. Pictures and videos speak for themselves. */
@@ -40,12 +41,6 @@ interface Job extends Pick<UploadWish, "hideError" | "onArrived" | "onEnd"> {
   /** An upload belongs to the sign-in under which it was begun. */
   signInNumber: number;
   end: () => void;
-}
-
-/** What the back end answers: of a picture in a chat only its id. */
-interface UploadAnswer {
-  documentMetadata?: DocumentMetadata;
-  imageMetadata?: { galleryId: string }[];
 }
 
 /** Sends files to what they belong to, one after the other, whoever has chosen them. */
@@ -178,11 +173,13 @@ export class UploadDocumentService {
     upload.state = "running";
     try {
       const url = getUploadUrl(target, upload.info.isImage);
-      const answer = await inject(UploadService).uploadDocument<UploadAnswer>(url, upload.file, {
-        meta: upload.meta,
-        hideError,
-        onProgress: (percent) => (upload.progress = percent),
-      });
+      const answer = await sendOnce(target, upload, () =>
+        inject(UploadService).uploadDocument<UploadAnswer>(url, upload.file, {
+          meta: upload.meta,
+          hideError,
+          onProgress: (percent) => (upload.progress = percent),
+        }),
+      );
       // What is sent to somebody else need not be described to the sender.
       if (target.refType !== "refTypeDispatchMapping") {
         upload.document = recordOf(answer, upload, target);
