@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
 import type { TextKey } from "@/base/language/texts";
+import { BaseUrl } from "@/base/requests/base-url";
 import { RequestFailure } from "@/base/requests/http-client";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
@@ -14,15 +15,15 @@ let isOnline: boolean;
 beforeEach(() => {
   isOnline = true;
   error.mockReset().mockResolvedValue();
-  provide(NotificationFactory, { error });
+  provide(NotificationFactory, { error, hide: () => undefined });
   provide(VlUpdateService, { isOnline: () => isOnline });
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "a", tenantKey: "t", maxUser: 50 }),
   });
 });
 
-function failure(status: number, data?: unknown): RequestFailure {
-  return new RequestFailure(status, data, {}, { method: "GET", url: "https://a.com" });
+function failure(status: number, data?: unknown, url = "https://a.com"): RequestFailure {
+  return new RequestFailure(status, data, {}, { method: "GET", url });
 }
 
 test.each([
@@ -65,6 +66,14 @@ test("what is gone is told as gone, and whoever loses a right hears so when he i
     expect.stringContaining("status_403"),
     expect.stringContaining("status_403"),
   );
+});
+
+test("whoever wants something of a module that is off hears that, and nothing else", async () => {
+  const answer = Promise.reject(failure(410, undefined, `${BaseUrl.task}task`));
+  await expect(inject(ServerErrorService).told("Error saving", answer)).rejects.toThrow("410");
+  expect(error.mock.calls).toEqual([
+    [expect.stringContaining("body.module_off"), expect.stringContaining("title.module_off")],
+  ]);
 });
 
 test("the reasons of the back end are read where there are any", () => {

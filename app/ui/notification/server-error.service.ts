@@ -36,7 +36,7 @@ export class ServerErrorService {
     if (error.status === TIMED_OUT && silent) return true;
     if (error.status === 412) return this.tooManyUsers(error, silent);
     if (error.status === 503) return this.unavailable(error, silent);
-    if (isOfMissingModule(error) && !silent) this.leaveModule();
+    if (isOfMissingModule(error) && !silent) return this.leaveModule();
     // Nobody knows what has become of the request: no screen is to say that nothing was saved.
     if (silent || !UNANSWERED.includes(error.status)) return false;
     void sayServiceOffline();
@@ -127,10 +127,15 @@ export class ServerErrorService {
   }
 
   /** Somebody has begun something that the company does not have any more. */
-  private leaveModule(): void {
+  private leaveModule(): true {
     appEvents.emit("close-all-modals");
     appEvents.emit("close-all-popups");
     appEvents.emit("navigate-request:home");
+    void this.notifications.error(
+      t("common.servererror.notification.body.module_off"),
+      t("common.servererror.notification.title.module_off"),
+    );
+    return true;
   }
 
   private isOffline(status: number): boolean {
