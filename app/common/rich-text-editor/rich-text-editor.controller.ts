@@ -34,6 +34,8 @@ export interface RichTextEditorProps extends ToolbarOptions {
   withoutBorders?: boolean;
   setFocusOnStart?: boolean;
   placeholderTextTranslationKey?: TextKey;
+  /** Names the text where the placeholder doesn't. */
+  labelTranslationKey?: TextKey;
   placeholderTitleTranslationKey?: TextKey;
   /** The first line is the title, which is handed over apart. */
   showTitleInEditor?: boolean;
@@ -93,11 +95,12 @@ export class RichTextEditorController extends Controller {
   open(element: HTMLElement): void {
     const { placeholderTextTranslationKey: textKey, placeholderTitleTranslationKey: titleKey } =
       this.props;
-    const label = () => t(textKey ?? "rich-text-editor.label.text");
+    const label = () =>
+      t(this.props.labelTranslationKey ?? textKey ?? "rich-text-editor.label.text");
     const options = {
       hasTitle: this.props.showTitleInEditor,
       ownAddress: getWebOrigin(),
-      placeholder: textKey && label,
+      placeholder: textKey && (() => t(textKey)),
       titlePlaceholder: titleKey && (() => t(titleKey)),
       // Whoever begins to write is in the title.
       label: titleKey ? () => `${t(titleKey)}, ${label()}` : label,

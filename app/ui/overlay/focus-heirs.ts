@@ -1,7 +1,7 @@
 /** What the keyboard stops at. Where somebody writes is not among it: on phones, its keyboard would open. */
 const STOP =
   ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"]))';
-const TICK = '[type="checkbox"]';
+const TICK = ':is([type="checkbox"], [type="radio"], [role="checkbox"], [role="switch"])';
 
 /** What had the keyboard's focus and may still get it back. */
 const kept = new Set<Element>();
@@ -37,6 +37,11 @@ export function keepPlace(element: Element, alone: boolean): void {
   for (let place = element.parentElement; place; place = place.parentElement) {
     observer.observe(place, { childList: true });
   }
+}
+
+/** For whoever takes something away and knows better where to go on than its neighbours. */
+export function setHeir(leaving: Element, heir: HTMLElement): void {
+  for (const element of kept) if (leaving.contains(element)) heirs.set(element, heir);
 }
 
 /** The element or, when it has gone, what now stands in its place. */
