@@ -9,15 +9,12 @@ const CANCEL = "common.button.cancel";
 const AS_DRAFT = "channel.popup.choice_create_as_draft.publish_or_edit_forwarded_article";
 const PUBLISH = "channel.popup.choice_publish.publish_or_edit_forwarded_article";
 
-test.each([
-  [true, [CANCEL, AS_DRAFT, PUBLISH]],
-  [false, [CANCEL, PUBLISH]],
-])("who sees drafts of the other channel (%s) may forward a post as one", async (sees, choices) => {
+test("whoever only writes in the other channel may forward a post as a draft, too", async () => {
   const show = vi.fn(async () => undefined);
   provide(VlPopupService, { show: show as never });
-  const target = { isCurrentUserChannelAuthor: sees } as ChannelWrapper;
+  const target = { isCurrentUserChannelAuthor: false } as ChannelWrapper;
   provide(VlModalService, { showChooseChannel: async () => target });
   await forwardArticle({} as never);
   const buttons = show.mock.lastCall!.at(2) as unknown as { text: string }[];
-  expect(buttons.map(({ text }) => text)).toEqual(choices);
+  expect(buttons.map(({ text }) => text)).toEqual([CANCEL, AS_DRAFT, PUBLISH]);
 });

@@ -1,6 +1,5 @@
 import { t } from "@/base/language/texts";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
-import { isChannelEditor } from "@/common/channels/channel-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -13,17 +12,15 @@ import type { ShowChannelArticleController } from "./show-channel-article.contro
 export async function forwardArticle(vm: ShowChannelArticleController): Promise<void> {
   const target = await inject(VlModalService).showChooseChannel();
   if (!target) return;
-  const asDraft = {
-    text: t("channel.popup.choice_create_as_draft.publish_or_edit_forwarded_article"),
-    onTap: () => false,
-  };
   const isPublishing = await inject(VlPopupService).show<boolean>(
     t("channel.popup.title.publish_or_edit_forwarded_article"),
-    isChannelEditor(target) ? t("channel.popup.body.publish_or_edit_forwarded_article") : "",
+    t("channel.popup.body.publish_or_edit_forwarded_article"),
     [
       { text: t("common.button.cancel") },
-      // Others would never see it again.
-      ...(isChannelEditor(target) ? [asDraft] : []),
+      {
+        text: t("channel.popup.choice_create_as_draft.publish_or_edit_forwarded_article"),
+        onTap: () => false,
+      },
       {
         text: t("channel.popup.choice_publish.publish_or_edit_forwarded_article"),
         type: "main",
