@@ -36,6 +36,7 @@ export class NewestChannelEntriesService {
   constructor() {
     appEvents.on("user:signin", () => (this.isOutdated = true));
     appEvents.on("badges:channels", () => (this.isOutdated = true));
+    appEvents.on("caches-cleared", () => (this.isOutdated = true));
   }
 
   /** For lists that open. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
@@ -14,13 +15,17 @@ const message = (content: string, changes: Partial<Message> = {}) =>
   ({ userId: "Ann", creationDate: 1000, messageType: "TEXT", content, ...changes }) as Message;
 
 let wrapper: GroupWrapper;
+let company: { hasGroups: boolean };
 const listLatestMessagesForGroups = vi.fn(async (): Promise<Record<string, Message>> => ({}));
 
 beforeEach(() => {
   listLatestMessagesForGroups.mockClear();
   wrapper = { group: { id: "g1" } } as GroupWrapper;
+  company = reactive({ hasGroups: true });
   provide(GroupCacheService, {
-    isIncluded: true,
+    get isIncluded() {
+      return company.hasGroups;
+    },
     getGroupWrappers: () => [wrapper],
     getGroupWrapper: () => wrapper,
     doGroupsExist: async () => true,
@@ -66,6 +71,14 @@ test("a reaction that came after the last message stands in its place", async ()
   await vi.waitFor(() =>
     expect(wrapper.newestEntry).toEqual({ text: "🎉 common.label.new_reaction", author: "Bo" }),
   );
+});
+
+test("a list that is there before the company is known gets its entries with it", async () => {
+  company.hasGroups = false;
+  inject(NewestEntriesService).follow();
+  expect(listLatestMessagesForGroups).not.toHaveBeenCalled();
+  company.hasGroups = true;
+  await vi.waitFor(() => expect(listLatestMessagesForGroups).toHaveBeenCalled());
 });
 
 test("entries follow what is new while a list is in front, and survive a failure", async () => {

@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { SharedLoad } from "@/base/records/shared-load";
@@ -56,6 +57,8 @@ export class NewestEntriesService {
     const refreshForLists = () => this.followers > 0 && void this.refresh();
     appEvents.on("badges:groups", refreshForLists);
     appEvents.on("app-admin-console-opened-or-closed", refreshForLists);
+    // On a first start, a list may be there before anybody knows what the company has.
+    watch(() => this.groups.isIncluded, refreshForLists);
     for (const written of ["message:received", "message:new-message-sent"] as const) {
       appEvents.on(written, ({ groupId, message }) => {
         const wrapper = this.groups.getGroupWrapper(groupId);
