@@ -7,6 +7,7 @@ import {
   SIGN_IN_TOKEN,
 } from "@/base/storage/stored-names";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { parseHtml } from "@/base/utils/parse-html";
 import type { Article } from "@/common/channels/article";
 import { isHighlighted, PUBLIC_POSTS } from "@/common/channels/public-posts";
 import { addressOfPublicPicture } from "@/common/images/public-picture";
@@ -74,5 +75,5 @@ async function showNews({ backEnd, headers }: NonNullable<FirstVisit["news"]>): 
 }
 
 function wordsOf(html?: string): string {
-  return new DOMParser().parseFromString(html ?? "", "text/html").body.textContent;
+  return parseHtml(html ?? "").textContent;
 }

@@ -1,3 +1,5 @@
+import { parseHtml } from "./parse-html";
+
 /** The words of a rich text, with a blank where a paragraph, list entry or line ends. */
 export function getTextWithoutHtmlTags(html: string): string {
   // Most headings are plain, most messages are one plain paragraph, and a parser takes its time.
@@ -5,8 +7,7 @@ export function getTextWithoutHtmlTags(html: string): string {
   const [, words] = /^<p>([^<&]*)<\/p>$/.exec(html) ?? [];
   if (words !== undefined) return `${words} `.replaceAll("\u00a0", " ");
   const spaced = html.replace(/<\/(h[1-6]|p|[ou]l|li)>|<br\s*\/?>/gi, "$& ");
-  const { body } = new DOMParser().parseFromString(spaced, "text/html");
-  return (body.textContent ?? "").replaceAll("\u00a0", " ");
+  return parseHtml(spaced).textContent.replaceAll("\u00a0", " ");
 }
 
 /** The beginning of a text that is too long for where it shows. */

@@ -1,3 +1,5 @@
+import { parseHtml } from "@/base/utils/parse-html";
+
 /** How much of a text shows. */
 export interface TextBudget {
   characters: number;
@@ -12,7 +14,7 @@ const BLOCKS =
 /** The beginning of a rich text: it ends between two words, and all that it has begun is closed. */
 export function truncate(html: string, budget: TextBudget): { html: string; isCut: boolean } {
   if (isShort(html, budget)) return { html, isCut: false };
-  const { body } = new DOMParser().parseFromString(html, "text/html");
+  const body = parseHtml(html);
   const clipper = new Clipper(budget);
   clipper.clip(body);
   return clipper.isCut ? { html: body.innerHTML, isCut: true } : { html, isCut: false };

@@ -1,4 +1,5 @@
 import DOMPurify from "dompurify";
+import { shallow } from "@/base/utils/parse-html";
 
 /** Players of films and music. Whatever else wants to run in a frame of its own is left out. */
 const PLAYERS =
@@ -12,7 +13,7 @@ purifier.setConfig({
   ADD_TAGS: ["iframe"],
   ADD_ATTR: ["allow", "allowfullscreen", "frameborder"],
   FORBID_TAGS: ["style", "form", "textarea", "select", "option", "button"],
-  FORBID_ATTR: ["id", "name", "data-action", "data-ids"],
+  FORBID_ATTR: ["id", "name", "data-action", "data-ids", "autoplay"],
 });
 
 /** Nothing but words and tags that say how they look: most texts. There is nothing to be cleaned. */
@@ -25,7 +26,8 @@ export function purify(html: string): Element {
   const content = purifier.sanitize(html) as unknown as Element | null;
   if (!content) return document.createElement("div");
   for (const frame of content.querySelectorAll("iframe")) {
-    if (!PLAYERS.test(frame.src)) frame.remove();
+    if (PLAYERS.test(frame.src)) waitForPress(frame);
+    else frame.remove();
   }
   // Only the ticks of to-do lists ask for nothing.
   for (const field of content.querySelectorAll("input")) {
@@ -34,8 +36,17 @@ export function purify(html: string): Element {
   return content;
 }
 
+/** Nobody is to be met with sound. */
+function waitForPress(frame: HTMLIFrameElement): void {
+  const address = new URL(frame.src);
+  if (!address.searchParams.has("autoplay")) return;
+  address.searchParams.delete("autoplay");
+  frame.src = address.href;
+}
+
 /** The same as it is read: nobody ticks anything there. */
-export function cleanHtml(html: string): Element {
+export function cleanHtml(written: string): Element {
+  const html = shallow(written);
   if (HARMLESS.test(html)) {
     const content = document.createElement("div");
     content.innerHTML = html;

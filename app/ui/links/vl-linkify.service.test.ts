@@ -35,6 +35,12 @@ test.each([
     shown: '<iframe src="https://www.youtube.com/embed/a"></iframe>',
   },
   {
+    name: "a film and music that begin by themselves",
+    html: '<iframe src="https://www.youtube.com/embed/a?autoplay=1&amp;start=5"></iframe><audio autoplay="" src="https://a.com/b.mp3"></audio>',
+    shown:
+      '<iframe src="https://www.youtube.com/embed/a?start=5"></iframe><audio src="https://a.com/b.mp3"></audio>',
+  },
+  {
     name: "a task that is done",
     html: '<label><input type="checkbox" checked="">a</label>',
     shown: '<label><input type="checkbox" checked="" disabled="">a</label>',

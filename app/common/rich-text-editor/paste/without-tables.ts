@@ -1,7 +1,9 @@
+import { parseHtml } from "@/base/utils/parse-html";
+
 /** Short texts hold no tables: what stood in a row becomes a line. */
 export function withoutTables(html: string): string {
   if (!/<table\b/i.test(html)) return html;
-  const { body } = new DOMParser().parseFromString(html, "text/html");
+  const body = parseHtml(html);
   for (const table of body.querySelectorAll("table")) {
     // One in a cell of another has become a part of its line.
     if (!body.contains(table)) continue;

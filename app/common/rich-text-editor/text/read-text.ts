@@ -1,4 +1,5 @@
 import { DOMParser as NodeReader, Fragment, type Node, type Schema } from "@tiptap/pm/model";
+import { parseHtml } from "@/base/utils/parse-html";
 
 /**
  * What each block was read from. Blocks never change but are replaced, so that one that nobody has touched
@@ -25,7 +26,8 @@ export function readBlocks(html: string, schema: Schema): Fragment {
   return Fragment.from(blocks.length > 0 ? blocks : schema.nodes.paragraph!.create());
 }
 
-const parse = (html: string) => new DOMParser().parseFromString(`<body>${html}`, "text/html").body;
+/** The blanks that it begins with belong to it. */
+const parse = (html: string) => parseHtml(`<body>${html}`);
 
 function blocksOf(body: HTMLElement, schema: Schema): Node[] {
   const reader = NodeReader.fromSchema(schema);
