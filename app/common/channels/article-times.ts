@@ -42,7 +42,7 @@ export function endsUnread(article: TimesOfZone): boolean {
 }
 
 function rewrite(time: ServerDate, from?: string, to?: string): ServerDate {
-  if (!isKnown(from) || !isKnown(to) || from === to) return time;
+  if (from === to || !isKnown(from) || !isKnown(to)) return time;
   const { year, month, day, hour = 0, minute = 0 } = time;
   const instant = instantOf(Date.UTC(year, month, day, hour, minute), from);
   const there = new Date(wallClockOf(instant, to));
@@ -55,10 +55,19 @@ function rewrite(time: ServerDate, from?: string, to?: string): ServerDate {
   };
 }
 
+/** To ask the platform takes long, and all posts of a channel go by one or two zones. */
+const known = new Map<string, boolean>();
+
 /** Older browsers lack the names that zones have got since. */
 function isKnown(zone?: string): zone is string {
+  if (!zone) return false;
+  if (!known.has(zone)) known.set(zone, doesPlatformKnow(zone));
+  return known.get(zone)!;
+}
+
+function doesPlatformKnow(zone: string): boolean {
   try {
-    return Boolean(zone && Intl.DateTimeFormat("en", { timeZone: zone }));
+    return Boolean(Intl.DateTimeFormat("en", { timeZone: zone }));
   } catch {
     return false;
   }
