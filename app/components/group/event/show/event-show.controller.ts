@@ -46,6 +46,8 @@ export class EventShowController extends DialogController<Parameters, void> {
     documentsOf(this.parameters.groupId, () => this.event),
   );
   private members = this.loadMembers();
+  /** Whoever deletes it there knows, and whoever is surprised there is told there. */
+  private isInEditor = false;
 
   constructor(parameters: Parameters, close: () => void) {
     super(parameters, close);
@@ -86,13 +88,25 @@ export class EventShowController extends DialogController<Parameters, void> {
   /** Takes over what the cache holds. One that is gone is gone here, too; one that is over stays. */
   async follow(event?: GroupEvent): Promise<void> {
     const { groupId, eventId } = this.parameters;
-    this.event = event ?? (await this.cache.reload(groupId, eventId).catch(() => this.event));
-    if (!this.event && !this.hasEnded) this.closeModal();
+    // Without an answer nobody knows whether it is there.
+    const present = event ?? (await this.cache.reload(groupId, eventId).catch(() => null));
+    if (present !== null) this.event = present;
+    if (this.event || this.hasEnded) return;
+    if (present === undefined && !this.isInEditor) {
+      this.notifications.info(t("messages.notification.body.event_doesnt_exist"));
+    }
+    this.closeModal();
   }
 
-  edit(): void {
+  async edit(): Promise<void> {
     const { groupId, eventId } = this.parameters;
-    void this.dialogs.showEditEvent({ groupId, eventId, isPoll: isPoll(this.event!) });
+    this.isInEditor = true;
+    const end = await this.dialogs.showEditEvent({
+      groupId,
+      eventId,
+      isPoll: isPoll(this.event!),
+    });
+    this.isInEditor = end === "deleted";
   }
 
   async publish(): Promise<void> {
