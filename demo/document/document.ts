@@ -6,6 +6,7 @@ import type { DocumentMetadata } from "../../app/common/documents/document";
 import type { DocumentDetails } from "../../app/common/documents/document-data.service";
 import { articlesOf } from "../content/articles";
 import { formsOf } from "../flow/forms";
+import { groupsOf } from "../group/groups";
 import { forVisitors, signedIn } from "../rights";
 import type { Service } from "../server";
 import { documentsOf, type StoredDocument } from "./documents";
@@ -56,7 +57,18 @@ export const document: Service = (app, world) => {
 
   app.put<OfDocument>(
     "/group/:groupId/gallery/:galleryId/user/:userId",
-    withDocument(({ record }) => documents.remove([record.galleryId])),
+    async ({ params, user }, reply) => {
+      const found = documents.find(params.galleryId, user!);
+      if (!found) return reply.code(404).send({ message: "Deleted" });
+      // Its uploader may, and the owners of the group.
+      const group = groupsOf(world).find(user!, params.groupId);
+      const isMine = found.record.userId === user!.id;
+      if (!isMine && !(group && groupsOf(world).mayChange(user!, group))) {
+        return reply.code(403).send({ message: "Somebody else's" });
+      }
+      documents.remove([params.galleryId]);
+      return { documentMetadata: documents.recordFor(found, user!) };
+    },
   );
 
   app.put<OfDocument>(

@@ -120,7 +120,7 @@ export class Events {
         lastModified: this.now(),
       },
     );
-    documentsOf(this.world).hold(changes.documentGalleryIds);
+    this.settleFiles(kept.event);
     if (kept.event.published && type) this.tell(user, kept.event, type, words);
     return this.recordFor(user, kept);
   }
@@ -210,8 +210,15 @@ export class Events {
       checkedIn: new Set(),
     };
     this.kept.set(kept.event.id, kept);
-    documentsOf(this.world).hold(kept.event.documentGalleryIds);
+    this.settleFiles(kept.event);
     return kept;
+  }
+
+  /** Those of a draft show to whoever has sent them, and those of a deleted event to nobody. */
+  private settleFiles({ published, markedAsTrash, documentGalleryIds }: GroupEvent): void {
+    const documents = documentsOf(this.world);
+    if (published) documents.hold(documentGalleryIds);
+    if (markedAsTrash) documents.remove(documentGalleryIds ?? []);
   }
 
   /** Drafts are for those who may change them. */
@@ -262,7 +269,8 @@ export class Events {
       : { id, name, lastModifiedBy: user.id, fromVote, openVote: state === "VOTE", personalNote };
     const content = JSON.stringify({ type, value });
     messagesOf(this.world).write(groupId, user, { systemMessage: true, content });
-    const badge = BADGES[type] ?? (isAnswer && badgeName(type));
+    const isNew = type === "EVENT_FINALIZED" && !fromVote;
+    const badge = isNew ? "eventNew" : (BADGES[type] ?? (isAnswer && badgeName(type)));
     if (!badge) return;
     const members = groupsOf(this.world).membersOf(groupId);
     const news = { type: badge, topType: "group", topId: groupId, id, title: name } as DemoNews;

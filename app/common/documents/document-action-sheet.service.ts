@@ -23,7 +23,7 @@ import { type Offer, offered } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import type { DocumentMetadata } from "./document";
+import { type DocumentMetadata, uploaderOf } from "./document";
 import { DocumentCacheService } from "./document-cache.service";
 import { flagsOf } from "./document-facts";
 import { DocumentOpenerService } from "./document-opener.service";
@@ -125,8 +125,7 @@ export class DocumentActionSheetService {
 
   private waysToChange(document: DocumentMetadata, actions: DocumentActions): Offer[] {
     const { isOwner, mayEdit, onCreateTask, onDelete } = actions;
-    const uploaderId = document.userId || document.uploadBy;
-    const isMine = isOwner || uploaderId === inject(UserService).getUserId();
+    const isMine = isOwner || uploaderOf(document) === inject(UserService).getUserId();
     const { important, active } = flagsOf(this.presentOf(document));
     return [
       mayEdit &&

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { RequestFailure } from "@/base/requests/http-client";
 import { ActiveItems } from "@/base/router/active-items";
 import { UserService } from "@/base/session/user.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject, provide } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { DocumentMetadata } from "./document";
 import { DocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
@@ -14,12 +17,17 @@ const toBeRead = { important: true, active: true };
 
 const loadDocumentsSinceLastUpdate = vi.fn();
 const findGroupGalleryMetadata = vi.fn();
+const deleteDocument = vi.fn();
 let cache: DocumentCacheService;
 
 beforeEach(() => {
   vi.resetAllMocks();
-  provide(UserService, { signInNumber: 1, signedIn: () => true });
-  provide(DocumentDataService, { loadDocumentsSinceLastUpdate, findGroupGalleryMetadata });
+  provide(UserService, { signInNumber: 1, signedIn: () => true, getUserId: () => "me" });
+  provide(DocumentDataService, {
+    loadDocumentsSinceLastUpdate,
+    findGroupGalleryMetadata,
+    deleteDocument,
+  });
   cache = inject(DocumentCacheService);
 });
 
@@ -137,3 +145,29 @@ test("a file of somebody else is there as soon as a badge tells of it", async ()
   appEvents.emit("badges:documents:new", { groupId: "g1", galleryId: "new" });
   await vi.waitFor(() => expect(ids()).toEqual(["new"]));
 });
+
+test.each([
+  { isOwner: false, deleted: ["mine", "unknown"], left: ["hers"] },
+  { isOwner: true, deleted: ["mine", "hers", "unknown"], left: [] },
+])(
+  "of files that nothing holds any more, those that the person may delete go: $deleted",
+  async ({ isOwner, deleted, left }) => {
+    const told = vi.fn();
+    provide(NotificationFactory, { hide() {}, error: told, unexpectedError: told });
+    provide(GroupCacheService, {
+      getGroupWrapper: () => ({ isCurrentUserGroupOwner: isOwner }) as GroupWrapper,
+    });
+    inject(ActiveItems).open({ groupId: "g1" });
+    changes("1", [file("mine", { userId: "me" }), file("hers", { uploadBy: "her" })]);
+    await cache.refreshAllDocuments();
+    deleteDocument.mockImplementation(async (_groupId, id) => {
+      if (id === "unknown")
+        throw new RequestFailure(403, undefined, {}, { url: "", method: "PUT" });
+    });
+    await cache.deleteUnheld("g1", ["mine", "hers", "unknown"]);
+    expect(deleteDocument.mock.calls.map(([, id]) => id)).toEqual(deleted);
+    expect(deleteDocument).toHaveBeenLastCalledWith("g1", "unknown", { isUnasked: true });
+    expect(ids()).toEqual(left);
+    expect(told).not.toHaveBeenCalled();
+  },
+);

@@ -15,7 +15,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import type { DocumentMetadata, DocumentRead } from "./document";
+import { type DocumentMetadata, type DocumentRead, uploaderOf } from "./document";
 import { DocumentDataService, type DocumentDetails } from "./document-data.service";
 
 /** A file of a group under its one id, by which the cache finds it. */
@@ -210,9 +210,19 @@ export class DocumentCacheService {
     this.notifications.success();
   }
 
-  /** For files that nothing holds any more. Whoever has taken them out is told of a failure only. */
+  /**
+   * For files that nothing holds any more. Those of others stay, unless the person owns the group. Whoever has
+   * taken them out is told of a failure only.
+   */
   async deleteUnheld(groupId: string, galleryIds: readonly string[]): Promise<void> {
-    await this.deleteAll(groupId, galleryIds).catch(() => undefined);
+    const me = this.user.getUserId();
+    const isOwner = inject(GroupCacheService).getGroupWrapper(groupId)?.isCurrentUserGroupOwner;
+    const mine = galleryIds.filter((galleryId) => {
+      const document = this.getDocument(galleryId);
+      // Whose the others are, the back end knows.
+      return isOwner || !document || uploaderOf(document) === me;
+    });
+    await this.deleteAll(groupId, mine, { isUnasked: true }).catch(() => undefined);
   }
 
   /** For files that the back end has deleted, or is about to. */
@@ -311,11 +321,16 @@ export class DocumentCacheService {
     return this.getDocumentsOfGroup(groupId).map(({ galleryId }) => galleryId);
   }
 
-  private async deleteAll(groupId: string, galleryIds: readonly string[]): Promise<void> {
+  private async deleteAll(
+    groupId: string,
+    galleryIds: readonly string[],
+    options?: { isUnasked: true },
+  ): Promise<void> {
     const deleteOne = async (galleryId: string) => {
       try {
-        await this.data.deleteDocument(groupId, galleryId);
+        await this.data.deleteDocument(groupId, galleryId, options);
       } catch (error) {
+        if (options?.isUnasked && this.serverErrors.getStatusCode(error) === 403) return;
         // Somebody was faster.
         if (!this.serverErrors.notFound(error)) throw error;
       }

@@ -71,10 +71,14 @@ export class DocumentDataService {
     return this.put(path`${ROOT}group/${groupId}/gallery/${galleryId}`, { name, meta });
   }
 
-  deleteDocument(groupId: string, galleryId: string): Promise<unknown> {
+  deleteDocument(
+    groupId: string,
+    galleryId: string,
+    options?: { isUnasked: true },
+  ): Promise<unknown> {
     const me = this.user.getUserId();
     const url = path`${ROOT}group/${groupId}/gallery/${galleryId}/user/${me}`;
-    return this.http.put(url, { markedAsTrash: true });
+    return this.http.put(url, { markedAsTrash: true }, options);
   }
 
   putDocumentOfAnotherUserAsReadOrUnread(

@@ -46,6 +46,8 @@ export interface DocumentMetadata extends DocumentFlags {
   height?: number;
 }
 
+export const uploaderOf = ({ userId, uploadBy }: DocumentMetadata) => userId || uploadBy;
+
 export interface DocumentFlags {
   /** Readers are asked to open it. */
   important?: boolean;

@@ -191,7 +191,12 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   }
 
   async deleteEvent(): Promise<void> {
-    if (await new EventEdits(this.draft).remove()) this.closeModal("deleted");
+    if (!(await new EventEdits(this.draft).remove())) return;
+    const { groupId, documentGalleryIds = [] } = this.draft;
+    const stored = this.stored?.documentGalleryIds ?? [];
+    const files = new Set([...stored, ...documentGalleryIds, ...this.takenOut]);
+    void inject(DocumentCacheService).deleteUnheld(groupId, [...files]);
+    this.closeModal("deleted");
   }
 
   /** Answers nothing where others have left nothing to save it in. */
