@@ -74,6 +74,14 @@ test("others find a file as soon as something holds it, and no longer", async ()
   });
 
   const { documentId } = upload();
-  eventsOf(world).create(anna, GROUP, { name: "Party", documentGalleryIds: [documentId] });
-  expect(documentsOf(world).find(documentId, kwame)).toBeTruthy();
+  const party = eventsOf(world).create(anna, GROUP, {
+    name: "Party",
+    documentGalleryIds: [documentId],
+  });
+  const isFound = () => Boolean(documentsOf(world).find(documentId, kwame));
+  expect(isFound()).toBe(false);
+  eventsOf(world).change(anna, party.id, { published: true });
+  expect(isFound()).toBe(true);
+  eventsOf(world).change(anna, party.id, { markedAsTrash: true });
+  expect(isFound()).toBe(false);
 });

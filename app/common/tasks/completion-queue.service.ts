@@ -1,5 +1,5 @@
 import { afterSignOut } from "@/base/session/sign-out";
-import { storedEntry } from "@/base/storage/stored-entry";
+import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { inTime } from "@/base/utils/in-time";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -13,8 +13,13 @@ const PAUSE = 2000;
 const LEAVING = 300;
 const LONGEST_WAIT = 3000;
 
-/** By the id of a task. The next start goes on with those of a page that was closed within the pause. */
-const ticked = storedEntry<Record<string, true>>("tickedTasks", { isOfWindow: true });
+/**
+ * By the id of a task, when it was last completed before. The next start goes on with those of a page that was
+ * closed within the pause.
+ */
+const ticked = storedEntry<Record<string, { lastCompleted?: string }>>("tickedTasks", {
+  isOfWindow: true,
+});
 
 /** The tasks that are ticked, and completed in a moment. A second tick takes the first back. */
 export class CompletionQueueService extends Live {
@@ -50,7 +55,7 @@ export class CompletionQueueService extends Live {
   toggle({ task }: TaskWrapper): void {
     ticked.value ??= {};
     if (ticked.value[task.id]) delete ticked.value[task.id];
-    else ticked.value[task.id] = true;
+    else ticked.value[task.id] = { lastCompleted: task.lastCompleted };
     this.completeSoon();
   }
 
@@ -83,12 +88,12 @@ export class CompletionQueueService extends Live {
 
   private async complete(id: string): Promise<void> {
     const wrapper = inject(TasksCacheService).getCachedTask(id);
-    const isTicked = ticked.value?.[id];
-    if (isTicked) delete ticked.value![id];
+    const tick = plain(ticked.value?.[id]);
+    if (tick) delete ticked.value![id];
     // Somebody may have taken it back in the last moment, or signed out.
-    if (!wrapper || !isTicked || !this.leaving.has(id)) return void this.leaving.delete(id);
+    if (!wrapper || !tick || !this.leaving.has(id)) return void this.leaving.delete(id);
     try {
-      await inject(TaskChangesService).updateTask(wrapper, { state: "COMPLETED" });
+      await inject(TaskChangesService).complete(wrapper, tick);
     } catch {
       // The task is back, and the person has been told.
     } finally {

@@ -216,7 +216,7 @@ test("a task whose completion fails is back in the list, also behind an earlier 
   await load();
   const a = cache().getCachedTask("a")!;
   const changes = inject(TaskChangesService);
-  const works = [changes.updateTask(a, { priority: 1 }), changes.toggleTaskCompleteState(a)];
+  const works = [changes.updateTask(a, { priority: 1 }), changes.complete(a, {})];
   await vi.advanceTimersByTimeAsync(150);
   expect(openIds()).toBe("bc");
   refused = ["a"];
@@ -224,6 +224,23 @@ test("a task whose completion fails is back in the list, also behind an earlier 
   expect(openIds()).toBe("abc");
   expect(a.task).toMatchObject({ state: "CREATED", priority: 1 });
 });
+
+test.each([
+  { who: "nobody else", lastCompleted: "2026-03-02T08:00:00.000Z", sendings: 1 },
+  { who: "a colleague", lastCompleted: "2026-03-09T08:00:00.000Z", sendings: 0 },
+])(
+  "of a task that repeats, the ticked date is completed once: $who has done it",
+  async ({ lastCompleted, sendings }) => {
+    backEnd = [task("a", { lastCompleted: "2026-03-02T08:00:00.000Z", dueDate: "2026-03-09" })];
+    await load();
+    const a = cache().getCachedTask("a")!;
+    inject(CompletionQueueService).toggle(a);
+    Object.assign(backEnd[0]!, { lastCompleted, dueDate: "2026-03-16" });
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(sent).toHaveLength(sendings);
+    if (!sendings) expect(a.task).toMatchObject({ state: "CREATED", dueDate: "2026-03-16" });
+  },
+);
 
 test("a list stays in order; what is gone leaves it, and what is new comes at its end", async () => {
   await load();

@@ -68,7 +68,11 @@ export class TaskChangesService {
     edit: TaskEdit,
     look: (present: Task) => Promise<void>,
   ): Promise<TaskWrapper> {
-    const saving = this.send(wrapper, edit, look).catch((error) => {
+    const write = async (task: Task, present: Task) => {
+      await look(present);
+      return this.write(task);
+    };
+    const saving = this.send(wrapper, edit, write).catch((error) => {
       if (!isGone(error)) throw error;
     });
     const saved = await this.saved("updating task", saving);
@@ -81,10 +85,21 @@ export class TaskChangesService {
     return this.createTask(edit.after);
   }
 
-  /** The back end may keep it open, such as one that repeats. */
-  toggleTaskCompleteState(wrapper: TaskWrapper): Promise<TaskWrapper> {
-    const isCompleted = wrapper.task.state === "COMPLETED";
-    return this.updateTask(wrapper, { state: isCompleted ? "CREATED" : "COMPLETED" });
+  /**
+   * Completes a task as it was when somebody ticked it, with its last completion. One that repeats stays open
+   * for its next date: if somebody else has completed the ticked one meanwhile, nothing is left to do.
+   */
+  async complete(wrapper: TaskWrapper, { lastCompleted }: Pick<Task, "lastCompleted">) {
+    const { state } = wrapper.task;
+    const edit: TaskEdit = { before: { state }, after: { state: "COMPLETED" } };
+    const saving = this.send(wrapper, edit, async (task, present) =>
+      isLater(present.lastCompleted, lastCompleted) ? present : this.write(task),
+    );
+    return this.cache.take(await this.saved("updating task", saving), wrapper);
+  }
+
+  reopen(wrapper: TaskWrapper): Promise<TaskWrapper> {
+    return this.updateTask(wrapper, { state: "CREATED" });
   }
 
   async deleteTask({ task }: TaskWrapper): Promise<void> {
@@ -170,16 +185,17 @@ export class TaskChangesService {
     return this.data.loadTasks({ isCompleted: false, limit, filter: { containerId } });
   }
 
-  private send(wrapper: TaskWrapper, edit: TaskEdit, look = async (_present: Task) => {}) {
-    return this.cache.edits.save(
-      wrapper.task,
-      edit,
-      async (task, present) => {
-        await look(present);
-        return this.data.updateTask(task.id, withoutFieldsOfBackEnd(task));
-      },
-      (task) => this.cache.show(wrapper, task),
-    );
+  private send(
+    wrapper: TaskWrapper,
+    edit: TaskEdit,
+    write = (task: Task, _present: Task) => this.write(task),
+  ): Promise<Task> {
+    const show = (task: Task) => this.cache.show(wrapper, task);
+    return this.cache.edits.save(wrapper.task, edit, write, show);
+  }
+
+  private write(task: Task): Promise<Task> {
+    return this.data.updateTask(task.id, withoutFieldsOfBackEnd(task));
   }
 
   private async saved<T>(doing: string, answer: Promise<T>): Promise<T> {
@@ -202,6 +218,9 @@ export class TaskChangesService {
 /** To what is sent, the same answer may mean the list that was chosen. */
 const isGone = (error: unknown) =>
   error instanceof RequestFailure && error.status === 404 && error.config.method === "GET";
+
+const isLater = (time?: string, other?: string) =>
+  Boolean(time) && (!other || Date.parse(time!) > Date.parse(other));
 
 const present = ({ task }: TaskWrapper, fields: EditableTask): EditableTask =>
   Object.fromEntries(Object.keys(fields).map((name) => [name, plain(task)[name as keyof Task]]));

@@ -162,10 +162,13 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   async toggleCompleted(): Promise<void> {
     void inject(VibrateService).vibrateShort();
-    const before = this.wrapper!.task.state;
+    const wrapper = this.wrapper!;
+    const isOpen = wrapper.task.state !== "COMPLETED";
     try {
-      this.wrapper = await this.changes.toggleTaskCompleteState(this.wrapper!);
-      const isOpenStill = before !== "COMPLETED" && this.wrapper.task.state !== "COMPLETED";
+      this.wrapper = await (isOpen
+        ? this.changes.complete(wrapper, wrapper.task)
+        : this.changes.reopen(wrapper));
+      const isOpenStill = isOpen && this.wrapper.task.state !== "COMPLETED";
       if (isOpenStill) this.notifications.success();
     } catch {
       // The person has been told.
