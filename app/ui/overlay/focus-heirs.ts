@@ -1,6 +1,6 @@
 /** What the keyboard stops at. Where somebody writes is not among it: on phones, its keyboard would open. */
 const STOP =
-  ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"]))';
+  ':is(a[href], button, summary, [tabindex="0"], input:is([type="checkbox"], [type="radio"])):not([tabindex="-1"])';
 const TICK = ':is([type="checkbox"], [type="radio"], [role="checkbox"], [role="switch"])';
 
 /** What had the keyboard's focus and may still get it back. */
