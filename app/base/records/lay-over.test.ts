@@ -83,10 +83,10 @@ test.each([
     merged: "a b-mine c",
   },
   {
-    what: "whoever moves one decides",
+    what: "whoever moves one moves no other",
     mine: "c a b",
     theirs: "a b c-theirs x",
-    merged: "c-theirs x a b",
+    merged: "c-theirs a b x",
   },
   { what: "who moves none doesn't", mine: "a-mine b c 1", theirs: "c b a", merged: "c 1 b a-mine" },
   { what: "what is removed is gone", mine: "b c", theirs: "a-theirs b", merged: "b" },

@@ -1,5 +1,6 @@
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
+import { mergeOrder } from "./merge-order";
 
 type Fields = Partial<Record<string, unknown>>;
 
@@ -50,29 +51,12 @@ function merge(present: unknown, before: unknown, after: unknown): unknown {
   return mergeLists(present, hasIds(before) ? before : [], own);
 }
 
-/** Whoever has moved something decides on the order. Else what is there already keeps its place. */
+/** Entry by entry. Of their order, only what was moved here changes. */
 export function mergeLists<T>(present: T[], before: T[], after: T[]): T[] {
   const [theirs, old, own] = [byId(present), byId(before), byId(after)];
-  const common = (one: typeof own, other: typeof own) =>
-    [...one.keys()].filter((id) => other.has(id));
-  const hasMoved = !isEqual(common(own, old), common(old, own));
-  const ids = hasMoved ? weave(own, theirs) : weave(theirs, own);
+  const ids = mergeOrder([...theirs.keys()], [...old.keys()], [...own.keys()]);
   const merged = ids.map((id) => merge(theirs.get(id), old.get(id), own.get(id)));
   return numbered(merged.filter(Boolean), present[0] ?? after[0]) as T[];
-}
-
-/** The ids of the first list, and those that only the other one has, behind the same neighbours as there. */
-function weave(list: Map<string, unknown>, other: Map<string, unknown>): string[] {
-  const ids = [...list.keys()];
-  let place = 0;
-  for (const id of other.keys()) {
-    if (list.has(id)) place = ids.indexOf(id) + 1;
-    else {
-      while (place < ids.length && !other.has(ids[place]!)) place++;
-      ids.splice(place++, 0, id);
-    }
-  }
-  return ids;
 }
 
 /** Without their places: whoever moves one entry has not changed those behind it. */

@@ -5,6 +5,16 @@ addEventListener("pageshow", () => (isGoing = false));
 /** Whether the page is being closed or left. What is sent now arrives, but nobody hears the answer any more. */
 export const isPageGoing = (): boolean => isGoing;
 
+/** Answers nothing where the page is closed before: what is to be sent then cannot wait any longer. */
+export async function whilePageStays<T>(answer: Promise<T>): Promise<T | undefined> {
+  if (isGoing) return undefined;
+  const waiting = new AbortController();
+  const going = new Promise<undefined>((resolve) =>
+    addEventListener("pagehide", () => resolve(undefined), { signal: waiting.signal }),
+  );
+  return Promise.race([answer, going]).finally(() => waiting.abort());
+}
+
 let isStaying = false;
 
 /** Makes the browser ask before the page is reloaded or left, until the answered function is called. */

@@ -72,6 +72,36 @@ test("what is put below another entry is saved there, and comes back as it was s
   ]);
 });
 
+test.each([
+  {
+    what: "two entries moved by two",
+    theirs: ["c", "b", "Ä"],
+    mine: ["Ä", "b", "c"],
+    saved: "Äcb",
+  },
+  { what: "one that is new", theirs: ["x", "b", "Ä", "c"], mine: ["c", "b", "Ä"], saved: "xcbÄ" },
+  { what: "one that is gone", theirs: ["b", "Ä"], mine: ["c", "Ä", "b"], saved: "Äb" },
+])(
+  "what others have done with the list meanwhile stays: $what",
+  async ({ theirs, mine, saved }) => {
+    const vm = new AdminListController(things);
+    await vm.load();
+    stored = theirs.map((id) => ({ id }));
+    vm.entries = mine.map((id) => ({ id }));
+    await vm.saveOrder();
+    expect(order(vm)).toBe(saved);
+  },
+);
+
+test("there are two levels, whatever two people put below each other", async () => {
+  const vm = new AdminListController(things);
+  await vm.load();
+  const [first, second] = vm.entries!;
+  stored = [{ id: "b" }, { id: "c", below: [{ id: "Ä" }] }] as Thing[];
+  await vm.putBelow(second!, first!);
+  expect(stored).toEqual([{ id: "b" }, { id: "c", below: [{ id: "Ä" }] }]);
+});
+
 test("only a new entry is shown where it stands", async () => {
   const vm = new AdminListController(things);
   await vm.load();

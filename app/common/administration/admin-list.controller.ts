@@ -2,11 +2,13 @@ import { appEvents } from "@/base/events/app-events";
 import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
+import { whilePageStays } from "@/base/utils/leave-page";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { AdminList, WithOthers } from "./admin-list";
+import { moveEntries, type Places, placesOf } from "./entry-places";
 
 /** A list of the administration: everything of one kind that the company has. */
 export class AdminListController<T extends object> extends Controller {
@@ -16,7 +18,7 @@ export class AdminListController<T extends object> extends Controller {
   entries?: WithOthers<T>[];
   /** The entry that was just made here: it may stand far below. */
   added?: T;
-  private storedOrder = "";
+  private stored: Places = new Map();
 
   constructor(private readonly list: AdminList<T>) {
     super();
@@ -35,7 +37,7 @@ export class AdminListController<T extends object> extends Controller {
     const entries = await this.loading.ask(() => this.list.load());
     if (!entries) return;
     this.entries = this.list.reorder ? entries : this.byName(entries);
-    this.storedOrder = this.order;
+    this.stored = this.places;
   }
 
   /** Without an entry, a new one begins. */
@@ -56,12 +58,17 @@ export class AdminListController<T extends object> extends Controller {
   }
 
   async saveOrder(): Promise<void> {
-    if (this.order === this.storedOrder) return;
+    const { places, stored } = this;
+    if ([...places].join("|") === [...stored].join("|")) return;
     // An answer from before would put the entries back for a moment.
     this.loading.drop();
     this.notifications.showWithSpinner();
     try {
-      await this.list.reorder!(this.entries!);
+      // Without an answer, what is known has to do.
+      const present = await whilePageStays(this.list.load().catch(() => undefined));
+      await this.list.reorder!(
+        present ? moveEntries(present, stored, places, this.list) : this.entries!,
+      );
     } catch {
       return;
     }
@@ -85,11 +92,8 @@ export class AdminListController<T extends object> extends Controller {
     return (this.entries ?? []).flatMap((entry) => [entry, ...(entry.below ?? [])]);
   }
 
-  private get order(): string {
-    const { idOf } = this.list;
-    return this.entries!.map((entry) =>
-      [idOf(entry), ...(entry.below ?? []).map(idOf)].join("+"),
-    ).join();
+  private get places(): Places {
+    return placesOf(this.entries!, this.list);
   }
 
   private byName(entries: T[]): T[] {

@@ -136,6 +136,10 @@ export class TasksCacheService {
     };
   }
 
+  isHeld({ task }: TaskWrapper): boolean {
+    return [...this.held].some(({ id }) => id === task.id);
+  }
+
   /** Joins a load that is running. */
   load(): Promise<void> {
     return this.list.run();
@@ -226,8 +230,7 @@ export class TasksCacheService {
   private merge(tasks: readonly Task[], asked: number): void {
     const held = [...this.held].flatMap(({ id }) => plain(this.getCachedTask(id)?.task) ?? []);
     this.isBehind = held.length > 0;
-    const heldIds = held.map(({ id }) => id);
-    const others = tasks.filter(({ id }) => !heldIds.includes(id));
+    const others = tasks.filter(({ id }) => held.every((one) => one.id !== id));
     this.tasks.merge([...others.map((task) => this.edits.applyTo(task)), ...held], asked);
     const known = plain(order.value) ?? [];
     const ids = new Set([...known, ...tasks.map(({ id }) => id)]);

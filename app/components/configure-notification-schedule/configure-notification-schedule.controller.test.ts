@@ -84,6 +84,31 @@ test("switched on, it is office hours on workdays, saved once when the person ha
   expect(save.mock.calls).toEqual([[week(hours(8, 18), WORKDAYS)]]);
 });
 
+test.each([
+  {
+    name: "days there, hours here",
+    elsewhere: week(hours(9, 17), ["monday", "sunday"]),
+    change: (dialog: ConfigureNotificationScheduleController) => dialog.changeSpan(hours(8, 16)),
+    saved: week(hours(8, 16), ["monday", "sunday"]),
+  },
+  {
+    name: "another day there",
+    elsewhere: { ...week(hours(9, 17), WORKDAYS), monday: hours(10, 12) },
+    change: (dialog: ConfigureNotificationScheduleController) => {
+      dialog.activateExtendedMode();
+      return dialog.editDay("friday");
+    },
+    saved: { ...week(hours(9, 17), WORKDAYS), monday: hours(10, 12), friday: null },
+  },
+])("what was set in another window stays: $name", async ({ elsewhere, change, saved }) => {
+  provide(VlModalService, { showNotificationScheduleEditDay: async () => ({ span: undefined }) });
+  const dialog = await open(week(hours(9, 17), WORKDAYS));
+  Object.assign(stored!, elsewhere);
+  await change(dialog);
+  await vi.advanceTimersByTimeAsync(2100);
+  expect(save.mock.calls).toEqual([[saved]]);
+});
+
 test("an end before the beginning is not saved, and closing asks", async () => {
   const dialog = await open(week(hours(9, 17), WORKDAYS));
   dialog.changeSpan(hours(18, 8));

@@ -16,6 +16,7 @@ import {
   DAYS,
   isImpossible,
   isSameWeek,
+  mergeSchedules,
   OFFICE_HOURS,
   readSchedule,
   simpleSchedule,
@@ -42,6 +43,8 @@ export class ConfigureNotificationScheduleController extends DialogController {
   /** What was set when the schedule was switched off. */
   private before?: { days: Weekday[]; userSchedule: PresenceSchedule };
   private waiting?: ReturnType<typeof setTimeout>;
+  /** As it was read or saved here last. */
+  private known: PresenceSchedule = ALWAYS;
 
   override async beforeEnter(): Promise<void> {
     try {
@@ -134,7 +137,7 @@ export class ConfigureNotificationScheduleController extends DialogController {
       if (!mayClose) return;
     } else if (this.isLoaded && !this.expertInputMode) {
       clearTimeout(this.waiting);
-      if (!isSameWeek(this.simple, this.stored)) void this.save(this.simple);
+      if (!isSameWeek(this.simple, this.known)) void this.save(this.simple);
     }
     this.closeModal();
   }
@@ -156,7 +159,8 @@ export class ConfigureNotificationScheduleController extends DialogController {
     // A week without any hours has no simple form. Whoever wants one begins anew.
     this.days = days.length > 0 ? days : WORKDAYS;
     this.span = span ?? this.span;
-    this.userSchedule = this.stored;
+    // The record itself follows what is set elsewhere.
+    this.userSchedule = this.known = structuredClone(plain(this.stored));
   }
 
   /** Also after the dialog has closed, but not for the next person. */
@@ -171,8 +175,13 @@ export class ConfigureNotificationScheduleController extends DialogController {
 
   private async save(schedule: PresenceSchedule): Promise<void> {
     clearTimeout(this.waiting);
+    const [before, after] = [plain(this.known), plain(schedule)];
     try {
-      await inject(OwnPresenceService).savePresenceSchedule(plain(schedule));
+      // Without an answer, what is known has to do.
+      await this.users.getCurrentUser(true).catch(() => undefined);
+      const merged = mergeSchedules(this.stored, before, after);
+      await inject(OwnPresenceService).savePresenceSchedule(merged);
+      this.known = schedule;
     } catch (error) {
       vlRemoteLogger.error("ConfigureNotificationScheduleController: Error saving", error);
       void inject(NotificationFactory).unexpectedError();

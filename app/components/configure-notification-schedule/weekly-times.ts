@@ -56,6 +56,31 @@ export function simpleSchedule(stored: PresenceSchedule, times: SimpleTimes): Pr
   return Object.fromEntries([...rest, ...days]) as PresenceSchedule;
 }
 
+/**
+ * Lays what was set here over what the person has set elsewhere meanwhile: the days and the hours or, extended,
+ * day by day.
+ */
+export function mergeSchedules(
+  present: PresenceSchedule,
+  before: PresenceSchedule,
+  after: PresenceSchedule,
+): PresenceSchedule {
+  const [there, old, own] = [readSchedule(present), readSchedule(before), readSchedule(after)];
+  if (there.isExtended || old.isExtended || own.isExtended) {
+    const days = DAYS.map((day) => [day, latest(present[day], before[day], after[day])]);
+    return { ...after, ...Object.fromEntries(days) };
+  }
+  const isChosen = (day: Weekday) =>
+    latest(there.days.includes(day), old.days.includes(day), own.days.includes(day));
+  return simpleSchedule(present, {
+    isActive: latest(there.isActive, old.isActive, own.isActive),
+    days: DAYS.filter(isChosen),
+    span: latest(there.span, old.span, own.span),
+  });
+}
+
+const latest = <T>(present: T, before: T, after: T) => (isEqual(before, after) ? present : after);
+
 /** Nothing ends before it begins. Midnight to midnight is the whole day. */
 export function isImpossible(span: TimeSpan): boolean {
   const minutes = ({ hour, minute }: TimeOfDay) => 60 * hour + minute;

@@ -40,7 +40,14 @@ export class CompletedTasks extends Live {
     );
     if (!found) return;
     this.hasMore = found.length > limit;
-    this.tasks = found.slice(0, limit);
+    const shown = found.slice(0, limit);
+    // What is being written in its row stays there, also if the task is open again or gone.
+    this.tasks.forEach((wrapper, place) => {
+      if (!inject(TasksCacheService).isHeld(wrapper)) return;
+      const isThere = shown.some(({ task }) => task.id === wrapper.task.id);
+      if (!isThere) shown.splice(place, 0, wrapper);
+    });
+    this.tasks = shown;
   }
 
   async loadMore(delayMs = 0): Promise<void> {

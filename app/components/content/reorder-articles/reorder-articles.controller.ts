@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import { mergeOrder } from "@/base/records/merge-order";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
 import { ArticleOpenerService } from "@/common/channels/article-opener.service";
@@ -18,6 +19,7 @@ export class ReorderArticlesController extends DialogController<{
   articleWrappers: ArticleWrapper[] = [];
   state: "loading" | "loaded" | "error" = "loading";
   hasNewOrder = false;
+  private loadedIds: string[] = [];
 
   constructor(parameters: { channelWrapper: ChannelWrapper }, closeModal: () => void) {
     super(parameters, closeModal);
@@ -28,7 +30,8 @@ export class ReorderArticlesController extends DialogController<{
     const articles = inject(ArticleCacheService);
     this.state = "loading";
     try {
-      this.articleWrappers = await articles.loadAllArticles(this.channelWrapper.channel.id);
+      this.articleWrappers = await this.loadPresent();
+      this.loadedIds = this.articleWrappers.map(idOf);
       this.state = "loaded";
     } catch {
       this.state = "error";
@@ -43,7 +46,7 @@ export class ReorderArticlesController extends DialogController<{
     notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
       const { id } = this.channelWrapper.channel;
-      await inject(ArticleChangesService).reorderArticles(id, this.articleWrappers);
+      await inject(ArticleChangesService).reorderArticles(id, await this.mergedArticles());
     } catch {
       // It has been told, and the new order is still here.
       return;
@@ -52,8 +55,23 @@ export class ReorderArticlesController extends DialogController<{
     this.closeModal();
   }
 
+  private loadPresent(): Promise<ArticleWrapper[]> {
+    return inject(ArticleCacheService).loadAllArticles(this.channelWrapper.channel.id);
+  }
+
+  /** Others may have moved posts meanwhile, too. Without an answer, what is known has to do. */
+  private async mergedArticles(): Promise<ArticleWrapper[]> {
+    const sorted = this.articleWrappers;
+    const present = await this.loadPresent().catch(() => sorted);
+    const byId = new Map(present.map((wrapper) => [idOf(wrapper), wrapper]));
+    const ids = mergeOrder([...byId.keys()], this.loadedIds, sorted.map(idOf));
+    return ids.flatMap((id) => byId.get(id) ?? []);
+  }
+
   showArticle({ article }: ArticleWrapper): void {
     this.closeModal();
     void inject(ArticleOpenerService).show(article);
   }
 }
+
+const idOf = ({ article }: ArticleWrapper) => article.id;

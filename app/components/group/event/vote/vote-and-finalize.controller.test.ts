@@ -46,6 +46,19 @@ test("a date that came later is not turned down before the person has seen that"
   expect(vote).toHaveBeenCalledWith(expect.anything(), ["d1"], []);
 });
 
+test("what was voted in another window meanwhile stays", async () => {
+  const { vm, vote, reload, event } = open(
+    date("d1", 1, true),
+    date("d2", 2, false),
+    date("d3", 3, false),
+  );
+  const possibleEventDates = [date("d1", 1, false), date("d2", 2, true), date("d3", 3, false)];
+  reload.mockImplementation(async () => ({ ...event, possibleEventDates }));
+  vm.toggle(vm.options.dates[2]!);
+  await vm.save();
+  expect(vote).toHaveBeenCalledExactlyOnceWith(expect.anything(), ["d2", "d3"], []);
+});
+
 test("no votes are sent to a poll that was closed meanwhile", async () => {
   const { vm, vote, reload, event } = open(date("d1", 1, true));
   const alert = vi.fn(async () => true);

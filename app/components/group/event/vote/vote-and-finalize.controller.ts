@@ -29,6 +29,7 @@ interface Parameters {
 export type Kind = "dates" | "locations";
 export type Option = PossibleEventDate | PossibleLocation;
 export type Vote = "yes" | "no" | "none";
+type Votes = Record<Kind, Record<string, boolean>>;
 
 /** More people or options than these would not be read, but for a press. */
 const MOST_AT_ONCE = { people: 10, options: 5 };
@@ -48,10 +49,8 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   };
   kind: Kind = "dates";
   /** By the id of an option. One that is missing has no answer. */
-  readonly votes: Record<Kind, Record<string, boolean>> = {
-    dates: this.storedVotes("dates"),
-    locations: this.storedVotes("locations"),
-  };
+  readonly votes = this.storedVotes(this.event);
+  private readonly votesBefore = this.storedVotes(this.event);
   readonly chosen: Partial<Record<Kind, string>> = {};
   readonly showsOthers: Record<Kind, boolean> = {
     dates: this.isSmall("dates"),
@@ -142,9 +141,22 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     if (open.some(Boolean)) {
       return this.notifications.info(t("events.vote.notification.open_answers_are_no"));
     }
-    const idsOf = (votes: Record<string, boolean>) => Object.keys(votes).filter((id) => votes[id]);
-    const saving = () => this.cache.vote(this.event, idsOf(dates), idsOf(locations));
+    const saving = (present: GroupEvent) => {
+      const { dates, locations } = this.mergedVotes(present);
+      return this.cache.vote(this.event, dates, locations);
+    };
     await this.carryOut(saving, "save_vote_error");
+  }
+
+  /** Those that say yes. What the person has changed in another window meanwhile stays. */
+  private mergedVotes(present: GroupEvent): Record<Kind, string[]> {
+    const stored = this.storedVotes(present);
+    const idsOf = (kind: Kind) => {
+      const [there, before, after] = [stored[kind], this.votesBefore[kind], this.votes[kind]];
+      const isYes = (id: string) => (after[id] === before[id] ? there[id] : after[id]);
+      return Object.keys({ ...there, ...after }).filter(isYes);
+    };
+    return { dates: idsOf("dates"), locations: idsOf("locations") };
   }
 
   /**
@@ -175,7 +187,7 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   }
 
   private async carryOut(
-    work: () => Promise<GroupEvent>,
+    work: (present: GroupEvent) => Promise<GroupEvent>,
     failure: "save_vote_error" | "close_poll_error",
   ): Promise<void> {
     const { id, groupId } = this.event;
@@ -184,7 +196,7 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     try {
       const event = await inject(ServerErrorService).told(
         `EventVoteAndFinalizeController: ${failure}`,
-        loadToChange({ id, groupId, isPoll: true }).then((present) => present && work()),
+        loadToChange({ id, groupId, isPoll: true }).then((present) => present && work(present)),
         [`events.vote.popup.body.${failure}`, `events.vote.popup.title.${failure}`],
       );
       if (event) this.notifications.success(t("common.notification.save_success"));
@@ -215,16 +227,14 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     this.kind = kind;
   }
 
-  private storedVotes(kind: Kind): Record<string, boolean> {
-    const answered = this.options[kind].filter(({ usersAlreadyVoted }) =>
-      usersAlreadyVoted?.includes(this.me),
-    );
-    return Object.fromEntries(
-      answered.map(({ id, currentUserHasPositivelyVoted }) => [
-        id!,
-        Boolean(currentUserHasPositivelyVoted),
-      ]),
-    );
+  private storedVotes({ possibleEventDates, possibleLocations }: GroupEvent): Votes {
+    const votesFor = (options: Option[]) =>
+      Object.fromEntries(
+        options
+          .filter(({ usersAlreadyVoted }) => usersAlreadyVoted?.includes(this.me))
+          .map((option) => [option.id!, Boolean(option.currentUserHasPositivelyVoted)]),
+      );
+    return { dates: votesFor(possibleEventDates), locations: votesFor(possibleLocations) };
   }
 
   private isSmall(kind: Kind): boolean {
