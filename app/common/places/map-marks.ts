@@ -17,13 +17,17 @@ export interface MapMark extends Point {
 /** In pixels: as large as a pin. */
 const REACH = 40;
 
-/** Gathers pins that lie so near to each other that nobody could tap one of them. */
-export function marksFor(pins: readonly MapPin[], zoom: number): MapMark[] {
+/** Gathers pins that lie so near to each other that nobody could tap one of them. The chosen one stands alone. */
+export function marksFor(pins: readonly MapPin[], zoom: number, chosen?: string): MapMark[] {
   const cell = REACH / worldSize(zoom);
   const cells = new Map<string, MapMark[]>();
   const marks: MapMark[] = [];
   for (const pin of pins) {
     const point = project(pin);
+    if (pin.id === chosen) {
+      marks.push({ ...point, pins: [pin] });
+      continue;
+    }
     const [column, row] = [Math.floor(point.x / cell), Math.floor(point.y / cell)];
     const near = [-1, 0, 1]
       .flatMap((right) => [-1, 0, 1].map((down) => `${column + right} ${row + down}`))
