@@ -119,6 +119,33 @@ test("two windows fill in one form, and the last words arrive although their win
   await expect.poll(() => mine(page).isChecked()).toBe(true);
 });
 
+test("of two people at one answer, nobody loses his words, and nothing goes on that wasn't read", async () => {
+  const [grace, fatima] = [await app.visitAs("Grace"), await app.visitAs("Fatima")];
+  await openFromMenu(grace, "Forms", "Expense claim");
+  await fatima.goto(grace.url());
+  const number = (of: Page) =>
+    of.getByRole("dialog").getByRole("textbox", { name: "Booking number" });
+  for (const page of [grace, fatima]) {
+    const waiting = page.getByRole("listitem").filter({ hasText: "Tiago Almeida" });
+    await waiting.getByRole("button").first().click();
+    await number(page).waitFor();
+  }
+  await number(fatima).fill("4711");
+  await fatima.getByText("Modifications enregistrées").waitFor();
+
+  await number(grace).fill("0815");
+  const confirm = grace.getByRole("button", { name: "Confirm", exact: true });
+  await confirm.click();
+  const question = grace.getByRole("alertdialog", { name: "The text was changed meanwhile" });
+  await question.getByRole("button", { name: "Cancel" }).click();
+  const own = grace.getByRole("alertdialog", { name: "Not everything was saved" });
+  expect(await own.getByRole("textbox").inputValue()).toContain("0815");
+  await own.getByRole("button", { name: "Close" }).click();
+  expect(await number(grace).inputValue()).toBe("4711");
+  await confirm.click();
+  await number(grace).waitFor({ state: "detached" });
+});
+
 test("on a phone, what is written in a form and the button that sends it stay above the keyboard", async () => {
   const page = await app.visitAs("Anna", { width: 390, phone: "android" });
   await page.addInitScript(() => {
@@ -153,4 +180,5 @@ async function openFromMenu(page: Page, section: string, name: string): Promise<
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: section }).click();
   await page.getByRole("button", { name }).click();
+  await page.waitForURL(/#\/instance\//);
 }

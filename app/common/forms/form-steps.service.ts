@@ -55,6 +55,13 @@ const STEPS: Record<FlowType, Partial<Record<FlowState, Step>>> = {
   },
 };
 
+interface StepOptions {
+  source?: FormSource;
+  isPreview?: boolean;
+  /** Asked when it is saved. */
+  mayGoOn?: () => boolean;
+}
+
 type Recipients = Pick<FormActionRequest, "recipientIds" | "restriction">;
 
 const REJECTION: Partial<Record<FormContent["type"], [title: TextKey, body: TextKey]>> = {
@@ -133,11 +140,12 @@ export class FormStepsService {
 
   /**
    * Saves the form and hands it on, or completes it. Answers nothing where the person has changed his mind;
-   * of a failure, he has been told. Only a conflict is left to the caller.
+   * of a failure, he has been told. Only a conflict is left to the caller. What others have changed by then
+   * can still hold it up.
    */
   async doNextStepForForm(
     form: FormInstance,
-    { source = formsOfMembers(), isPreview = false }: { source?: FormSource; isPreview?: boolean },
+    { source = formsOfMembers(), isPreview = false, mayGoOn = () => true }: StepOptions,
   ): Promise<FormInstance | undefined> {
     const step = STEPS[form.flowType][form.flowState];
     if (!step) throw new Error(`A form in ${form.flowState} of ${form.flowType} has no next step`);
@@ -152,6 +160,10 @@ export class FormStepsService {
         void this.notifications.unexpectedError();
       }
       throw error;
+    }
+    if (!mayGoOn()) {
+      this.notifications.hide();
+      return undefined;
     }
     const { actionType } = step;
     const preview = step.recipients && { preview: isPreview };

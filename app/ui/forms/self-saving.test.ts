@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { EditedRecord } from "@/base/records/edited-record";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
+import { generateUuid } from "@/base/utils/generate-uuid";
 import { inject, provide } from "@/registry";
 import { SelfSaving } from "./self-saving";
 
@@ -11,6 +12,7 @@ const check = vi.fn();
 /** What was sent, and how each save ends. */
 let sent: string[];
 let ends: { resolve(): void; reject(error: unknown): void }[];
+let name: string;
 let edited: EditedRecord<{ text: string }>;
 let saving: SelfSaving;
 
@@ -27,21 +29,25 @@ beforeEach(() => {
   vi.resetAllMocks();
   provide(UserService, { signInNumber: 1 });
   [sent, ends] = [[], []];
+  name = generateUuid();
   edited = new EditedRecord({ text: "" });
   const save = ({ text }: { text: string }) => {
     sent.push(text);
     return new Promise<void>((resolve, reject) => ends.push({ resolve, reject }));
   };
   saving = new SelfSaving({
+    name,
     get hasChanges() {
       return edited.hasChanges;
     },
     save: () => edited.save(save),
-    check: async () => check(),
+    check: async (isOfOtherWindow) => check(isOfOtherWindow),
     onFailure,
     onLost,
   });
 });
+
+afterEach(() => saving.end());
 
 test("who goes on typing is saved at once, and then after a pause, one save at a time", async () => {
   expect(saving.state).toBeUndefined();
@@ -83,6 +89,20 @@ test("after the pause it looks whether all is still there, also for who has left
   ends[1]!.resolve();
   await pass(60);
   expect([sent.length, check.mock.calls.length]).toEqual([2, 2]);
+});
+
+test("whoever turns to another window finds all of it there, and what that saves is shown here at once", async () => {
+  await type("a");
+  ends[0]!.resolve();
+  await type("ab");
+  dispatchEvent(new Event("blur"));
+  await pass(0);
+  expect(sent).toEqual(["a", "ab"]);
+  ends[1]!.resolve();
+  await pass(0);
+  await saving.hear("another");
+  await saving.hear(name);
+  expect(check.mock.calls).toEqual([[true]]);
 });
 
 test("what fails is told and tried again, but not what is there no more", async () => {

@@ -9,12 +9,22 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 /** After each save, so that not every letter is sent. */
 const PAUSE = 5_000;
 
+/** The same may stand open elsewhere: in another window, or as what was left of it. */
+const otherWindows = new BroadcastChannel("vl-saved");
+const hearing = new Set<SelfSaving>();
+otherWindows.onmessage = ({ data }) => hearing.forEach((saving) => void saving.hear(data));
+
 /** What somebody writes. */
 interface Written {
+  /** The same in all windows. */
+  readonly name: string;
   readonly hasChanges: boolean;
   save(): Promise<unknown>;
-  /** Whoever saves at the same moment may take something away again: that is a change once more. */
-  check(): Promise<unknown>;
+  /**
+   * Whoever saves at the same moment may take something away again: that is a change once more. Another
+   * window of the same person has known what was there.
+   */
+  check(isOfOtherWindow: boolean): Promise<unknown>;
   /** It is tried again in a moment. */
   onFailure(): void;
   /** It is there no more, or whoever has left it can't mend what is wrong with it. */
@@ -43,7 +53,12 @@ export class SelfSaving extends Live {
 
   /** Somebody writes, for the first time or again. */
   begin(): void {
+    hearing.add(this);
+    // In the window that comes next, all of it is there.
+    const saveNow = () => this.saveNow();
+    addEventListener("blur", saveNow);
     this.endings.push(
+      () => removeEventListener("blur", saveNow),
       watch(
         () => this.written.hasChanges,
         // The letter is seen first.
@@ -66,6 +81,7 @@ export class SelfSaving extends Live {
     try {
       while (this.running) await this.running;
       answer = await send();
+      if (answer) this.tell();
       return answer;
     } finally {
       this.isOver = Boolean(answer);
@@ -84,15 +100,29 @@ export class SelfSaving extends Live {
     void this.saveRest();
   }
 
+  private tell(): void {
+    const { name } = this.written;
+    otherWindows.postMessage(name);
+    for (const saving of hearing) if (saving !== this) void saving.hear(name);
+  }
+
+  /** Shows at once what was saved elsewhere, or that it was sent. */
+  async hear(name: string): Promise<void> {
+    if (name !== this.written.name) return;
+    while (this.running) await this.running;
+    if (this.mayBeSaved) this.running = this.check(true);
+  }
+
   private saveUnlessPaused(): void {
     if (!this.running && !this.pause) void this.saveRest();
   }
 
   private async saveRest(): Promise<void> {
     while (this.running) await this.running;
-    if (!this.mayBeSaved) return;
-    if (this.written.hasChanges) this.running = this.save();
-    else if (this.isToBeChecked && !this.pause) this.running = this.check();
+    if (this.mayBeSaved && this.written.hasChanges) this.running = this.save();
+    else if (this.pause) return;
+    else if (this.mayBeSaved && this.isToBeChecked) this.running = this.check();
+    else if (this.hasLeft) hearing.delete(this);
   }
 
   private async save(): Promise<void> {
@@ -100,6 +130,7 @@ export class SelfSaving extends Live {
     this.hasBegun = true;
     try {
       await this.written.save();
+      this.tell();
       this.isToBeChecked = true;
     } catch (error) {
       this.failed(error);
@@ -111,21 +142,24 @@ export class SelfSaving extends Live {
     }, PAUSE);
   }
 
-  private async check(): Promise<void> {
+  private async check(isOfOtherWindow = false): Promise<void> {
     this.isToBeChecked = false;
     // The next save asks once more.
-    await this.written.check().catch(() => undefined);
+    await this.written.check(isOfOtherWindow).catch(() => undefined);
     this.running = undefined;
-    if (this.written.hasChanges) void this.saveRest();
+    void this.saveRest();
   }
 
   private failed(error: unknown): void {
     if (!this.mayBeSaved) return;
     const status = inject(ServerErrorService).getStatusCode(error) ?? 0;
-    const hasLeft = this.endings.length === 0;
-    this.isOver = status === 409 || (hasLeft && isFinal(status));
+    this.isOver = status === 409 || (this.hasLeft && isFinal(status));
     if (this.isOver) this.written.onLost();
     else this.written.onFailure();
+  }
+
+  private get hasLeft(): boolean {
+    return this.endings.length === 0;
   }
 
   private get mayBeSaved(): boolean {

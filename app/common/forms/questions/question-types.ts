@@ -21,6 +21,7 @@ import { toTypedNumber } from "@/common/profile-fields/decimal-number";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 import type { FormChoice, FormFieldConfig, FormFieldType, GridCell } from "../form";
+import { isThere } from "./answer";
 
 /** All that is peculiar to a type of question, but for how it is drawn. */
 interface QuestionType {
@@ -42,7 +43,6 @@ interface QuestionType {
   none?: { before: TextKey; then: TextKey };
 }
 
-const isThere = (value: unknown) => value !== undefined && value !== null && value !== "";
 const hasOther = ({ otherValue }: FormFieldConfig) =>
   otherValue !== undefined && otherValue !== null;
 const given = ({ values }: FormFieldConfig) => values?.filter(isThere) ?? [];

@@ -104,7 +104,7 @@ test("a number is read as it was typed", () => {
 });
 
 test("a number that can't be read is no answer, and holds the form up", async () => {
-  const { question, check, type, place } = show({ type: "NUMBER" });
+  const { question, check, type, place, controls } = show({ type: "NUMBER" });
   await type("12,5x");
   expect([question.value, check.mistakes.q]).toEqual([null, "common.error.number"]);
   expect(place.textContent).toContain("common.error.number");
@@ -112,6 +112,11 @@ test("a number that can't be read is no answer, and holds the form up", async ()
   expect([question.value, check.mistakes.q]).toEqual([-12.5, undefined]);
   await type("");
   expect([question.value, check.mistakes.q]).toEqual([null, undefined]);
+  // Somebody else has answered.
+  await type("x");
+  question.value = 15.5;
+  await nextTick();
+  expect([controls()[0]!.value, check.mistakes.q]).toEqual(["15.5", undefined]);
 });
 
 test("days and times, midnight too", async () => {

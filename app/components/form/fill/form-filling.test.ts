@@ -5,6 +5,7 @@ import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import type { FormSource } from "@/common/forms/form-source";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { NoticesService } from "@/common/notifications/notices.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { hasKeptChanges } from "@/ui/forms/kept-changes";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -48,6 +49,8 @@ const error = vi.fn(async () => undefined);
 const hide = vi.fn();
 
 const popup = { content: {} as PopupContent };
+/** The answer to each question: yes, his words count. */
+let isMine: boolean;
 const show = vi.fn((_title: string, _body: string) => popup);
 
 const refused = (status: number) => new RequestFailure(status, {}, {}, { method: "PUT", url: "" });
@@ -87,7 +90,9 @@ beforeEach(() => {
   provide(FormTemplatesService, {
     refreshFormTemplates: async () => undefined,
   });
-  provide(VlPopupService, { show: show as never, confirmDelete: async () => true } as object);
+  isMine = true;
+  const confirm = async () => isMine;
+  provide(VlPopupService, { show, confirm, confirmDelete: confirm } as object);
   provide(NoticesService, { warn, endWarning: () => undefined });
   provide(NotificationFactory, {
     showWithSpinner: () => undefined,
@@ -96,6 +101,7 @@ beforeEach(() => {
     unexpectedError: error,
     hide,
     error,
+    interruptedBy: (question) => question(),
   });
 });
 
@@ -181,8 +187,10 @@ test("who has left, and whose last words can't be saved, can copy them, and hear
 });
 
 test("who rejects what a colleague has completed hears that, and has nothing to copy", async () => {
-  const load = async () => ({ ...draft, ...byColleague }) as FormInstance;
-  const filling = fill({ flowState: "L1", assignedToMe: true }, { load });
+  const waiting = { ...draft, flowState: "L1", assignedToMe: true } as const;
+  const load = vi.fn(async () => ({ ...draft, ...byColleague }) as FormInstance);
+  load.mockResolvedValueOnce(waiting);
+  const filling = fill(waiting, { load });
   void filling.reject();
   await pass(0);
   ends[0]!.reject(409);
@@ -192,6 +200,78 @@ test("who rejects what a colleague has completed hears that, and has nothing to 
   // What the page says then stays.
   const [said, hidden] = [info, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
   expect(said).toBeGreaterThan(hidden!);
+});
+
+/** Others write at the same time. What the person sends is there at once. */
+function fillTogether(answers: Record<string, string>) {
+  const items = ["q", "seen", "hidden"].map((id) => ({
+    ...question,
+    id,
+    required: false,
+    readable: id === "hidden" ? [] : question.readable,
+    value: "",
+  }));
+  let present = { ...draft, items } as FormInstance;
+  const write = (texts: Record<string, string>) => {
+    const values = (item: FormFieldConfig) => ({ ...item, value: texts[item.id!] ?? item.value });
+    present = { ...present, items: present.items.map(values) };
+  };
+  const filling = fill(present, {
+    load: async () => structuredClone(present),
+    update: async (form) => (present = structuredClone(form)),
+    process: async ({ actionType }) => {
+      asked.push(actionType);
+      return { ...present, flowState: "L1" };
+    },
+  });
+  write(answers);
+  return { filling, write, answer: () => present.items[0]!.value };
+}
+
+test("who sends a form sees first what others have changed in it, and presses once more", async () => {
+  const { filling, write } = fillTogether({ hidden: "Ada", seen: "Ada" });
+  await filling.send();
+  expect([asked, filling.changed]).toEqual([[], ["seen"]]);
+  write({ hidden: "Ada again" });
+  await filling.send();
+  expect([asked, filling.changed]).toEqual([["FORWARD"], []]);
+  expect(host.onSent).toHaveBeenCalledOnce();
+});
+
+test("nothing goes on either when it changes while its recipients are chosen", async () => {
+  const { filling, write } = fillTogether({});
+  filling.form.recipients = { L1: [{ id: "a" }, { id: "b" }] as never };
+  provide(VlModalService, {
+    showChooseElement: async () => {
+      write({ seen: "Ada" });
+      return "a";
+    },
+  });
+  await filling.send();
+  expect([asked, filling.changed, filling.isSending]).toEqual([[], ["seen"], false]);
+});
+
+test.each([
+  { case: "his words count", isYes: true, saved: "Tom", steps: ["FORWARD"] },
+  { case: "he gives in, and reads it once more", isYes: false, saved: "Ada", steps: [] },
+])("who sends an answer that was rewritten meanwhile is asked: $case", async (answer) => {
+  const filled = fillTogether({ q: "Ada" });
+  isMine = answer.isYes;
+  await write(filled.filling, "Tom");
+  await pass(60);
+  expect([filled.answer(), filled.filling.savingState]).toEqual(["Ada", "waiting"]);
+  await filled.filling.send();
+  expect([filled.answer(), asked]).toEqual([answer.saved, answer.steps]);
+  expect(show).toHaveBeenCalledTimes(answer.isYes ? 0 : 1);
+});
+
+test("who has left before anybody could ask him can copy his words", async () => {
+  const { filling, answer } = fillTogether({ q: "Ada" });
+  filling.form.items[0]!.value = "Tom";
+  filling.end();
+  await pass(1);
+  expect([answer(), popup.content.input?.value.trim()]).toEqual(["Ada", "Tom"]);
+  expect([filling.isUnfinished, hasKeptChanges()]).toEqual([false, false]);
 });
 
 test("what is missing, wrong or on its way holds the form up", async () => {

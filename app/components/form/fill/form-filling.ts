@@ -1,6 +1,7 @@
 import { effectScope, watch } from "vue";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import { oneWindowAtATime } from "@/base/storage/open-windows";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { waitsForMe } from "@/common/forms/form-history";
@@ -13,6 +14,7 @@ import { NoticesService } from "@/common/notifications/notices.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { mayReplaceTexts } from "@/ui/forms/laid-over";
 import { SelfSaving } from "@/ui/forms/self-saving";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -42,12 +44,15 @@ export class FormFilling extends Controller {
   readonly languages?: EditedLanguages;
   readonly isForVisitors: boolean;
   isSending = false;
+  /** It has not gone on, as others have changed this meanwhile: questions, by their ids, and other texts. */
+  changed: string[] = [];
   /** Hands over what was typed last. The view of long texts does it. */
   takeTexts = () => {};
   /** Leads to what has to be mended. The questions do it. */
   showMistake = () => {};
   private readonly steps = inject(FormStepsService);
   private readonly source: FormSource;
+  private readonly name: string;
   /** Visitors have nothing but what they send. */
   private readonly saving?: SelfSaving;
   /** With what the back end has refused a form that is gone. Nothing more is sent then. */
@@ -56,6 +61,8 @@ export class FormFilling extends Controller {
   /** It was sent or deleted, or the person knows that it takes no more answers. */
   private isDone = false;
   private readonly signInNumber = inject(UserService).signInNumber;
+  /** The person is asked whose words count. */
+  private question?: Promise<void>;
 
   constructor(
     form: FormInstance,
@@ -64,9 +71,11 @@ export class FormFilling extends Controller {
     super();
     const source = host.source ?? formsOfMembers();
     this.isForVisitors = source.isForVisitors;
+    this.name = FORM + form.id;
+    const save = () => this.edited.save((changed) => source.update(changed));
     this.source = {
       ...source,
-      update: () => this.unlessGone(() => this.edited.save((changed) => source.update(changed))),
+      update: () => this.unlessGone(() => oneWindowAtATime(this.name, save)),
       process: (action) => this.unlessGone(() => source.process(action)),
     };
     this.edited = new SharedForm(form, () => this.loadPresent());
@@ -100,6 +109,12 @@ export class FormFilling extends Controller {
   }
 
   override end(): void {
+    void this.askWhoseWordsCount();
+    this.finish();
+  }
+
+  /** What is still to be saved arrives without anybody at the form. */
+  finish(): void {
     super.end();
     this.takeTexts();
     this.saving?.end();
@@ -126,7 +141,7 @@ export class FormFilling extends Controller {
   }
 
   get savingState(): "waiting" | "saved" | undefined {
-    return this.saving?.state;
+    return this.edited.isDisputed ? "waiting" : this.saving?.state;
   }
 
   /** The back end has not got all words and files yet. After the end of a sign-in, nobody goes on with them. */
@@ -180,20 +195,24 @@ export class FormFilling extends Controller {
     return this.check.wasTried && this.isWrong;
   }
 
+  /** It has not gone on, and the person reads why. */
+  get isHeldUp(): boolean {
+    return this.isRefused || this.changed.length > 0;
+  }
+
   /** Sends it, or completes it. */
   async send(): Promise<void> {
     this.takeTexts();
     this.check.wasTried = true;
     if (this.isWrong) return this.showMistake();
     if (this.languages && !(await this.languages.areComplete())) return;
-    await this.hand(() => this.steps.doNextStepForForm(this.form, { source: this.source }));
+    await this.hand(() => this.goNextStep());
   }
 
   /** Lets the person see what the others will get. */
   async sendPreview(): Promise<void> {
     this.takeTexts();
-    const wish = { source: this.source, isPreview: true };
-    await this.hand(() => this.steps.doNextStepForForm(this.form, wish), true);
+    await this.hand(() => this.goNextStep(true), true);
   }
 
   async reject(): Promise<void> {
@@ -206,6 +225,49 @@ export class FormFilling extends Controller {
     if (this.isDone) this.host.onDeleted?.();
   }
 
+  /** Of words that somebody else has rewritten meanwhile. */
+  askWhoseWordsCount(): Promise<void> {
+    this.question ??= this.decide().finally(() => (this.question = undefined));
+    return this.question;
+  }
+
+  private async decide(): Promise<void> {
+    if (!this.edited.isDisputed || this.hasGivenUp) return;
+    const isMine = await mayReplaceTexts();
+    if (this.hasGivenUp || this.signInNumber !== inject(UserService).signInNumber) return;
+    if (isMine) this.edited.insist();
+    else this.giveIn();
+    this.saving?.saveNow();
+  }
+
+  /** The others' words stay. His can be copied. */
+  private giveIn(): void {
+    const words = this.edited.giveIn();
+    tellRefusal("refused", wordsOf(words, words.items));
+  }
+
+  private goNextStep(isPreview = false) {
+    const mayGoOn = () => !this.isNew();
+    return this.steps.doNextStepForForm(this.form, { source: this.source, isPreview, mayGoOn });
+  }
+
+  /** Nobody hands on what he hasn't seen: it shows now, and he may press once more. */
+  private async isSeen(): Promise<boolean> {
+    const news = this.edited.takeNews();
+    await inject(ServerErrorService).told("FormFilling: Error loading a form", news);
+    if (!this.isInHand) await this.giveUp();
+    await this.askWhoseWordsCount();
+    return this.isInHand && !this.isNew();
+  }
+
+  private isNew(): boolean {
+    const shown = new Set(this.questions.map(({ id }) => id));
+    this.changed = this.edited.changedByOthers.filter(
+      (name) => shown.has(name) || name.includes("/"),
+    );
+    return this.changed.length > 0;
+  }
+
   /** Once at a time. Nothing is saved any more as soon as it has gone. */
   private async hand(
     step: () => Promise<FormInstance | undefined>,
@@ -213,8 +275,9 @@ export class FormFilling extends Controller {
   ): Promise<void> {
     if (this.isBlocked) return;
     this.isSending = true;
+    const stepOnceSeen = async () => ((await this.isSeen()) ? step() : undefined);
     try {
-      const sent = await (this.saving ? this.saving.send(step) : step());
+      const sent = await (this.saving ? this.saving.send(stepOnceSeen) : step());
       if (!sent) return;
       this.isDone = true;
       inject(NotificationFactory).hide();
@@ -231,7 +294,7 @@ export class FormFilling extends Controller {
   private keep(): void {
     const scope = effectScope(true);
     scope.run(() => {
-      const kept = keepChanges(FORM + this.form.id, this.edited);
+      const kept = keepChanges(this.name, this.edited);
       watch(
         () => this.hasEnded && !this.isUnfinished,
         (isOver) => {
@@ -240,21 +303,26 @@ export class FormFilling extends Controller {
           scope.stop();
         },
       );
+      watch(
+        () => this.hasEnded && !this.question && this.edited.isDisputed,
+        (isLeft) => isLeft && this.giveIn(),
+      );
     });
   }
 
   private asWritten() {
-    const { edited, steps } = this;
+    const { edited, steps, name } = this;
     return {
+      name,
       get hasChanges() {
-        return edited.hasChanges;
+        return edited.canBeSaved;
       },
       save: async () => {
         await steps.updateForm(this.form, this.source);
         inject(NoticesService).endWarning(warning());
       },
-      check: async () => {
-        await edited.takeNews();
+      check: async (isOfOtherWindow: boolean) => {
+        await edited.takeNews(isOfOtherWindow);
         if (!this.isInHand) await this.giveUp();
       },
       onFailure: () => inject(NoticesService).warn(warning()),

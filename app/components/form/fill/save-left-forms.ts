@@ -32,8 +32,7 @@ async function save(name: string): Promise<void> {
   while (namesOfLeftChanges().includes(name)) {
     try {
       const form = await inject(FormDataService).loadForm(name.slice(FORM.length));
-      // As if the person had just left it.
-      new FormFilling(sortQuestions(form), { onSent() {}, onGone() {} }).end();
+      new FormFilling(sortQuestions(form), { onSent() {}, onGone() {} }).finish();
     } catch (error) {
       if (notFound(error) || badRequest(error)) takeLeftChanges(name).forEach(tellLost);
       else await wait(PAUSE);
