@@ -1,4 +1,4 @@
-import type { FastifyInstance } from "fastify";
+import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { SharedThing, ThingType } from "../app/common/access/shared-settings";
 import type { Restriction } from "../app/common/users/restriction";
 import { setIn } from "./lists";
@@ -65,6 +65,11 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
     return this.kept
       .filter(({ tenantKey }) => tenantKey === admin.tenantKey)
       .map((kept) => recordFor(admin, kept));
+  }
+
+  has(id: string, user: DemoUser, entryId: string | undefined): boolean {
+    const record = this.find(id, user)?.record;
+    return Boolean(record && (!entryId || record.entries.some((one) => one.entryId === entryId)));
   }
 
   mayManage(id: string, user: DemoUser): boolean {
@@ -184,7 +189,11 @@ export function serve<E extends Entry, R extends SharedRecord<E>>(
         records.mark(params.id, user!, body.favorite) ?? reply.code(404).send(),
     );
 
+    const there = async ({ user, params }: FastifyRequest<InEntry>, reply: FastifyReply) => {
+      if (!records.has(params.id, user!, params.entryId)) return reply.code(404).send();
+    };
     members.register(async (owners) => {
+      owners.addHook("preHandler", there);
       owners.addHook<InRecord>("preHandler", async ({ user, params }, reply) => {
         if (!records.mayManage(params.id, user!)) return reply.code(403).send();
       });
@@ -195,6 +204,7 @@ export function serve<E extends Entry, R extends SharedRecord<E>>(
     });
 
     members.register(async (authors) => {
+      authors.addHook("preHandler", there);
       authors.addHook<InRecord>("preHandler", async ({ user, params }, reply) => {
         if (!records.mayWrite(params.id, user!)) return reply.code(403).send();
       });

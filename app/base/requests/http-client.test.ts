@@ -32,3 +32,14 @@ test.each([
   const failure = inject(HttpClient).get(url, { isLarge: true });
   await expect(failure).rejects.toMatchObject({ status: 409, data });
 });
+
+test.each([
+  { status: 404, outcome: undefined },
+  { status: 500, outcome: 500 },
+])("what is gone already is deleted; $status", async ({ status, outcome }) => {
+  const response = { status, headers: {}, data: "" };
+  const refusal = new axios.AxiosError("", "", undefined, undefined, response as never);
+  vi.spyOn(axios, "request").mockRejectedValueOnce(refusal);
+  const deletion = inject(HttpClient).delete("https://app.example/service/content/v1/link/l1");
+  expect(await deletion.catch((failure) => failure.status)).toBe(outcome);
+});

@@ -111,8 +111,8 @@ export class HttpClient {
     return this.body({ ...options, method: "PUT", url, data });
   }
 
-  delete<T = unknown>(url: string, options?: Options): Promise<T> {
-    return this.body({ ...options, method: "DELETE", url });
+  delete<T = unknown>(url: string, options?: Options): Promise<T | undefined> {
+    return orGone(this.body<T>({ ...options, method: "DELETE", url }));
   }
 
   /** Sends a request and answers everything that came back, for the few who need more than the body. */
@@ -133,6 +133,16 @@ export class HttpClient {
 
   private async body<T>(request: RequestOptions): Promise<T> {
     return (await this.send<T>(request)).data;
+  }
+}
+
+/** Whoever deletes what somebody else has deleted before has what he wanted: that has no answer. */
+export async function orGone<T>(deletion: Promise<T>): Promise<T | undefined> {
+  try {
+    return await deletion;
+  } catch (error) {
+    if (error instanceof RequestFailure && error.status === 404) return undefined;
+    throw error;
   }
 }
 

@@ -126,7 +126,8 @@ export class AppSystemService {
   }
 
   async deleteUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
-    const left = await this.take(await this.data.deleteUserProfileCustomField(field));
+    const answer = await this.data.deleteUserProfileCustomField(field);
+    const left = answer ? await this.take(answer) : await this.refreshUserProfileCustomFields();
     // The field is gone, also where there is a gap in the numbers now.
     return this.reorderUserProfileCustomFields(inOrder(left)).catch((error) => {
       vlRemoteLogger.error("AppSystemService: Error numbering the profile fields", error);

@@ -99,7 +99,7 @@ export class TenantDataService {
     return this.http.put(path`${CONFIG}field/${field.customFieldId}`, { ...field, ...keys() });
   }
 
-  deleteUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[]> {
+  deleteUserProfileCustomField(field: CustomFieldConfig): Promise<CustomFieldConfig[] | undefined> {
     return this.http.delete(path`${CONFIG}field/${field.customFieldId}`);
   }
 

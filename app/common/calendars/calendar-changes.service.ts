@@ -89,7 +89,10 @@ export class CalendarChangesService {
     if (!isSure) return false;
     this.notifications.showWithSpinner(t("common.notification.delete_progress"));
     const { calendarId, entryId } = entry;
-    await this.take("deleting", this.data.deleteCalendarEntry(calendarId, entryId));
+    const deletion = this.data.deleteCalendarEntry(calendarId, entryId);
+    const left = await this.told("deleting", deletion);
+    if (left) this.calendars.take(left);
+    else this.calendars.refreshCalendars().catch(() => undefined);
     this.notifications.success(t("common.notification.delete_success"));
     return true;
   }

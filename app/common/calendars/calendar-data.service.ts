@@ -47,7 +47,7 @@ export class CalendarDataService {
     return this.http.put(path`${ROOT}/${calendarId}/entry/${entry.entryId}`, entry);
   }
 
-  deleteCalendarEntry(calendarId: string, entryId: string): Promise<Calendar> {
+  deleteCalendarEntry(calendarId: string, entryId: string): Promise<Calendar | undefined> {
     return this.http.delete(path`${ROOT}/${calendarId}/entry/${entryId}`);
   }
 }

@@ -331,8 +331,7 @@ export class DocumentCacheService {
         await this.data.deleteDocument(groupId, galleryId, options);
       } catch (error) {
         if (options?.isUnasked && this.serverErrors.getStatusCode(error) === 403) return;
-        // Somebody was faster.
-        if (!this.serverErrors.notFound(error)) throw error;
+        throw error;
       }
       this.documents.remove(galleryId);
     };

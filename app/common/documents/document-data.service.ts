@@ -1,5 +1,5 @@
 import { BaseUrl } from "@/base/requests/base-url";
-import { HttpClient } from "@/base/requests/http-client";
+import { HttpClient, orGone } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
@@ -78,7 +78,7 @@ export class DocumentDataService {
   ): Promise<unknown> {
     const me = this.user.getUserId();
     const url = path`${ROOT}group/${groupId}/gallery/${galleryId}/user/${me}`;
-    return this.http.put(url, { markedAsTrash: true }, options);
+    return orGone(this.http.put(url, { markedAsTrash: true }, options));
   }
 
   putDocumentOfAnotherUserAsReadOrUnread(

@@ -1,5 +1,5 @@
 import { BaseUrl } from "@/base/requests/base-url";
-import { HttpClient } from "@/base/requests/http-client";
+import { HttpClient, orGone } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
@@ -72,7 +72,7 @@ export class EventDataService {
   }
 
   moveToTrash(event: GroupEvent, notice: Notice): Promise<unknown> {
-    return this.change(event, "trash", { markedAsTrash: true, ...notice });
+    return orGone(this.change(event, "trash", { markedAsTrash: true, ...notice }));
   }
 
   /** The options that the person has voted for; those that are not named count as answered with no. */

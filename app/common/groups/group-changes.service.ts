@@ -115,8 +115,8 @@ export class GroupChangesService {
     this.notifications.showWithSpinner(t("groupsettings.notification.leave_group_progress"));
     try {
       const userId = this.user.getUserId()!;
-      const { currentUserInGroup } = await this.data.removeMember(group.id, userId);
-      if (!currentUserInGroup) {
+      const answer = await this.data.removeMember(group.id, userId);
+      if (!answer?.currentUserInGroup) {
         this.groups.remove(group.id);
         return true;
       }

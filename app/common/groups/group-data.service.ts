@@ -1,5 +1,5 @@
 import { BaseUrl } from "@/base/requests/base-url";
-import { HttpClient } from "@/base/requests/http-client";
+import { HttpClient, orGone } from "@/base/requests/http-client";
 import { path } from "@/base/requests/path";
 import { UserService } from "@/base/session/user.service";
 import type { Restriction } from "@/common/users/restriction";
@@ -65,11 +65,11 @@ export class GroupDataService {
   }
 
   trashGroup(groupId: string): Promise<unknown> {
-    return this.http.put(path`${ROOT}${groupId}/trash`, { trash: true });
+    return orGone(this.http.put(path`${ROOT}${groupId}/trash`, { trash: true }));
   }
 
   trashManagedGroup(groupId: string): Promise<unknown> {
-    return this.http.put(path`${ROOT}admin/${groupId}/trash`, { trash: true });
+    return orGone(this.http.put(path`${ROOT}admin/${groupId}/trash`, { trash: true }));
   }
 
   hideGroup(groupId: string): Promise<unknown> {
@@ -86,7 +86,10 @@ export class GroupDataService {
   }
 
   /** Tells whether the signed-in person still belongs to the group through a user group. */
-  removeMember(groupId: string, userId: string): Promise<{ currentUserInGroup: boolean }> {
+  removeMember(
+    groupId: string,
+    userId: string,
+  ): Promise<{ currentUserInGroup: boolean } | undefined> {
     return this.http.delete(path`${ROOT}${groupId}/member/${userId}`);
   }
 

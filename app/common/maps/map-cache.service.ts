@@ -116,13 +116,18 @@ export class MapCacheService {
     return this.takeChange("saving a map entry", this.data.saveMapEntry(mapId, entry));
   }
 
-  deleteMapEntry(mapId: string, entryId: string): Promise<MapRecord> {
+  /** Answers nothing where it was gone already. */
+  deleteMapEntry(mapId: string, entryId: string): Promise<MapRecord | undefined> {
     return this.takeChange("deleting a map entry", this.data.deleteMapEntry(mapId, entryId));
   }
 
-  private async takeChange(change: string, answer: Promise<MapRecord>): Promise<MapRecord> {
+  private async takeChange<T extends MapRecord | undefined>(
+    change: string,
+    answer: Promise<T>,
+  ): Promise<T> {
     const map = await this.maps.changed(change, answer);
-    this.maps.follow(map);
+    if (map) this.maps.follow(map);
+    else this.maps.reload();
     return map;
   }
 }

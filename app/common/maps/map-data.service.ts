@@ -47,7 +47,7 @@ export class MapDataService {
     return this.http.put(path`${ROOT}/${mapId}/entry/${entry.entryId}`, entry);
   }
 
-  deleteMapEntry(mapId: string, entryId: string): Promise<MapRecord> {
+  deleteMapEntry(mapId: string, entryId: string): Promise<MapRecord | undefined> {
     return this.http.delete(path`${ROOT}/${mapId}/entry/${entryId}`);
   }
 }
