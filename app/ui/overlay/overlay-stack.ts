@@ -89,6 +89,12 @@ export const overlayStack = {
     else element?.focus();
   },
 
+  /** Where the outcome of an overlay shows, which gets the focus in place of what had it before. */
+  goOnAt(element?: HTMLElement | null): void {
+    if (returning && element) returning = element;
+    else element?.focus();
+  },
+
   /** Answers whether there was one. */
   dismissTopmost(): boolean {
     const topmost = layers.at(-1);
