@@ -253,8 +253,12 @@ export class FormFilling extends Controller {
 
   /** Nobody hands on what he hasn't seen: it shows now, and he may press once more. */
   private async isSeen(): Promise<boolean> {
+    const notifications = inject(NotificationFactory);
+    // Nobody types meanwhile, or leaves the form.
+    notifications.showWithSpinner();
     const news = this.edited.takeNews();
     await inject(ServerErrorService).told("FormFilling: Error loading a form", news);
+    notifications.hide();
     if (!this.isInHand) await this.giveUp();
     await this.askWhoseWordsCount();
     return this.isInHand && !this.isNew();

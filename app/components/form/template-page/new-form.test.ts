@@ -38,6 +38,7 @@ beforeEach(() => {
   provide(NotificationFactory, {
     unexpectedError,
     warning: () => undefined,
+    showWithSpinner: () => undefined,
     hide: () => undefined,
   });
   provide(FormStepsService, {

@@ -105,8 +105,8 @@ export class NewFormOfTemplate extends Live {
 
   /** All windows fill in the same draft, also where another one has just replaced it. */
   private findOrCreate(outdatedId?: string): Promise<FormInstance> {
-    const { id } = this.getTemplate();
-    return oneWindowAtATime(`draft/${id}`, async () => {
+    return this.inTurn(async () => {
+      const { id } = this.getTemplate();
       const draft = await this.steps.loadMyInitForm(id).catch((error: unknown) => {
         const isTold = inject(ServerErrorService).handleError(error);
         if (!isTold) void inject(NotificationFactory).unexpectedError();
@@ -129,7 +129,11 @@ export class NewFormOfTemplate extends Live {
     const texts = { title, description, languagesDocumentEmbeddedGalleryIds, reminder };
     this.next = { ...fresh, ...texts, items };
     // Of a failure, the person has been told. Whoever opens the form again tries it again.
-    await this.create().catch(() => undefined);
+    await this.inTurn(() => this.create()).catch(() => undefined);
+  }
+
+  private inTurn(work: () => Promise<FormInstance>): Promise<FormInstance> {
+    return oneWindowAtATime(`draft/${this.getTemplate().id}`, work);
   }
 }
 
