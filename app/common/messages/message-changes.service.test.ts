@@ -78,14 +78,16 @@ test("an answer that comes after a sign-out changes nothing", async () => {
   expect(states()).toEqual([["temp", "sending"]]);
 });
 
-test("a document that is taken out of a message goes once that is saved", async () => {
+test("a document that is taken out of a message goes once that is saved, and a deleted message stays so", async () => {
   const forget = vi.fn();
   const deleteUnheld = vi.fn(async () => undefined);
   const editMessage = vi.fn().mockRejectedValueOnce(new Error("500"));
   provide(DocumentCacheService, { forget, deleteUnheld });
   provide(GalleryCacheService, { removeImage: forget });
-  provide(MessagesDataService, { editMessage });
-  provide(NotificationFactory, { success: () => undefined });
+  const listSurround = vi.fn(async () => [message]);
+  provide(MessagesDataService, { editMessage, listSurround });
+  const gone = vi.fn(async () => undefined);
+  provide(NotificationFactory, { success: () => undefined, gone });
   const message = {
     id: "m1",
     messageType: "TEXT",
@@ -98,6 +100,14 @@ test("a document that is taken out of a message goes once that is saved", async 
   expect([await edit(), deleteUnheld.mock.calls, forget.mock.calls]).toEqual([false, [], []]);
   expect([await edit(), deleteUnheld.mock.calls]).toEqual([true, [["g1", ["a"]]]]);
   expect(forget.mock.calls).toEqual([["p"], ["a"], [["p", "a"]]]);
+
+  // It was deleted in another window.
+  const remains = { systemMessage: true, content: '{"type":"MESSAGE_DELETED"}' };
+  for (const around of [[{ ...message, ...remains }], []]) {
+    listSurround.mockResolvedValueOnce(around);
+    expect(await edit()).toBe(false);
+  }
+  expect([gone, editMessage].map(({ mock }) => mock.calls.length)).toEqual([2, 2]);
 });
 
 test("a message is forwarded again where it has not arrived, and only there", async () => {

@@ -20,6 +20,7 @@ import { showDeleted, showEdited } from "./message-news";
 import { MessagesCacheService } from "./messages-cache.service";
 import { type MessageAttachments, MessagesDataService } from "./messages-data.service";
 import { reactionOf, withReaction } from "./reactions";
+import { isDeleted } from "./system-message";
 
 const RETRY_DELAY = 1000;
 
@@ -98,14 +99,26 @@ export class MessageChangesService {
     showDeleted(groupId, messages, message.id);
   }
 
-  /** Answers whether it was taken. */
+  /**
+   * Answers whether it was taken. `look` sees the message as it is by now, and rejects where that is to stay. One
+   * that was deleted stays so: the back end would take the new text all the same.
+   */
   async editMessage(
     groupId: string,
     message: ChatMessage,
     content: string,
     attachments: MessageAttachments,
+    look = async (_present: Message) => {},
   ): Promise<boolean> {
     try {
+      const around = await this.data.listSurround(groupId, 1, message.id);
+      const present = around.find(({ id }) => id === message.id);
+      if (!present || isDeleted(present)) {
+        showDeleted(groupId, this.cache.messagesOf(groupId), message.id);
+        void this.notifications.gone();
+        return false;
+      }
+      await look(present);
       await this.data.editMessage(groupId, message.id, content, attachments);
       const changes = { content, ...attachments, lastEditedDate: Date.now() };
       showEdited(groupId, this.cache.messagesOf(groupId), message.id, changes);

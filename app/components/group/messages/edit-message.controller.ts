@@ -8,6 +8,7 @@ import { MessageChangesService } from "@/common/messages/message-changes.service
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { askToReplace } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Changes the text of a message that everybody has already, and takes files out of it. */
@@ -60,6 +61,7 @@ export class EditMessageController extends DialogController<{
       this.before,
       text,
       { documentEmbeddedGalleryIds: documentIds, imageEmbeddedGalleryIds: imageIds },
+      ({ content }) => askToReplace(this.edited, { text: content }),
     );
     if (isSaved) this.closeModal();
   }
