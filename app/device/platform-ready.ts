@@ -1,3 +1,4 @@
+import { Config } from "@/config";
 import type { DeviceBridge } from "./bridge";
 
 let ready: Promise<void> | undefined;
@@ -6,6 +7,13 @@ let ready: Promise<void> | undefined;
 export function vlPlatformReady(): Promise<void> {
   ready ??= window.deviceBridge?.ready ?? pageReady();
   return ready;
+}
+
+/** Some phones never can be used. Nobody waits for that any longer than the start does. */
+export async function isPlatformReady(): Promise<boolean> {
+  const isReady = vlPlatformReady().then(() => true);
+  const { successfullyCompleted: start = isReady } = Config;
+  return Promise.race([isReady, start.catch(() => false)]);
 }
 
 /** Does something with the phone as soon as it can be used. In the browser it does nothing. */

@@ -10,6 +10,7 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { wait } from "@/base/utils/wait";
 import { Config } from "@/config";
 import { type BiometricKind, deviceBiometrics } from "@/device/biometrics";
+import { isPlatformReady } from "@/device/platform-ready";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { PasswordQuestion } from "./password-question";
@@ -166,6 +167,7 @@ export class SecurityService extends Live {
   }
 
   private async doesPhoneKnowOwner(): Promise<boolean> {
+    if (!(await isPlatformReady())) return false;
     this.setAndroidExternalPluginActive(true);
     try {
       return await deviceBiometrics.check({

@@ -20,6 +20,11 @@ export function isInternalAppLink(address: string): boolean {
   return /^\/?#\//.test(address) || origins().some((origin) => address.startsWith(`${origin}/`));
 }
 
+/** Whether an address is the app's own, and names neither a place in it nor a file on its host. */
+export function isAppItself(address: string): boolean {
+  return origins().some((origin) => address === origin || address === `${origin}/`);
+}
+
 /**
  * Takes the origin off every address of a place in the app, so that the place opens where the app
  * runs already. With `inHref`, only off those that are links of a rich text.

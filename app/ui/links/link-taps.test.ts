@@ -33,7 +33,7 @@ function touch(link: HTMLElement, type: string, ...places: number[]): void {
 test.each([
   { address: "https://a.com/?q=%26", opens: true },
   { address: "mailto:ann@a.com", opens: true },
-  { address: "tel:+4930", opens: false },
+  { address: "tel:+4930", opens: true },
   { address: "#/dashboard", opens: false },
 ])("the app opens $address itself: $opens", ({ address, opens }) => {
   const tap = new MouseEvent("click", { bubbles: true, cancelable: true });

@@ -20,7 +20,8 @@ export function watchLinks(): void {
   document.addEventListener("touchend", () => hold.end());
   document.addEventListener("touchcancel", () => hold.end());
   document.addEventListener("contextmenu", (event) => {
-    if (isByTouch(event) && addressAt(event)) event.preventDefault();
+    const address = isByTouch(event) && addressAt(event);
+    if (address && !isTelephone(address)) event.preventDefault();
   });
 }
 
@@ -38,7 +39,7 @@ function tapped(event: MouseEvent): void {
 
 function pressed(event: TouchEvent): void {
   const address = addressAt(event);
-  if (address) hold.begin(event, () => showActions(address));
+  if (address && !isTelephone(address)) hold.begin(event, () => showActions(address));
   else hold.end();
 }
 
@@ -48,12 +49,13 @@ function showActions(address: string): void {
   else sheets.showEmailActionSheet(address);
 }
 
-/** Where the link under a finger or mouse leads, if that is a web or mail address outside the app. */
+const isTelephone = (address: string) => address.startsWith("tel:");
+
+/** Where the link under a finger or mouse leads, if that is outside the app. */
 function addressAt(event: Event): string | undefined {
   const link = (event.target as Element).closest<HTMLAnchorElement>("a[href]");
   // Whoever writes a text only puts the cursor into its links.
   if (!link || link.isContentEditable) return undefined;
   const address = openableAddress(link.getAttribute("href") ?? "");
-  const isOurs = address && /^(https?|mailto):/.test(address) && !isInternalAppLink(address);
-  return isOurs ? address : undefined;
+  return address && !isInternalAppLink(address) ? address : undefined;
 }

@@ -16,6 +16,8 @@ test.each([
     `<a href="https://www.firma.intern/a" ${OUT}>www.firma.intern/a</a>, <a href="mailto:ann@corp.example" ${OUT}>ann@corp.example</a>.`,
   ],
   [`https://${HOST}/#/tasks/all`, `<a href="#/tasks/all">https://${HOST}/#/tasks/all</a>`],
+  [`https://${HOST}`, `<a href="#/">https://${HOST}</a>`],
+  [`https://${HOST}/a.pdf`, `<a href="https://${HOST}/a.pdf" ${OUT}>https://${HOST}/a.pdf</a>`],
   ["", ""],
 ])("plain text %j", (text, html) => {
   expect(inject(VlLinkifyService).doLinkifyStr(text).html).toBe(html);

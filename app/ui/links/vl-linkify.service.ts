@@ -1,7 +1,7 @@
 import { find } from "linkifyjs";
 import { escapeHtml, Markup } from "@/base/language/markup";
 import { openableAddress } from "./addresses";
-import { isInternalAppLink, removeInternalAppLinkDomain } from "./app-links";
+import { isAppItself, isInternalAppLink, removeInternalAppLinkDomain } from "./app-links";
 import { cleanHtml } from "./clean-html";
 
 /** Links of rich texts that name something in the app, with the action of the screen that shows it. */
@@ -110,7 +110,7 @@ function prepare(link: HTMLAnchorElement): void {
     link.dataset.ids = ids.join(" ");
     return;
   }
-  const route = removeInternalAppLinkDomain(address);
+  const route = isAppItself(address) ? "#/" : removeInternalAppLinkDomain(address);
   if (openableAddress(route)) {
     link.target = "_blank";
     link.rel = "noopener noreferrer";
