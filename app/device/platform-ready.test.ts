@@ -8,7 +8,8 @@ let endStart: () => void;
 
 beforeEach(() => {
   installFakeBridge("ios");
-  window.deviceBridge!.ready = new Promise((ready) => (becomeReady = ready));
+  const ready = new Promise<void>((done) => (becomeReady = done));
+  Object.assign(window.deviceBridge!, { ready });
   Config.successfullyCompleted = new Promise((_, failed) => {
     endStart = () => failed(new Error("The phone takes too long"));
   });

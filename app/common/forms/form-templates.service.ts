@@ -4,7 +4,6 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
-import { ActiveItems } from "@/base/router/active-items";
 import { afterSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
@@ -63,12 +62,6 @@ export class FormTemplatesService {
       },
       loadPublic: async () => (await this.data.loadPublicFormTemplates()).map(sortQuestions),
       isIncluded: () => this.isAnyEnabled,
-      onGone: (ids) => {
-        const { formTemplateId } = inject(ActiveItems);
-        if (formTemplateId && ids.includes(formTemplateId)) {
-          appEvents.emit("navigate-request:home");
-        }
-      },
     },
     "formTemplate",
   );

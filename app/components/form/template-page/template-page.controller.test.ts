@@ -1,4 +1,6 @@
-import { expect, test } from "vitest";
+import { nextTick, reactive } from "vue";
+import { expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { FormInstance } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
@@ -28,5 +30,26 @@ test("what waits for somebody never stands among what is done, also where only s
   await page.load();
   expect(page.assignments.shown.map(({ id }) => id)).toEqual(["a", "b", "c"]);
   expect(page.sentForms.map(({ id }) => id)).toEqual(["done"]);
+  page.end();
+});
+
+test("whoever looks at one whose kind was switched off, or that was deleted, is led home", async () => {
+  const goHome = vi.fn();
+  appEvents.on("navigate-request:home", goHome);
+  const known = reactive({ isThere: true, isLoaded: true });
+  provide(FormTemplatesService, {
+    getCachedFormTemplateWrapper: () => (known.isThere ? { formTemplate: {} } : undefined) as never,
+    get formTemplatesLoadingState() {
+      return known.isLoaded ? ("form_templates_loaded" as const) : "form_templates_refreshing";
+    },
+  });
+  const page = new TemplatePageController("t");
+  page.isVisited = true;
+  Object.assign(known, { isThere: false, isLoaded: false });
+  await nextTick();
+  expect(goHome).not.toHaveBeenCalled();
+  known.isLoaded = true;
+  await nextTick();
+  expect(goHome).toHaveBeenCalledOnce();
   page.end();
 });

@@ -1,4 +1,4 @@
-import { nextTick } from "vue";
+import { nextTick, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
@@ -65,6 +65,10 @@ export class TemplatePageController extends Controller {
     super();
     const reload = () => void this.load();
     this.untilEnd(
+      watch(
+        () => this.isGone,
+        (isGone) => isGone && this.leave(),
+      ),
       appEvents.on("form:processed", reload),
       appEvents.on("form:deleted", reload),
       appEvents.on("badges:forms", ({ id, grown }) => {
@@ -226,12 +230,21 @@ export class TemplatePageController extends Controller {
 
   private async enter(): Promise<void> {
     try {
-      if (await this.templates.findFormTemplate(this.templateId)) return await this.load();
+      if (await this.templates.findFormTemplate(this.templateId)) await this.load();
+      else this.leave();
     } catch {
       // The page says so, and offers to try it again.
-      return;
     }
+  }
+
+  private leave(): void {
     if (this.isVisited) appEvents.emit("navigate-request:home");
+  }
+
+  /** It was deleted, or the company has switched off its kind. */
+  private get isGone(): boolean {
+    const { formTemplatesLoadingState } = this.templates;
+    return !this.template && formTemplatesLoadingState === "form_templates_loaded";
   }
 
   /** Those that show already stay. */
