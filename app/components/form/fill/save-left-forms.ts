@@ -13,6 +13,9 @@ import { tellRefusal, wordsOf } from "./lost-words";
 /** Without an answer, it asks again after this time. */
 const PAUSE = 5_000;
 
+/** The form is gone, or the person may not see it any more. */
+const REFUSALS = [400, 403, 404];
+
 const underWay = new Set<string>();
 
 /** The last words of forms, which had not arrived when the app or a sign-in ended, go on their way again. */
@@ -27,14 +30,14 @@ export function saveLeftForms(): void {
 async function save(name: string): Promise<void> {
   if (underWay.has(name)) return;
   underWay.add(name);
-  const { notFound, badRequest } = inject(ServerErrorService);
+  const errors = inject(ServerErrorService);
   // Whoever opens the form meanwhile takes them along.
   while (namesOfLeftChanges().includes(name)) {
     try {
       const form = await inject(FormDataService).loadForm(name.slice(FORM.length));
       new FormFilling(sortQuestions(form), { onSent() {}, onGone() {} }).finish();
     } catch (error) {
-      if (notFound(error) || badRequest(error)) takeLeftChanges(name).forEach(tellLost);
+      if (REFUSALS.includes(errors.getStatusCode(error)!)) takeLeftChanges(name).forEach(tellLost);
       else await wait(PAUSE);
     }
   }

@@ -1,5 +1,5 @@
-import { nextTick, reactive } from "vue";
 import { expect, test, vi } from "vitest";
+import { nextTick, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { FormInstance } from "@/common/forms/form";

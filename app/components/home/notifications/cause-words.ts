@@ -1,6 +1,7 @@
 import { t } from "@/base/language/texts";
+import { cachedIds } from "@/base/storage/stored-entry";
 import { makeTextShorter } from "@/base/utils/plain-text";
-import type { FormType } from "@/common/forms/form";
+import type { FormInstance, FormType } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { FormsService } from "@/common/forms/forms.service";
 import { findCurrentReminderMessage } from "@/common/forms/reminder-message";
@@ -23,6 +24,10 @@ export interface CauseWords {
   /** In the words of whoever has sent the form. */
   reminder?: string;
 }
+
+/** Notifications name for weeks what is no longer there. Nobody asks for that again. */
+const goneCauses = cachedIds("goneCauses");
+const MOST_GONE = 500;
 
 export const loadingWords = () => sameWords(t("common.text.loading"));
 const sameWords = (words: string): CauseWords => ({
@@ -55,7 +60,10 @@ export async function loadCauseWords(notification: Notification): Promise<CauseW
 async function eventName(groupId: string, eventId: string): Promise<string> {
   // Nobody may ask for what is in a group after leaving it.
   const isMember = inject(GroupCacheService).existsCachedGroup(groupId);
-  const event = isMember && (await inject(EventCacheService).getOrLoad(groupId, eventId));
+  const events = inject(EventCacheService);
+  const event =
+    isMember &&
+    (events.find(eventId) ?? (await unlessGone(eventId, () => events.getOrLoad(groupId, eventId))));
   return event ? event.name : t("mynotifications.label.does_not_exist_anymore");
 }
 
@@ -69,22 +77,36 @@ async function formWords(
   if (template && !type.startsWith("templateFormReminder")) {
     return { formTitle: templates.nameOf(template), formType: template.type };
   }
+  const form = await unlessGone(formId, () => loadForm(formId));
+  if (!form) return { formTitle: t("mynotifications.label.does_not_exist_anymore") };
+  const reminder = findCurrentReminderMessage(form.reminder, createdAt);
+  return { formTitle: templates.nameOf(form), formType: form.type, reminder };
+}
+
+async function loadForm(formId: string): Promise<FormInstance | undefined> {
   try {
-    const form = await inject(FormsService).loadFormAssignment(formId);
-    const reminder = findCurrentReminderMessage(form.reminder, createdAt);
-    return { formTitle: templates.nameOf(form), formType: form.type, reminder };
+    return await inject(FormsService).loadFormAssignment(formId);
   } catch (error) {
-    if (!inject(ServerErrorService).notFound(error)) throw error;
-    return { formTitle: t("mynotifications.label.does_not_exist_anymore") };
+    if (inject(ServerErrorService).notFound(error)) return undefined;
+    throw error;
   }
 }
 
 async function taskWords(taskId: string): Promise<CauseWords> {
-  const wrapper = await inject(TasksCacheService).getOrLoadTask(taskId);
+  const tasks = inject(TasksCacheService);
+  const wrapper =
+    tasks.getCachedTask(taskId) ?? (await unlessGone(taskId, () => tasks.getOrLoadTask(taskId)));
   if (!wrapper) return { taskTitle: `- ${t("tasks.label.badge.task-no-longer-accessible")} -` };
   const { title, dueDate } = wrapper.task;
   return {
     taskTitle: makeTextShorter(title),
     dueDate: dueDate && formatDueDate(dueDate),
   };
+}
+
+async function unlessGone<T>(id: string, load: () => Promise<T | undefined>) {
+  if (goneCauses.value?.includes(id)) return undefined;
+  const cause = await load();
+  if (!cause) goneCauses.value = [...(goneCauses.value ?? []), id].slice(-MOST_GONE);
+  return cause;
 }

@@ -18,13 +18,13 @@ test("news of a comment lead to the end of its post", () => {
   expect(show).toHaveBeenCalledWith({ channelId: "c1", id: "a1" }, { scrollToLastComment: true });
 });
 
-test("what is new of a task that is gone counts no longer; without tasks nobody asks for it", async () => {
+test("what is new of a task that is gone counts no longer, and nobody asks for it again; nor without tasks", async () => {
   const resetBadgeForOneTask = vi.fn(async () => undefined);
   const getOrLoadTask = vi.fn(async () => undefined);
   let taskEnabled = false;
   provide(TenantConfigurationService, { getTenantProperties: () => ({ taskEnabled }) as never });
   provide(NavigationService, { navigateToAllTasks: async () => undefined });
-  provide(TasksCacheService, { getOrLoadTask });
+  provide(TasksCacheService, { getCachedTask: () => undefined, getOrLoadTask });
   provide(VlPopupService, { alert: () => Promise.resolve() as never });
   provide(BadgeResetService, { resetBadgeForOneTask });
   const task = { topType: "taskContainer", topId: "l1", parentId: "t1", id: "h1" } as const;
@@ -36,4 +36,7 @@ test("what is new of a task that is gone counts no longer; without tasks nobody 
   taskEnabled = true;
   openCause(notification);
   await vi.waitFor(() => expect(resetBadgeForOneTask).toHaveBeenCalledWith("l1", "t1"));
+  getOrLoadTask.mockClear();
+  for (let start = 0; start < 2; start++) await loadCauseWords(notification);
+  expect(getOrLoadTask).toHaveBeenCalledOnce();
 });
