@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import type { BadgeHistory, BadgeHistoryEntry } from "@/common/badges/badge";
@@ -11,7 +12,7 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { TasksCacheService } from "@/common/tasks/tasks-cache.service";
-import { provide } from "@/registry";
+import { inject, provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { MyNotificationsController } from "./my-notifications.controller";
@@ -122,6 +123,27 @@ test("a failed load is tried again, after longer and longer waits, until the fra
   expect([await callsAfter(12_800), await callsAfter(200)]).toEqual([2, 3]);
   panel.end();
   expect(await callsAfter(100_000)).toBe(3);
+});
+
+test("before the panel opens, its first rows are drawn, but not while somebody signs out", async () => {
+  vi.useFakeTimers();
+  const afterStartup = (load: () => void) => (load(), () => {});
+  provide(VlUpdateService, { afterStartup });
+  loadBadgeHistoryForUser.mockResolvedValue(history(20));
+  const idle: (() => void)[] = [];
+  vi.stubGlobal("requestIdleCallback", (run: () => void) => idle.push(run));
+  const panel = new MyNotificationsController();
+  const rowsAfterIdle = async () => {
+    await vi.advanceTimersByTimeAsync(60_000);
+    idle.shift()!();
+    await vi.advanceTimersByTimeAsync(0);
+    return panel.shown.length;
+  };
+  const drawn = await rowsAfterIdle();
+  expect(drawn).toBeGreaterThan(0);
+  inject(UserService).signInNumber++;
+  expect(await rowsAfterIdle()).toBe(drawn);
+  panel.end();
 });
 
 test("a tap on what the phone says of a task opens it", () => {

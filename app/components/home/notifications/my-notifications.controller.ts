@@ -3,6 +3,7 @@ import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { SharedLoad } from "@/base/records/shared-load";
+import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { untilIdle } from "@/base/utils/until-idle";
@@ -188,10 +189,13 @@ export class MyNotificationsController extends Controller implements Overlay {
 
   /** The panel opens at once. Nobody waits for it yet: all of its rows at a time would stop who does something. */
   private async drawAhead(): Promise<void> {
+    const user = inject(UserService);
+    const { signInNumber } = user;
     this.mostShown = FIRST_SHOWN;
     for (let drawn = FEW; drawn <= FIRST_SHOWN; drawn += FEW) {
       await untilIdle();
-      if (this.isOpen) return;
+      // Rows ask for what they name, and while somebody signs out, this frame is still there.
+      if (this.isOpen || signInNumber !== user.signInNumber) return;
       this.shown = markRaw([
         ...this.list!.slice(0, drawn),
         ...this.shown.slice(drawn, FIRST_SHOWN),
