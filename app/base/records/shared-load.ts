@@ -1,4 +1,3 @@
-import { RequestFailure } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { connectionEvents } from "@/base/update/resume-triggers";
@@ -74,14 +73,12 @@ export class SharedLoad<T> extends Live {
       this.end("success");
       return result;
     } catch (error) {
-      if (isWanted()) this.failed(error);
+      if (isWanted()) this.failed();
       throw error;
     }
   }
 
-  private failed(error: unknown): void {
-    // Where there is nothing for this person, nobody needs to try again.
-    if (isForbidden(error)) return this.end("success");
+  private failed(): void {
     this.end("failure");
     const { count, signInNumber } = this;
     const tryAgain = () => {
@@ -96,5 +93,3 @@ export class SharedLoad<T> extends Live {
     this.outcome = outcome;
   }
 }
-
-const isForbidden = (error: unknown) => error instanceof RequestFailure && error.status === 403;

@@ -208,14 +208,22 @@ export class ArticleCacheService {
     return { hasMore, take };
   }
 
-  /** Readers have none. Where everybody may post, the drafts of others are their own affair. */
+  /**
+   * Readers have none, and neither has whom the back end doesn't let ask. Where everybody may post, the drafts of
+   * others are their own affair.
+   */
   private async loadDrafts(channelId: string): Promise<() => Article[]> {
     const wrapper = this.channels.getChannelWrapper(channelId);
     const isForEveryone = wrapper?.channelType === "channel_for_everyone";
     if (!isForEveryone && !isChannelEditor(wrapper)) return () => [];
     const me = this.user.getUserId();
     return this.ask(async () => {
-      const drafts = await this.data.loadChannelArticlesInStateDraft(channelId);
+      const drafts = await this.data
+        .loadChannelArticlesInStateDraft(channelId)
+        .catch((error: unknown) => {
+          if (this.serverErrors.getStatusCode(error) === 403) return [];
+          throw error;
+        });
       return isForEveryone ? drafts.filter(({ authorUserId }) => authorUserId === me) : drafts;
     });
   }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { Config } from "@/config";
@@ -113,6 +114,16 @@ test.each([
     expect(drafts()).toBe(sees);
   },
 );
+
+test.each([
+  { status: 403, says: "draft_posts_loaded" },
+  { status: 500, says: "draft_posts_loading_error" },
+])("drafts that are answered with $status: $says", async ({ status, says }) => {
+  inject(ContentDataService).loadChannelArticlesInStateDraft = () =>
+    Promise.reject(new RequestFailure(status, undefined, {}, { method: "GET", url: "" }));
+  await articles.refresh();
+  expect(articles.loadingStateDraft).toBe(says);
+});
 
 test("posts that were asked for before a sign-out are nobody's", async () => {
   const refresh = articles.refresh();
