@@ -96,7 +96,7 @@ test("what somebody writes in two languages, others read in theirs, until it is 
   const author = await app.visitAs("ada");
   await author.goto(`${app.address()}/#/content/c1`);
   await author.getByRole("main").getByRole("button", { name: "Write Post" }).click();
-  await author.getByRole("textbox", { name: "Write something…" }).waitFor();
+  await author.locator(".tiptap:focus").waitFor();
   await author.keyboard.type("A look back");
   await author.keyboard.press("Enter");
   await author.keyboard.type("It was a good year.");
