@@ -1,4 +1,5 @@
 import { reactive } from "vue";
+import type { TextKey } from "@/base/language/texts";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
@@ -16,6 +17,11 @@ import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
 import { toldOfArticle } from "./told-of-article";
+
+const NOT_CHANGED: [TextKey, TextKey] = [
+  "channel.notification.body.update_comment_error",
+  "channel.notification.title.update_comment_error",
+];
 
 /** A comment, as long as its post is open. */
 export interface CommentWrapper {
@@ -95,6 +101,19 @@ export class ArticleCommentsService {
     return this.initCommentWrapper(channelId, comment);
   }
 
+  /** As it is now, for whoever is about to change it; nothing where it was deleted. */
+  async loadPresent(
+    { article: { channelId, id } }: ArticleWrapper,
+    commentId: string,
+  ): Promise<ArticleComment | undefined> {
+    const comments = await toldOfArticle(
+      "ChannelCacheService: Error loading a comment to change",
+      this.data.getArticleComments(channelId, id),
+      NOT_CHANGED,
+    );
+    return comments.find((comment) => comment.commentId === commentId);
+  }
+
   async updateArticleComment(
     { article }: ArticleWrapper,
     wrapper: CommentWrapper,
@@ -106,10 +125,7 @@ export class ArticleCommentsService {
     const saved = await this.serverErrors.told(
       "ChannelCacheService: Error updating comment",
       this.data.updateArticleComment(channelId, id, commentId, text, documentEmbeddedGalleryIds),
-      [
-        "channel.notification.body.update_comment_error",
-        "channel.notification.title.update_comment_error",
-      ],
+      NOT_CHANGED,
     );
     this.renew(channelId, wrapper, saved);
     void this.newestEntries.loadLatestEntriesForChannels();

@@ -5,6 +5,7 @@ import { provide } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { showCommentMenu } from "./comment-menu";
 import { EditCommentController } from "./edit-comment.controller";
 
@@ -37,6 +38,7 @@ function menuOf(comment: Partial<Parameters<typeof showCommentMenu>[0]>) {
     id: "k1",
     userId: "other",
     text: "<p>Well done</p>",
+    load: async () => undefined,
     save: async () => {},
     delete: async () => {},
     describe: () => "",
@@ -64,18 +66,43 @@ test("a long comment is named by its first hundred signs, without its markup", (
 test("an edit that could not be saved stays in its dialog, and is not called a success", async () => {
   const close = vi.fn();
   const save = vi.fn().mockRejectedValueOnce(new Error("No network")).mockResolvedValue(undefined);
-  const vm = new EditCommentController({ id: "k1", text: "<p>Old</p>", save }, close);
+  const load = async () => ({ text: "<p>Old</p>", galleryIds: [] });
+  const vm = new EditCommentController({ id: "k1", text: "<p>Old</p>", load, save }, close);
   await vm.save("<p>New</p>");
   expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
   await vm.save("<p>New</p>");
   expect([success, close].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
+test("a comment that was rewritten or deleted in another window is not replaced without a question", async () => {
+  const save = vi.fn();
+  const gone = vi.fn(async () => undefined);
+  const confirm = vi.fn(async () => false);
+  provide(NotificationFactory, {
+    showWithSpinner: vi.fn(),
+    success,
+    gone,
+    interruptedBy: (question) => question(),
+  });
+  provide(VlPopupService, { confirm: confirm as never });
+  const load = vi.fn().mockResolvedValue({ text: "Newer", galleryIds: [] });
+  const vm = new EditCommentController({ id: "k1", text: "Old", load, save }, () => undefined);
+  await vm.save("Mine");
+  expect([confirm, gone, save].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0]);
+  load.mockResolvedValueOnce(undefined);
+  await vm.save("Mine");
+  expect([confirm, gone, save].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0]);
+  confirm.mockResolvedValueOnce(true);
+  await vm.save("Mine");
+  expect(save.mock.lastCall).toEqual([{ text: "Mine", galleryIds: [] }]);
+});
+
 test("a comment can lose a file and keep its words, and files that are not known yet stay", async () => {
   const save = vi.fn();
   const documents = [{ galleryId: "g1" }] as never;
+  const load = async () => ({ text: "Plan", galleryIds: ["g1", "g2"] });
   const vm = new EditCommentController(
-    { id: "k1", text: "Plan", galleryIds: ["g1", "g2"], documents, save },
+    { id: "k1", text: "Plan", galleryIds: ["g1", "g2"], documents, load, save },
     () => undefined,
   );
   expect(vm.hasUnsavedChanges()).toBe(false);
@@ -83,8 +110,5 @@ test("a comment can lose a file and keep its words, and files that are not known
   expect(vm.documents).toEqual([]);
   expect(vm.hasUnsavedChanges()).toBe(true);
   await vm.save("Plan");
-  expect(save).toHaveBeenCalledWith({
-    newComment: "Plan",
-    newCommentEmbeddedGalleryIds: ["g2"],
-  });
+  expect(save).toHaveBeenCalledWith({ text: "Plan", galleryIds: ["g2"] });
 });

@@ -4,6 +4,7 @@ import { without } from "@/base/utils/without";
 import type { DocumentMetadata } from "@/common/documents/document";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
+import { laidOver } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
@@ -16,18 +17,19 @@ export interface CommentToEdit {
   galleryIds?: readonly string[];
   /** Those of them that are known by now. */
   documents?: readonly DocumentMetadata[];
-  /** What rejects has told the person why. */
-  save(edited: EditedComment): Promise<unknown>;
+  /** As it is by now; nothing where it was deleted. What rejects has told the person why, here and below. */
+  load(): Promise<WrittenComment | undefined>;
+  save(comment: WrittenComment): Promise<unknown>;
 }
 
-interface EditedComment {
-  newComment: string;
-  newCommentEmbeddedGalleryIds: string[];
+export interface WrittenComment {
+  text: string;
+  galleryIds: string[];
 }
 
 /** Changes a comment that everybody has already, and takes files out of it. */
 export class EditCommentController extends DialogController<CommentToEdit> {
-  readonly edited = new EditedRecord({
+  readonly edited = new EditedRecord<WrittenComment>({
     text: this.parameters.text,
     galleryIds: [...(this.parameters.galleryIds ?? [])],
   });
@@ -48,12 +50,13 @@ export class EditCommentController extends DialogController<CommentToEdit> {
     draft.galleryIds = without(draft.galleryIds, [galleryId]);
   }
 
-  async save(newComment: string): Promise<void> {
-    const { galleryIds: newCommentEmbeddedGalleryIds } = this.edited.takeCopy();
+  async save(text: string): Promise<void> {
+    this.edited.draft.text = text;
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
-      await this.parameters.save({ newComment, newCommentEmbeddedGalleryIds });
+      const present = await this.parameters.load();
+      await this.parameters.save(await laidOver(this.edited, present));
     } catch {
       return;
     }

@@ -95,8 +95,12 @@ test("a document that is taken out of a message goes once that is saved, and a d
     imageEmbeddedGalleryIds: ["p"],
   } as unknown as Message;
   group.receive(message);
-  const left = { documentEmbeddedGalleryIds: ["b"], imageEmbeddedGalleryIds: [] };
-  const edit = () => inject(MessageChangesService).editMessage("g1", message, "Look", left);
+  const edited = {
+    content: "Look",
+    documentEmbeddedGalleryIds: ["b"],
+    imageEmbeddedGalleryIds: [],
+  };
+  const edit = () => inject(MessageChangesService).editMessage("g1", message, async () => edited);
   expect([await edit(), deleteUnheld.mock.calls, forget.mock.calls]).toEqual([false, [], []]);
   expect([await edit(), deleteUnheld.mock.calls]).toEqual([true, [["g1", ["a"]]]]);
   expect(forget.mock.calls).toEqual([["p"], ["a"], [["p", "a"]]]);

@@ -100,16 +100,15 @@ export class MessageChangesService {
   }
 
   /**
-   * Answers whether it was taken. `look` sees the message as it is by now, and rejects where that is to stay. One
-   * that was deleted stays so: the back end would take the new text all the same.
+   * Answers whether it was taken. `edit` lays the changes over the message as it is by now, and rejects where that
+   * is to stay. One that was deleted stays so: the back end would take the new text all the same.
    */
   async editMessage(
     groupId: string,
     message: ChatMessage,
-    content: string,
-    attachments: MessageAttachments,
-    look = async (_present: Message) => {},
+    edit: (present: Message) => Promise<Pick<Message, "content"> & MessageAttachments>,
   ): Promise<boolean> {
+    let left: readonly string[];
     try {
       const around = await this.data.listSurround(groupId, 1, message.id);
       const present = around.find(({ id }) => id === message.id);
@@ -118,8 +117,9 @@ export class MessageChangesService {
         void this.notifications.gone();
         return false;
       }
-      await look(present);
+      const { content, ...attachments } = await edit(present);
       await this.data.editMessage(groupId, message.id, content, attachments);
+      left = attachments.documentEmbeddedGalleryIds ?? [];
       const changes = { content, ...attachments, lastEditedDate: Date.now() };
       showEdited(groupId, this.cache.messagesOf(groupId), message.id, changes);
       this.notifications.success();
@@ -127,7 +127,6 @@ export class MessageChangesService {
       this.serverErrors.report(error, "MessageController: Error editing message");
       return false;
     }
-    const { documentEmbeddedGalleryIds: left = [] } = attachments;
     const takenOut = message.documentEmbeddedGalleryIds?.filter((id) => !left.includes(id)) ?? [];
     void inject(DocumentCacheService).deleteUnheld(groupId, takenOut);
     return true;

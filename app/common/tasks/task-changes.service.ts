@@ -159,6 +159,13 @@ export class TaskChangesService {
     task.historyEntries = [...(task.historyEntries ?? []), entry];
   }
 
+  /** As it is now, for whoever is about to change it; nothing where it was deleted. */
+  async loadPresentComment({ task }: TaskWrapper, id: string): Promise<TaskComment | undefined> {
+    const answer = this.data.loadTask(task.id);
+    const { comments } = await this.told("loading a task comment to change", answer);
+    return comments?.find((comment) => comment.id === id && !comment.trash);
+  }
+
   async updateTaskComment(wrapper: TaskWrapper, { id }: TaskComment, text: string) {
     const answer = this.data.updateTaskComment(wrapper.task.id, id, text);
     const saved = await this.told("updating task comment", answer);

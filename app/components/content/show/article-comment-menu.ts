@@ -30,13 +30,12 @@ export function showArticleCommentMenu(
       documents: wrapper.commentDocuments,
       mayDelete: mayManageChannel(vm.channelWrapper),
       createTask: taskEnabled ? () => createTaskFromComment(vm.wrapper, wrapper) : undefined,
-      save: ({ newComment, newCommentEmbeddedGalleryIds }) =>
-        comments.updateArticleComment(
-          vm.wrapper,
-          wrapper,
-          newComment,
-          newCommentEmbeddedGalleryIds,
-        ),
+      async load() {
+        const present = await comments.loadPresent(vm.wrapper, id);
+        return present && { text: present.text, galleryIds: present.documentEmbeddedGalleryIds };
+      },
+      save: (written) =>
+        comments.updateArticleComment(vm.wrapper, wrapper, written.text, written.galleryIds),
       async delete() {
         await comments.deleteArticleComment(vm.wrapper, wrapper);
         vm.forgetComment(wrapper);

@@ -8,7 +8,7 @@ import { MessageChangesService } from "@/common/messages/message-changes.service
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
-import { askToReplace } from "@/ui/forms/laid-over";
+import { laidOver } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 
 /** Changes the text of a message that everybody has already, and takes files out of it. */
@@ -18,11 +18,7 @@ export class EditMessageController extends DialogController<{
 }> {
   private readonly before = this.parameters.message;
   readonly groupId = this.parameters.groupId;
-  readonly edited = new EditedRecord({
-    text: this.before.content,
-    documentIds: [...(this.before.documentEmbeddedGalleryIds ?? [])],
-    imageIds: [...(this.before.imageEmbeddedGalleryIds ?? [])],
-  });
+  readonly edited = new EditedRecord(textAndFilesOf(this.before));
   readonly kept = keepChanges(`message/${this.before.id}`, this.edited);
 
   get documents() {
@@ -55,14 +51,25 @@ export class EditMessageController extends DialogController<{
   }
 
   async save(text: string): Promise<void> {
-    const { documentIds, imageIds } = this.edited.takeCopy();
+    this.edited.draft.text = text;
     const isSaved = await inject(MessageChangesService).editMessage(
       this.groupId,
       this.before,
-      text,
-      { documentEmbeddedGalleryIds: documentIds, imageEmbeddedGalleryIds: imageIds },
-      ({ content }) => askToReplace(this.edited, { text: content }),
+      async (present) => {
+        const edited = await laidOver(this.edited, textAndFilesOf(present));
+        return {
+          content: edited.text,
+          documentEmbeddedGalleryIds: edited.documentIds,
+          imageEmbeddedGalleryIds: edited.imageIds,
+        };
+      },
     );
     if (isSaved) this.closeModal();
   }
 }
+
+const textAndFilesOf = (message: ChatMessage) => ({
+  text: message.content,
+  documentIds: [...(message.documentEmbeddedGalleryIds ?? [])],
+  imageIds: [...(message.imageEmbeddedGalleryIds ?? [])],
+});

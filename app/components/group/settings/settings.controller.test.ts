@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -96,6 +97,8 @@ test("settings that were not saved stay in the dialog, and nobody loses them una
   settings.group.name.type("Drivers of the north");
   settings.group.options = { ...settings.group.options, messageCreateByOwnerOnly: true };
   await settings.save();
+  // Also where another owner deletes the group.
+  appEvents.emit("group:clearcache", { groupId: "g1" });
   expect(closed).not.toHaveBeenCalled();
   expect(settings.hasUnsavedChanges()).toBe(true);
 

@@ -46,9 +46,9 @@ export class SettingsController extends DialogController<SettingsParameters> {
 
   constructor(parameters: SettingsParameters, closeModal: () => void) {
     super(parameters, closeModal);
-    // Another owner may delete the group meanwhile.
+    // Another owner may delete the group meanwhile. What was written here stays, to be copied.
     const close = ({ groupId }: { groupId: string }) =>
-      groupId === this.wrapper.group.id && this.closeModal();
+      groupId === this.wrapper.group.id && !this.hasUnsavedChanges() && this.closeModal();
     this.untilEnd(appEvents.on("group:clearcache", close));
   }
 

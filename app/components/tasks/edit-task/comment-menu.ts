@@ -18,7 +18,11 @@ export function showTaskCommentMenu(
       id,
       userId,
       text,
-      save: ({ newComment }) => changes.updateTaskComment(wrapper, comment, newComment),
+      async load() {
+        const present = await changes.loadPresentComment(wrapper, id);
+        return present && { text: present.text, galleryIds: [] };
+      },
+      save: (written) => changes.updateTaskComment(wrapper, comment, written.text),
       delete: () => changes.deleteTaskComment(wrapper, comment),
       describe: (names) =>
         t("report-content.email.body.report_task_comment", {
