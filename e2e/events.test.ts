@@ -20,9 +20,10 @@ test("a poll goes from the idea to the date in everybody's calendar", async () =
   }
   await tom.getByRole("button", { name: "Done" }).click();
 
-  // Whoever types a time stays in its field.
+  // Whoever types a time stays in its field, also after a second click.
   await editor.getByRole("button", { name: /13th/ }).click();
   await editor.getByRole("button", { name: "choose time" }).click();
+  await editor.getByLabel("Hours").first().click();
   await editor.getByLabel("Hours").first().click();
   await tom.keyboard.type("1130");
   await editor.getByText("11:30 AM — 12:30 PM").waitFor();

@@ -99,8 +99,10 @@ export class Events {
 
   create(user: DemoUser, groupId: string, event: Partial<GroupEvent>): GroupEvent {
     const kept = this.keep({ ...event, id: `e${++this.count}`, published: false }, groupId, user);
-    const { yesAsDefaultCreator } = kept.event.options!;
-    if (yesAsDefaultCreator) this.answerYes(kept, user.id);
+    const { yesAsDefaultCreator, yesAsDefaultAllOthers } = kept.event.options!;
+    for (const id of groupsOf(this.world).membersOf(groupId)) {
+      if (id === user.id ? yesAsDefaultCreator : yesAsDefaultAllOthers) this.answerYes(kept, id);
+    }
     return this.recordFor(user, kept);
   }
 

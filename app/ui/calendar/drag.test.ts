@@ -36,3 +36,19 @@ test.each([
   label.click();
   expect(clicked).toHaveBeenCalledOnce();
 });
+
+test("whoever pulls at an item that may not be moved presses nothing where the mouse is let go", () => {
+  vi.useFakeTimers();
+  const [label, empty] = [0, 1].map(() => document.body.appendChild(document.createElement("div")));
+  const [moved, clicked] = [vi.fn(), vi.fn()];
+  empty!.addEventListener("click", clicked);
+  const item = { editable: false, start: new Date(2026, 11, 18) } as CalendarItem;
+  label!.addEventListener("pointerdown", (event) => startDrag(event, item, moved));
+  const mouse = (name: string) => new PointerEvent(name, { pointerType: "mouse", bubbles: true });
+
+  label!.dispatchEvent(mouse("pointerdown"));
+  empty!.dispatchEvent(mouse("pointerup"));
+  empty!.click();
+  expect(moved).not.toHaveBeenCalled();
+  expect(clicked).not.toHaveBeenCalled();
+});
