@@ -36,10 +36,10 @@ test("a poll goes from the idea to the date in everybody's calendar", async () =
   await anna.getByRole("button", { name: "Vote", exact: true }).click();
   await anna.getByRole("button", { name: /13th.*No response/ }).click();
   await anna.getByRole("button", { name: "Save Votes" }).click();
-  await anna.getByText("1 / 7").waitFor();
+  await anna.getByText("2 / 7").waitFor();
 
   await tom.getByRole("button", { name: "Barbecue" }).click();
-  await tom.getByText("1 / 7").waitFor();
+  await tom.getByText("2 / 7").waitFor();
   await tom.getByRole("button", { name: "Finalize Event Poll" }).click();
   await tom.getByRole("radio").first().click();
   await tom.getByRole("button", { name: "Save Selection" }).click();

@@ -101,7 +101,7 @@ export class Events {
     const kept = this.keep({ ...event, id: `e${++this.count}`, published: false }, groupId, user);
     const { yesAsDefaultCreator, yesAsDefaultAllOthers } = kept.event.options!;
     for (const id of groupsOf(this.world).membersOf(groupId)) {
-      if (id === user.id ? yesAsDefaultCreator : yesAsDefaultAllOthers) this.answerYes(kept, id);
+      if (id === user.id ? yesAsDefaultCreator : yesAsDefaultAllOthers) this.sayYes(kept, id);
     }
     return this.recordFor(user, kept);
   }
@@ -185,6 +185,14 @@ export class Events {
           : "OK";
     if (state === "OK") kept.checkedIn.add(userId);
     return { state, userAlias: guest?.alias, additionalParticipants, personalNote };
+  }
+
+  private sayYes(kept: KeptEvent, userId: string): void {
+    const { state, possibleEventDates, possibleLocations } = kept.event;
+    if (state !== "VOTE") return this.answerYes(kept, userId);
+    const dateIds = possibleEventDates.map(({ id }) => id!);
+    const locationIds = possibleLocations.map(({ id }) => id!);
+    kept.votes.set(userId, { dateIds, locationIds });
   }
 
   private answerYes({ answers }: KeptEvent, userId: string): void {
