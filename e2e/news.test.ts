@@ -96,7 +96,8 @@ test("what somebody writes in two languages, others read in theirs, until it is 
   const author = await app.visitAs("ada");
   await author.goto(`${app.address()}/#/content/c1`);
   await author.getByRole("main").getByRole("button", { name: "Write Post" }).click();
-  await author.locator(".tiptap:focus").waitFor();
+  // The editor's code may still be on its way.
+  await author.getByRole("dialog").waitFor();
   await author.keyboard.type("A look back");
   await author.keyboard.press("Enter");
   await author.keyboard.type("It was a good year.");

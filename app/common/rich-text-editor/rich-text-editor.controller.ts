@@ -116,11 +116,12 @@ export class RichTextEditorController extends Controller {
         onFocus: () => this.listeners.onFocus(),
       }),
     );
-    if (this.props.setFocusOnStart) this.focus();
   }
 
   focus(): void {
     this.text?.editor.commands.focus(this.props.showTitleInEditor ? this.text.titleEnd : "end");
+    // The command takes the next frame for it, and what is typed until then would be lost.
+    this.text?.editor.view.focus();
   }
 
   insertText(words: string): void {
