@@ -4,5 +4,13 @@
  */
 export function whenReleased(act: () => void): void {
   if (!document.querySelector(":active")) return act();
-  window.addEventListener("mouseup", () => setTimeout(act), { once: true });
+  const press = new AbortController();
+  const end = () => {
+    press.abort();
+    setTimeout(act);
+  };
+  // A press that becomes a scroll or a drag is cancelled, and has no release.
+  for (const ending of ["mouseup", "pointercancel"]) {
+    addEventListener(ending, end, { signal: press.signal });
+  }
 }
