@@ -62,3 +62,23 @@ test("the way back leads from one channel up to the news, but to one that has ot
   expect(controller.wayUp({ type: "dashboard" })).toBeUndefined();
   controller.end();
 });
+
+test("a link to a channel waits for the line, and leads home only where there is no such channel", async () => {
+  const replaceByHome = vi.fn();
+  provide(ArticleCacheService, { ofChannel: () => ({ beginAnew() {} }) as ChannelArticles });
+  provide(ArticleOpenerService, { prepare: async () => undefined });
+  provide(NavigationService, { navigateToChannelInternal() {}, replaceByHome });
+  const getOrLoadChannelWrapper = vi.fn(async (): Promise<ChannelWrapper | undefined> => {
+    throw new Error("no answer");
+  });
+  provide(ChannelCacheService, { getChannelWrapper: () => undefined, getOrLoadChannelWrapper });
+  const controller = new ChannelController("c1");
+  controller.isVisited = true;
+  await controller.load();
+  expect([controller.isUnanswered, replaceByHome.mock.calls.length]).toEqual([true, 0]);
+
+  getOrLoadChannelWrapper.mockResolvedValue(undefined);
+  await controller.load();
+  expect([controller.isUnanswered, replaceByHome.mock.calls.length]).toEqual([false, 1]);
+  controller.end();
+});

@@ -35,6 +35,8 @@ export class ChannelController extends Controller {
   private readonly navigation = inject(NavigationService);
 
   hasFailedToLoadMore = false;
+  /** Nobody knows yet whether there is such a channel. */
+  isUnanswered = false;
   /** What was new when the visit began, and what has come since: it stays marked until the next one. */
   private news: BadgesFromServer[] = [];
   private appearing?: ReturnType<typeof setTimeout>;
@@ -55,6 +57,7 @@ export class ChannelController extends Controller {
         this.resetBadges();
       }),
       inject(VlUpdateService).onResumeOrOnline(() => {
+        if (this.isUnanswered) return void this.load();
         const hasFailed = this.articles.loadingState.endsWith("error");
         if (hasFailed && this.isVisited) void this.articles.refresh({ keepsPlace: true });
       }),
@@ -121,6 +124,22 @@ export class ChannelController extends Controller {
     };
   };
 
+  async load(): Promise<void> {
+    const wrapper = await this.channels.getOrLoadChannelWrapper(this.channelId).catch(() => null);
+    this.isUnanswered = wrapper === null;
+    if (!this.isVisited || wrapper === null) return;
+    if (!wrapper) {
+      // Whoever was led to a post hears why it can't be read, and is led on then.
+      const isOfPost = Boolean(appRouter.currentRoute.value.query.articleId);
+      return isOfPost ? undefined : this.navigation.replaceByHome();
+    }
+    this.noteNews();
+    // What is stored is to be seen before anything else is done.
+    if (this.articles.published.length > 0) await untilDrawn();
+    this.resetBadges();
+    await this.articles.refresh({ keepsPlace: true });
+  }
+
   refresh(): Promise<void> {
     return this.articles.refresh();
   }
@@ -132,23 +151,6 @@ export class ChannelController extends Controller {
     } catch {
       this.hasFailedToLoadMore = true;
     }
-  }
-
-  private async load(): Promise<void> {
-    const wrapper = await this.channels
-      .getOrLoadChannelWrapper(this.channelId)
-      .catch(() => undefined);
-    if (!this.isVisited) return;
-    if (!wrapper) {
-      // Whoever was led to a post hears why it can't be read, and is led on then.
-      const isOfPost = Boolean(appRouter.currentRoute.value.query.articleId);
-      return isOfPost ? undefined : this.navigation.replaceByHome();
-    }
-    this.noteNews();
-    // What is stored is to be seen before anything else is done.
-    if (this.articles.published.length > 0) await untilDrawn();
-    this.resetBadges();
-    await this.articles.refresh({ keepsPlace: true });
   }
 
   /** Others get a badge for a scheduled post that comes out, its author doesn't. */
