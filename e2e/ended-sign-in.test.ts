@@ -23,7 +23,8 @@ test("a 403 to what the app asks by itself signs nobody out, and one to what som
   const page = await app.visitAs("Ada");
   const asked = new Set<string>();
   await page.clock.install();
-  await page.route(/\/service\//, (route) => {
+  // Whoever is refused even his own record is signed out.
+  await page.route(/\/service\/(?!user\/v1\/u1$)/, (route) => {
     asked.add(new URL(route.request().url()).pathname);
     return route.fulfill({ status: 403, json: {} });
   });

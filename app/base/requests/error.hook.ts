@@ -8,6 +8,8 @@ declare module "@/base/events/app-events" {
     /** The company has switched off the module that was asked. */
     "error:module-deactivated": void;
     "error:maintenance": void;
+    /** Something that was asked for is not, or no longer, for this person. */
+    "error:forbidden": RequestFailure;
   }
 }
 
@@ -18,9 +20,10 @@ const EXPECTED = [TIMED_OUT, 401, 403, 404, 409, 521];
 export const isOfMissingModule = ({ status, config }: Pick<RequestFailure, "status" | "config">) =>
   status === 410 && isOwnBackEnd(config.url) && !config.url.startsWith(BaseUrl.tenant);
 
-/** Reports failed requests, and tells the app of the two that concern all of it. */
+/** Reports failed requests, and tells the app of those that may concern all of it. */
 export const errorInterceptor: HttpHook = {
-  responseError({ status, config, isOutdated, message }) {
+  responseError(failure) {
+    const { status, config, isOutdated, message } = failure;
     if (!isOutdated && !EXPECTED.includes(status)) {
       errorReports.sendException(new Error(`Server error: ${message}`));
     }
@@ -28,5 +31,6 @@ export const errorInterceptor: HttpHook = {
     if (isOutdated || !isOwnBackEnd(config.url)) return;
     if (isOfMissingModule({ status, config })) appEvents.emit("error:module-deactivated");
     if (status === 521) appEvents.emit("error:maintenance");
+    if (status === 403) appEvents.emit("error:forbidden", failure);
   },
 };

@@ -18,8 +18,8 @@ export interface RequestOptions {
   /** Keeps the answer out of the browser's own store, where it would outlast the sign-in. */
   isPrivate?: true;
   /**
-   * The app asks by itself, as for most of what it loads: a 403 ends no sign-in. Changes that nobody has asked for
-   * say so here.
+   * The app asks by itself, as for all that it loads: a 403 ends no sign-in. Changes that nobody has asked for say
+   * so here; for the record of the signed-in person it is false.
    */
   isUnasked?: boolean;
   /** Keeps the sign-in token off this request. */

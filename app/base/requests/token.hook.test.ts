@@ -5,7 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
 import { BaseUrl } from "./base-url";
 import { HttpClient, type RequestFailure } from "./http-client";
-import { endRefusedSignIn, tokenAuthInterceptor } from "./token.hook";
+import { tokenAuthInterceptor } from "./token.hook";
 
 const OWN = `${BaseUrl.user}me`;
 const LOGIN = `${BaseUrl.authentication}login`;
@@ -95,17 +95,16 @@ test("a picture that is not for this person ends no sign-in", async () => {
 
 test.each([
   { what: "a load", endsSignIn: false },
-  { what: "a load that somebody waits for", isReported: true, endsSignIn: true },
+  { what: "the own record", isUnasked: false, endsSignIn: true },
   { what: "a change that nobody has asked for", method: "put", isUnasked: true, endsSignIn: false },
   { what: "a change", method: "put", endsSignIn: true },
 ] as const)("a 403 to $what ends the sign-in: $endsSignIn", async (call) => {
   const user = signedInAs("u1");
   const http = inject(HttpClient);
   const { isUnasked } = { isUnasked: undefined, ...call };
-  const sent = "method" in call ? http.put(OWN, {}, { isUnasked }) : http.get(OWN);
-  const outcome = sent.catch((failure: RequestFailure) => failure);
+  const sent = "method" in call ? http.put(OWN, {}, { isUnasked }) : http.get(OWN, { isUnasked });
+  sent.catch(() => undefined);
   await onTheWay[0]!.answer(403);
-  if ("isReported" in call) endRefusedSignIn((await outcome) as RequestFailure);
   expect(user.signedIn()).toBe(!call.endsSignIn);
 });
 

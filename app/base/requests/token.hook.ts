@@ -47,11 +47,8 @@ export const tokenAuthInterceptor: HttpHook = {
   },
 };
 
-/**
- * Ends the sign-in whose rights no longer hold. To what the app asks by itself, a 403 means only that there is
- * nothing: whoever learns that it was for something that a person wants calls this after all.
- */
-export function endRefusedSignIn(failure: RequestFailure): void {
+/** Ends the sign-in whose rights no longer hold. */
+function endRefusedSignIn(failure: RequestFailure): void {
   const { status, config } = failure;
   // A picture that is not for this person, or not for visitors, is missing, and says nothing of the sign-in.
   const isForNobody = status === 403 || !config.headers?.[TOKEN_HEADER];

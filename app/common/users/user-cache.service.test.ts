@@ -6,6 +6,7 @@ import { UserService } from "@/base/session/user.service";
 import { cachedMap, liveData } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { User } from "./user";
 import { UserCacheService } from "./user-cache.service";
 import { UserDataService } from "./user-data.service";
@@ -161,6 +162,17 @@ test("a minute after the start, those are let go whom no list has and the app ha
   cache.getCachedUser("shown");
   await vi.advanceTimersByTimeAsync(60_000);
   expect(Object.keys(cache.plainUsers)).toEqual(["me", "met", "listed", "shown"]);
+});
+
+test("a 403 has the account looked at, and whoever is deactivated hears so", async () => {
+  const sayWhySignedOut = vi.spyOn(inject(ServerErrorService), "sayWhySignedOut");
+  backEnd.set("me", makeUser("me", { enabled: false }));
+  inject(UserCacheService);
+  const refusal = new RequestFailure(403, undefined, {}, { method: "GET", url: "list" });
+  appEvents.emit("error:forbidden", refusal);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(inject(UserService).signOut).toHaveBeenCalled();
+  expect(sayWhySignedOut).toHaveBeenCalledExactlyOnceWith("account_off");
 });
 
 test("a list that names the signed-in person takes no settings away", () => {

@@ -92,6 +92,10 @@ export class UserCacheService {
       if (this.currentUser) celebrateOwnDays(this.currentUser.user);
       void this.followOtherDevices();
     });
+    // Whether that was for a single list or the account is deactivated, the person's own record tells.
+    appEvents.on("error:forbidden", () => {
+      if (this.user.signedIn()) void this.followOtherDevices();
+    });
     afterSignOut(() => void this.clearCache());
     appEvents.on("language:changed", () => this.deriveAgain());
     inject(CacheService).register({ name: "users", turn: "users", clear: () => this.clearCache() });
@@ -302,6 +306,7 @@ export class UserCacheService {
     const wrapper = this.take(record);
     const { user, smallProfile } = wrapper;
     if (!user.enabled || smallProfile.deleted) {
+      this.serverErrors.sayWhySignedOut("account_off");
       void this.user.signOut({ dropsWritten: smallProfile.deleted });
       throw new Error("The account is no longer in use");
     }

@@ -69,7 +69,7 @@ export class UserDataService {
   async loadCurrentUser(): Promise<User> {
     const userId = this.user.getUserId();
     if (!userId) throw new Error("UserDataService: User isn't signed in, can not load profile!");
-    return this.loadUser(userId);
+    return this.http.get(path`${ROOT}${userId}`, { isUnasked: false });
   }
 
   findUserByEmailAddress(username: string): Promise<User> {

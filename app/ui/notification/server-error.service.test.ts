@@ -28,7 +28,7 @@ function failure(status: number, data?: unknown, url = "https://a.com"): Request
 
 test.each([
   { status: 401, handled: true, says: false },
-  { status: 403, handled: true, says: false },
+  { status: 403, handled: true, says: true },
   { status: 521, handled: true, says: false },
   { status: 412, handled: true, says: true },
   { status: 503, handled: true, says: true },
@@ -47,25 +47,28 @@ test.each([
   expect(error).toHaveBeenCalledTimes(says ? 1 : 0);
 });
 
-test("what is gone is told as gone, and whoever loses a right hears so when he is signed out", async () => {
+test("what is gone is told as gone", async () => {
   const gone = vi.fn(async () => undefined);
   provide(NotificationFactory, { error, gone, hide: () => undefined });
-  const save = (status: number) => {
-    const answer = Promise.reject(Object.assign(failure(status), { endsSignIn: status === 403 }));
-    const words: [TextKey, TextKey] = ["common.label.date", "common.label.date"];
-    return inject(ServerErrorService)
-      .told("saving", answer, words)
-      .catch(() => undefined);
-  };
-  await save(404);
+  const words: [TextKey, TextKey] = ["common.label.date", "common.label.date"];
+  const saving = inject(ServerErrorService).told("saving", Promise.reject(failure(404)), words);
+  await expect(saving).rejects.toThrow("404");
   expect([gone.mock.calls.length, error.mock.calls.length]).toEqual([1, 0]);
-  await save(403);
+});
+
+test.each([
+  { refused: "a change", method: "PUT", endsSignIn: true, says: "status_403" },
+  { refused: "the own record", method: "GET", endsSignIn: true, says: "account_off" },
+  { refused: "a list", method: "GET", endsSignIn: false, says: undefined },
+] as const)("whom the refusal of $refused signs out hears why, then: $says", (refusal) => {
+  inject(ServerErrorService);
+  const { method, endsSignIn, says } = refusal;
+  const refused = new RequestFailure(403, undefined, {}, { method, url: "https://a.com" });
+  appEvents.emit("error:forbidden", Object.assign(refused, { endsSignIn }));
   expect(error).not.toHaveBeenCalled();
   for (let times = 0; times < 2; times++) appEvents.emit("user:signout");
-  expect(error).toHaveBeenCalledExactlyOnceWith(
-    expect.stringContaining("status_403"),
-    expect.stringContaining("status_403"),
-  );
+  const words = [expect.stringContaining(says ?? ""), expect.stringContaining(says ?? "")];
+  expect(error.mock.calls).toEqual(says ? [words] : []);
 });
 
 test("whoever wants something of a module that is off hears that, and nothing else", async () => {

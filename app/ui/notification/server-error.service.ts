@@ -3,7 +3,6 @@ import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { isOfMissingModule } from "@/base/requests/error.hook";
 import { NO_ANSWER, RequestFailure, TIMED_OUT } from "@/base/requests/http-client";
-import { endRefusedSignIn } from "@/base/requests/token.hook";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { afterSignOut } from "@/base/session/sign-out";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -22,13 +21,19 @@ type Words = [body: TextKey, title: TextKey];
 export class ServerErrorService {
   private readonly notifications = inject(NotificationFactory);
 
+  constructor() {
+    appEvents.on("error:forbidden", ({ endsSignIn, config }) => {
+      // Of all that is loaded, only the person's own record does so.
+      if (endsSignIn) this.sayWhySignedOut(config.method === "GET" ? "account_off" : "status_403");
+    });
+  }
+
   /** Whether the failure is dealt with, by a message of this service or elsewhere. */
   handleError(error: unknown, silent = false): boolean {
     if (error instanceof SignInEnded || error instanceof AlreadyTold) return true;
     if (!(error instanceof RequestFailure)) return false;
-    // What somebody wants is refused for good. Of what the app asks by itself, nobody hears.
-    if (error.status === 403 && !silent) endRefusedSignIn(error);
-    if (error.isOutdated || [401, 403, 521].includes(error.status)) return true;
+    if (error.isOutdated || [401, 521].includes(error.status)) return true;
+    if (error.status === 403) return this.forbidden(error, silent);
     if (this.isOffline(error.status)) {
       if (!silent) void sayOffline();
       return true;
@@ -73,7 +78,6 @@ export class ServerErrorService {
     } catch (error) {
       this.notifications.hide();
       const isHandled = this.handleError(error);
-      if (error instanceof RequestFailure && error.endsSignIn) this.sayWhySignedOut(error);
       if (isHandled) throw error;
       const [body, title] = this.notFound(error) ? wordsWhereGone : words;
       if (!body || !title) this.sayUnexpected(textOfFailure, error);
@@ -83,6 +87,17 @@ export class ServerErrorService {
       }
       throw error;
     }
+  }
+
+  /** To whoever is just being signed out, on the screen that comes then. */
+  sayWhySignedOut(reason: "status_403" | "account_off"): void {
+    const stop = afterSignOut(() => {
+      stop();
+      void this.notifications.error(
+        t(`common.servererror.notification.body.${reason}`),
+        t(`common.servererror.notification.title.${reason}`),
+      );
+    });
   }
 
   requestTimeout = (error: unknown) => this.getStatusCode(error) === TIMED_OUT;
@@ -114,18 +129,6 @@ export class ServerErrorService {
     else void this.notifications.unexpectedError();
   }
 
-  /** Whoever was at work, on the screen that comes then. That a sign-in has run out, he sees there. */
-  private sayWhySignedOut({ status }: RequestFailure): void {
-    if (status !== 403) return;
-    const stop = afterSignOut(() => {
-      stop();
-      void this.notifications.error(
-        t("common.servererror.notification.body.status_403"),
-        t("common.servererror.notification.title.status_403"),
-      );
-    });
-  }
-
   /** Somebody has begun something that the company does not have any more. */
   private leaveModule(): true {
     appEvents.emit("close-all-modals");
@@ -140,6 +143,17 @@ export class ServerErrorService {
 
   private isOffline(status: number): boolean {
     return (status === NO_ANSWER || status === TIMED_OUT) && !inject(VlUpdateService).isOnline();
+  }
+
+  /** Whom a refusal signs out hears another reason. */
+  private forbidden({ endsSignIn }: RequestFailure, silent: boolean): true {
+    if (!silent && !endsSignIn) {
+      void this.notifications.error(
+        t("navigation.notification.error.body.no_access_to_this_entry"),
+        t("navigation.notification.error.title.no_access_to_this_entry"),
+      );
+    }
+    return true;
   }
 
   private tooManyUsers(error: RequestFailure, silent: boolean): true {
