@@ -160,6 +160,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   async editOptions(): Promise<void> {
     const { options, price, published } = this.draft;
     const changed = await inject(VlModalService).showEventOptions({
+      name: this.kept.name,
       options: plain(options!),
       price: plain(price),
       isPoll: this.isPoll,
