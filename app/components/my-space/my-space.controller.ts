@@ -73,12 +73,12 @@ export class MySpaceController extends DialogController {
 
   async signOut(): Promise<void> {
     if (hasUnsavedMessages() || hasDrafts() || hasKeptChanges()) {
+      const words = await wordsOfLeftChanges();
       const question = inject(VlPopupService).confirmDelete(
         t("mysettings.popup.title.unsent_messages"),
         t("mysettings.popup.body.unsent_messages"),
         t("common.button.sign_out"),
       );
-      const words = wordsOfLeftChanges();
       if (words) question.content.input = wordsToCopy(words);
       if (!(await question)) return;
     }

@@ -96,7 +96,9 @@ test("what two windows have left of one record is all there again", async () => 
     other: change({ texts: { en: "Open" } }, { texts: { en: "Closed" } }),
   };
   dispatchEvent(new Event("focus"));
-  await vi.waitFor(() => expect(Object.keys(liveData.keptChanges as object)).toEqual(["nobody"]));
+  // Whoever signs out at once is shown it, too.
+  expect(await wordsOfLeftChanges()).toBe("Pier\n\nClosed");
+  expect(Object.keys(liveData.keptChanges as object)).toEqual(["nobody"]);
   const { edited, kept, close } = open();
   expect(edited.draft).toEqual({ title: "Pier", texts: { en: "Closed", de: "Offen" } });
   kept.drop();
@@ -112,7 +114,7 @@ test.each<[string, string, Post, Post]>([
     { title: "Gate", texts: {} },
   ],
   ["two new records", "post/new", { title: "Pier", texts: {} }, { texts: { en: "Closed" } }],
-])("%s come back one after the other", (_what, name, ...versions) => {
+])("%s come back one after the other", async (_what, name, ...versions) => {
   const editors = versions.map((version) => {
     const editor = open({ texts: {} }, name);
     return () => {
@@ -121,14 +123,14 @@ test.each<[string, string, Post, Post]>([
     };
   });
   for (const writeAndLeave of editors) writeAndLeave();
-  expect(wordsOfLeftChanges()).toContain("Pier");
+  expect(await wordsOfLeftChanges()).toContain("Pier");
   for (const version of versions) {
     const { edited, kept, close } = open({ texts: {} }, name);
     expect(edited.draft).toEqual(version);
     kept.drop();
     close();
   }
-  expect(wordsOfLeftChanges()).toBe("");
+  expect(await wordsOfLeftChanges()).toBe("");
 });
 
 test("whoever types without a pause has lost no more than the last seconds", () => {

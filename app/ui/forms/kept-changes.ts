@@ -70,7 +70,9 @@ export function hasKeptChanges(): boolean {
 }
 
 /** What was written there: some of these records can't be opened any more. */
-export function wordsOfLeftChanges(): string {
+export async function wordsOfLeftChanges(): Promise<string> {
+  // This file may have been loaded a moment ago, by the screen that asks.
+  await inheriting;
   const left = Object.values(plain(entry.value)?.[NOBODY] ?? {}) as unknown[][];
   const texts = left.flat().flatMap((changes) => [...textsIn(changes).values()]);
   return texts
