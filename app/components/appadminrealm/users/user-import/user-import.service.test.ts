@@ -1,12 +1,19 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setTable } from "@/base/language/texts";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import type { UserImport } from "@/common/users/user-import";
 import { inject, provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { UserImportDataService } from "./user-import-data.service";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { type ImportRequest, UserImportDataService } from "./user-import-data.service";
 import { UserImportService } from "./user-import.service";
+
+vi.mock("@/ui/spreadsheets/read-spreadsheet", () => ({
+  UnreadableSpreadsheet: class {},
+  readSpreadsheet: async (file: File) => ({ columns: ["Born"], rows: [[await file.text()]] }),
+}));
 
 const draft: UserImport = {
   id: "i1",
@@ -69,4 +76,25 @@ test("a day that is written in another way is told, and nothing is sent", async 
   expect(await imports.save((await imports.resume("i1"))!)).toBe(false);
   expect(error).toHaveBeenCalledOnce();
   expect(data.updateUserImportMetaData).not.toHaveBeenCalled();
+});
+
+test("a file that is chosen again after a lost answer has one draft, and another one of its name its own", async () => {
+  const drafts: UserImport[] = [];
+  const lost = new RequestFailure(NO_ANSWER, undefined, {}, { method: "POST", url: "" });
+  const createUserImportMetaData = vi.fn(async (request: ImportRequest) => {
+    drafts.push({ ...draft, ...request, id: `i${drafts.length + 1}` });
+    if (drafts.length === 1) throw lost;
+    return drafts.at(-1)!;
+  });
+  provide(ServerErrorService, { report: vi.fn() });
+  provide(UserImportDataService, {
+    loadUserImports: async () => [...drafts],
+    loadUserImport: async (id) => drafts.find((one) => one.id === id)!,
+    createUserImportMetaData,
+  });
+  const choose = (day: string) => inject(UserImportService).begin(new File([day], "staff.csv"));
+  expect(await choose("2023-08-09")).toBeUndefined();
+  expect(await choose("2023-08-09")).toBe("i1");
+  expect(await choose("2023-08-10")).toBe("i2");
+  expect(createUserImportMetaData).toHaveBeenCalledTimes(2);
 });

@@ -1,4 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
+import { says } from "@/base/records/says";
+import { createOnce } from "@/base/requests/create-once";
 import { afterSignOut } from "@/base/session/sign-out";
 import type { ImportFieldDefinition, UserImport } from "@/common/users/user-import";
 import { inject } from "@/registry";
@@ -8,7 +10,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { readSpreadsheet, UnreadableSpreadsheet } from "@/ui/spreadsheets/read-spreadsheet";
 import { EditedImport } from "./edited-import";
 import { loadImportFields } from "./import-fields";
-import { UserImportDataService } from "./user-import-data.service";
+import { type ImportRequest, UserImportDataService } from "./user-import-data.service";
 
 const NAME = "UserImportService";
 
@@ -59,7 +61,7 @@ export class UserImportService {
       ]);
       const edited = EditedImport.fromSheet(file.name, sheet, fields, earlier);
       if (this.hasWrongDate(edited)) return undefined;
-      const draft = await this.data.createUserImportMetaData(await edited.toRequest());
+      const draft = await this.create(await edited.toRequest());
       edited.id = draft.id;
       this.edited = edited;
       this.notifications.hide();
@@ -148,6 +150,28 @@ export class UserImportService {
       if (this.serverErrors.notFound(error)) return undefined;
       throw error;
     }
+  }
+
+  /** Whoever chooses the same file again after a lost answer goes on with the draft that has arrived. */
+  private async create(request: ImportRequest): Promise<UserImport> {
+    const { filename } = request;
+    const loadDrafts = async () => {
+      const imports = await this.data.loadUserImports();
+      return imports.filter((one) => one.state === "DRAFT" && one.filename === filename);
+    };
+    return createOnce<UserImport>({
+      place: "user imports",
+      // What is remembered of an attempt names nobody who stands in the file.
+      wanted: { filename },
+      id: "id",
+      known: await loadDrafts(),
+      load: async () => {
+        const drafts = await loadDrafts();
+        const whole = await Promise.all(drafts.map(({ id }) => this.data.loadUserImport(id)));
+        return whole.filter((draft) => says(draft, request));
+      },
+      create: () => this.data.createUserImportMetaData(request),
+    });
   }
 
   private async definitionsOf(id: string): Promise<ImportFieldDefinition[]> {
