@@ -1,6 +1,6 @@
 import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
-import { openUserDirectory, useApp } from "./app";
+import { go, openUserDirectory, useApp } from "./app";
 
 const app = useApp();
 
@@ -46,7 +46,7 @@ test("people go back and forward through the places where they have been", async
   await expect.poll(() => forward.isEnabled()).toBe(false);
 });
 
-test("whoever uses the keyboard is never lost when the menu changes its place", async () => {
+test("whoever uses the keyboard is never lost when the menu or the page changes", async () => {
   const page = await app.visitAs("Anna");
   const press = async (name: string) => {
     await page.getByRole("button", { name, exact: true }).focus();
@@ -58,6 +58,18 @@ test("whoever uses the keyboard is never lost when the menu changes its place", 
   await press("Close menu");
   await page.locator("#header-burger-button:focus").waitFor();
   await page.getByRole("navigation", { name: "Main menu" }).waitFor({ state: "hidden" });
+
+  await go(page, "#/chats");
+  await press("Shipping Hamburg");
+  await page.getByRole("textbox", { name: "Send a message" }).waitFor();
+  await press("Back");
+  await page.locator("main button:focus", { hasText: "Shipping Hamburg" }).waitFor();
+
+  await go(page, "#/tasks/l1");
+  await page.locator(".day__make button").press("Shift+Tab");
+  for (let step = 0; step < 60; step++) await page.keyboard.press("Shift+Tab");
+  const top = await page.evaluate(() => document.activeElement!.getBoundingClientRect().top);
+  expect(top, "It is below the bars").toBeGreaterThan(100);
 });
 
 test("only administrators see the way to the administration", async () => {

@@ -33,6 +33,8 @@ export function keepPlace(element: Element, alone: boolean): void {
     kept.clear();
   }
   if (!element.matches(":focus-visible")) return;
+  // The latest stands last, also where somebody comes back to it.
+  kept.delete(element);
   kept.add(element);
   for (let place = element.parentElement; place; place = place.parentElement) {
     observer.observe(place, { childList: true });
