@@ -174,6 +174,13 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
 
   // What becomes of it
 
+  /** People vote on a date, or at a given date on a place. */
+  get lacksChoice(): boolean {
+    const { possibleEventDates, possibleLocations } = this.draft;
+    const dates = possibleEventDates.length;
+    return this.isPoll && dates < 2 && (dates === 0 || possibleLocations.length < 2);
+  }
+
   async save(isPublishing: boolean): Promise<void> {
     if (await this.sayWhatIsMissing()) return;
     const edits = new EventEdits(this.draft);
@@ -235,10 +242,11 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
 
   /** Answers whether something is. */
   private async sayWhatIsMissing(): Promise<boolean> {
-    const { name, possibleEventDates, possibleLocations } = this.draft;
-    const say = (title: string, body: string) =>
-      this.popups.alert(title, body, t("common.button.ok_got_it")).then(() => true);
-    if (!name.trim()) {
+    const say = async (title: string, body: string) => {
+      await this.popups.alert(title, body, t("common.button.ok_got_it"));
+      return (this.edited.wasChecked = true);
+    };
+    if (!this.draft.name.trim()) {
       return this.isPoll
         ? say(
             t("events.popup.title.event_poll_name_missing"),
@@ -249,9 +257,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
             t("events.popup.body.event_finalized_name_missing"),
           );
     }
-    const dates = possibleEventDates.length;
-    const hasChoice = dates > 1 || (dates === 1 && possibleLocations.length > 1);
-    if (!this.isPoll || hasChoice) return false;
+    if (!this.lacksChoice) return false;
     return say(
       t("events.popup.title.event_poll_date_or_location_options_missing"),
       t("events.popup.body.event_poll_date_or_location_options_missing"),
