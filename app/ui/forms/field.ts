@@ -67,6 +67,10 @@ export class Field<T = string> extends Live {
     return this.brokenRule(this.typed) === undefined;
   }
 
+  get isRequired(): boolean {
+    return "required" in (this.options.rules ?? {});
+  }
+
   get shownError(): string | undefined {
     return this.wasLeft && this.wasChanged ? this.error : undefined;
   }
