@@ -63,6 +63,8 @@ test("tasks are written one after the other by keyboard, and nothing that was wr
   await page.getByRole("button", { name: "Today", exact: true }).click();
   await edited.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "All", exact: true }).click();
+  await edited.getByText("Buy milk and eggs").waitFor();
+  await page.reload();
   await edited.getByText("Buy milk and eggs").click();
   await page.keyboard.press("Control+Enter");
   await taskOf(page, "Buy milk and eggs").locator(".task__title:focus").waitFor();

@@ -13,6 +13,8 @@ import { cached, kept } from "./writing";
 
 declare module "@/base/events/app-events" {
   interface AppEvents {
+    /** All entries are there. Files that are read at the start have begun before that. */
+    "storage:opened": void;
     /** The page may be gone in a moment. What somebody holds back is stored now, or never. */
     "storage:last-chance": void;
   }
@@ -36,6 +38,7 @@ export const vlStorage = {
       removal = removeFormerSignIns();
     } else this.forgetSignIn();
     takeLastWords(lastWords);
+    appEvents.emit("storage:opened");
   },
 
   /** Removes all that belongs to the sign-in that has ended. */

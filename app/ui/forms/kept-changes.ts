@@ -71,7 +71,6 @@ export function hasKeptChanges(): boolean {
 
 /** What was written there: some of these records can't be opened any more. */
 export async function wordsOfLeftChanges(): Promise<string> {
-  // This file may have been loaded a moment ago, by the screen that asks.
   await inheriting;
   const left = Object.values(plain(entry.value)?.[NOBODY] ?? {}) as unknown[][];
   const texts = left.flat().flatMap((changes) => [...textsIn(changes).values()]);
@@ -268,4 +267,5 @@ addEventListener("input", () => {
 });
 appEvents.on("storage:last-chance", storeAll);
 addEventListener("focus", () => (inheriting = inherit()));
+appEvents.on("storage:opened", () => (inheriting = inherit()));
 appEvents.on("user:signin", () => (inheriting = inherit()));
