@@ -53,3 +53,24 @@ test("whoever looks at one whose kind was switched off, or that was deleted, is 
   expect(goHome).toHaveBeenCalledOnce();
   page.end();
 });
+
+test("a template that comes late, when the line is back, brings its forms", async () => {
+  const known = reactive({ isThere: false });
+  provide(FormTemplatesService, {
+    getCachedFormTemplateWrapper: () =>
+      (known.isThere ? { formTemplate: { type: "form", config: {} } } : undefined) as never,
+    findFormTemplate: () => Promise.reject(new Error("no answer")),
+    formTemplatesLoadingState: "form_templates_loading_error",
+  });
+  const load = vi.fn(() => new Promise<never>(() => {}));
+  provide(FormsService, { loadAllForms: load, loadFormAssignments: load });
+  const page = new TemplatePageController("t");
+  page.isVisited = true;
+  page.beforeEnter();
+  await nextTick();
+  expect(load).not.toHaveBeenCalled();
+  known.isThere = true;
+  await nextTick();
+  expect(load).toHaveBeenCalledTimes(2);
+  page.end();
+});

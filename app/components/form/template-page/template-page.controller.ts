@@ -69,6 +69,11 @@ export class TemplatePageController extends Controller {
         () => this.isGone,
         (isGone) => isGone && this.leave(),
       ),
+      // On a bad line, it may come long after the page was entered.
+      watch(
+        () => Boolean(this.template),
+        (isThere) => isThere && this.isVisited && reload(),
+      ),
       appEvents.on("form:processed", reload),
       appEvents.on("form:deleted", reload),
       appEvents.on("badges:forms", ({ id, grown }) => {
@@ -229,9 +234,9 @@ export class TemplatePageController extends Controller {
   }
 
   private async enter(): Promise<void> {
+    if (this.template) return this.load();
     try {
-      if (await this.templates.findFormTemplate(this.templateId)) await this.load();
-      else this.leave();
+      if (!(await this.templates.findFormTemplate(this.templateId))) this.leave();
     } catch {
       // The page says so, and offers to try it again.
     }
