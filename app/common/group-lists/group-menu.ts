@@ -1,6 +1,5 @@
 import { mdiEmailOpenOutline, mdiEmailOutline, mdiEyeOffOutline } from "@quasar/extras/mdi-v7";
 import { t } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -8,7 +7,7 @@ import { inject } from "@/registry";
 import { favoriteMark } from "@/ui/action-sheet/favorite-mark";
 import { offered, type SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 const LONGEST_TITLE = 50;
 
@@ -52,11 +51,8 @@ function hideChat(groupId: string): SheetButton {
       try {
         await inject(GroupChangesService).hideGroup(groupId);
       } catch (error) {
-        vlRemoteLogger.error(
-          "GroupEntityController: An error occurred hiding the rapid group",
-          error,
-        );
-        void inject(NotificationFactory).unexpectedError();
+        const text = "GroupEntityController: An error occurred hiding the rapid group";
+        inject(ServerErrorService).report(error, text);
       }
     },
   };

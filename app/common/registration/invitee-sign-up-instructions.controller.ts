@@ -1,10 +1,9 @@
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import type { UserWrapper } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { InviteeSignUpInstructionsService } from "./invitee-sign-up-instructions.service";
 import type { CodeOfInvitee } from "./sign-up-guide";
 
@@ -72,8 +71,8 @@ export class InviteeSignUpInstructionsController extends DialogController<
       this.userWrapper = await inject(UserCacheService).getUser(userId);
       this.code ??= await this.instructions.loadCode(userId, this.group?.group.id);
     } catch (error) {
-      vlRemoteLogger.error("InviteeSignUpInstructionsController: Error loading the code", error);
-      void inject(NotificationFactory).unexpectedError();
+      const text = "InviteeSignUpInstructionsController: Error loading the code";
+      inject(ServerErrorService).report(error, text);
       this.closeModal(this.userWrapper);
     }
   }

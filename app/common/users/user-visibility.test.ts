@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { RequestFailure } from "@/base/requests/http-client";
 import { StatisticUserDialogController } from "@/common/statistic-user-dialog/statistic-user-dialog.controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
@@ -34,14 +35,19 @@ test("somebody who is named in a list and has left is called so, and not an erro
   expect(smallProfile).toMatchObject({ deleted: true, userDisplayName: DELETED });
 });
 
-test("a user group that can't be loaded says so, and opens nothing", async () => {
-  provide(UserDataService, { loadUserVisibility: () => Promise.reject(new Error("offline")) });
+test.each([
+  { status: 500, told: 1 },
+  // The sign-in ends, and the next screen says so.
+  { status: 401, told: 0 },
+])("a user group that can't be loaded opens nothing: $status", async ({ status, told }) => {
+  const failure = new RequestFailure(status, undefined, {}, { method: "GET", url: "" });
+  provide(UserDataService, { loadUserVisibility: () => Promise.reject(failure) });
   const showUsers = vi.fn();
   const unexpectedError = vi.fn();
   provide(VlModalService, { showUsers });
   provide(NotificationFactory, { unexpectedError });
 
   await showUsersOfUserGroup("ug2");
-  expect(unexpectedError).toHaveBeenCalledOnce();
+  expect(unexpectedError).toHaveBeenCalledTimes(told);
   expect(showUsers).not.toHaveBeenCalled();
 });

@@ -1,6 +1,5 @@
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { type StoredRestriction, unite } from "./restriction";
 import { UserCacheService } from "./user-cache.service";
@@ -35,7 +34,7 @@ export async function showUsersOfUserGroup(userGroupId: string): Promise<void> {
     const users = await loadUserVisibility([{ userGroupIds: [userGroupId] }]);
     const userIds = users.map(({ user }) => user.id);
     void inject(VlModalService).showUsers({ userIds, headerTranslationKey: "common.label.user" });
-  } catch {
-    void inject(NotificationFactory).unexpectedError();
+  } catch (error) {
+    inject(ServerErrorService).report(error, "Error loading the people of a user group");
   }
 }

@@ -1,6 +1,5 @@
 import { withinSentence } from "@/base/language/numbers";
 import { t, type TextKey } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { OwnPresenceService } from "@/common/users/own-presence.service";
@@ -9,7 +8,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import {
   ALWAYS,
@@ -53,9 +52,9 @@ export class ConfigureNotificationScheduleController extends DialogController {
       this.isLoaded = true;
     } catch (error) {
       if (this.hasEnded) return;
-      vlRemoteLogger.error("ConfigureNotificationScheduleController: Error loading user", error);
       this.closeModal();
-      void inject(NotificationFactory).unexpectedError();
+      const text = "ConfigureNotificationScheduleController: Error loading user";
+      inject(ServerErrorService).report(error, text);
     }
   }
 
@@ -183,8 +182,8 @@ export class ConfigureNotificationScheduleController extends DialogController {
       await inject(OwnPresenceService).savePresenceSchedule(merged);
       this.known = schedule;
     } catch (error) {
-      vlRemoteLogger.error("ConfigureNotificationScheduleController: Error saving", error);
-      void inject(NotificationFactory).unexpectedError();
+      const text = "ConfigureNotificationScheduleController: Error saving";
+      inject(ServerErrorService).report(error, text);
     }
   }
 }

@@ -1,5 +1,4 @@
 import { t } from "@/base/language/texts";
-import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { BaseUrl } from "@/base/requests/base-url";
 import { isEqual } from "@/base/utils/is-equal";
 import type { UserCalendarFeed } from "@/common/users/user";
@@ -89,8 +88,8 @@ export class SubscribeToEventsController extends DialogController<
   private fail(error: unknown, doing: string): void {
     this.hasFailed = true;
     this.notifications.hide();
-    vlRemoteLogger.error(`SubscribeToEventsController: Error ${doing} calendar feed`, error);
-    void this.notifications.unexpectedError();
+    const text = `SubscribeToEventsController: Error ${doing} calendar feed`;
+    inject(ServerErrorService).report(error, text);
   }
 }
 

@@ -123,8 +123,8 @@ export class SettingsController extends DialogController<SettingsParameters> {
     try {
       await this.changes.hideGroup(this.wrapper.group.id);
     } catch (error) {
-      vlRemoteLogger.error("SettingsController: An error occurred hiding the group", error);
-      void this.notifications.unexpectedError();
+      const text = "SettingsController: An error occurred hiding the group";
+      inject(ServerErrorService).report(error, text);
     }
   }
 

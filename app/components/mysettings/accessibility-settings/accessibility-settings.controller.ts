@@ -27,9 +27,9 @@ export class AccessibilitySettingsController extends DialogController {
   override async beforeEnter(): Promise<void> {
     try {
       await this.users.getCurrentUser();
-    } catch {
+    } catch (error) {
       this.closeModal();
-      void this.notifications.unexpectedError();
+      this.serverErrors.report(error, "AccessibilitySettingsController: Error loading user");
     }
   }
 

@@ -16,6 +16,7 @@ import { keepChanges } from "@/ui/forms/kept-changes";
 import { laidOver } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { RecordDialogController } from "@/ui/modal/record-dialog";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 
 /** Whoever may send such documents also sees what all others have got. */
 export const FEW_SENDERS = 10;
@@ -64,8 +65,11 @@ export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogC
         FEW_SENDERS,
         restrictions,
       );
-    } catch {
-      void this.notifications.unexpectedError();
+    } catch (error) {
+      // The log has it already.
+      if (!inject(ServerErrorService).handleError(error)) {
+        void this.notifications.unexpectedError();
+      }
       return false;
     }
   }

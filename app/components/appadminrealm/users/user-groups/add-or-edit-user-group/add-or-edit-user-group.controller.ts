@@ -127,8 +127,9 @@ export class AddOrEditUserGroupController extends RecordDialogController<
       await makeKnown(userIds);
       const headerTranslationKey = "statistics.label.visible_for";
       void inject(VlModalService).showUsers({ userIds, headerTranslationKey });
-    } catch {
-      void this.notifications.unexpectedError();
+    } catch (error) {
+      const text = "AddOrEditUserGroupController: Error loading the people of a group";
+      inject(ServerErrorService).report(error, text);
     }
   }
 
