@@ -40,4 +40,7 @@ test("one day of a series is changed, and the others stay", async () => {
   await editor.waitFor({ state: "detached" });
   await page.getByRole("button", { name: /^Handover with cake/ }).waitFor();
   await days.first().waitFor();
+
+  await days.first().dblclick();
+  await editor.waitFor();
 });
