@@ -238,6 +238,18 @@ test("who sends a form sees first what others have changed in it, and presses on
   expect(host.onSent).toHaveBeenCalledOnce();
 });
 
+test("who has seen what a colleague has changed hears then that he has sent it on, too", async () => {
+  const waiting = { ...draft, flowState: "L1", assignedToMe: true } as const;
+  const load = vi.fn<() => Promise<FormInstance>>().mockRejectedValue(refused(400));
+  load.mockResolvedValueOnce({ ...waiting, items: [{ ...question, value: "Ada" }] });
+  const update = () => Promise.reject(refused(409));
+  const filling = fill({ ...waiting, items: [{ ...question, value: "Tom" }] }, { load, update });
+  await filling.send();
+  expect(filling.changed).toEqual(["q"]);
+  await filling.send();
+  expect(host.onGone).toHaveBeenCalledOnce();
+});
+
 test("nothing goes on either when it changes while its recipients are chosen", async () => {
   const { filling, write } = fillTogether({});
   filling.form.recipients = { L1: [{ id: "a" }, { id: "b" }] as never };

@@ -57,7 +57,11 @@ export class SharedForm extends EditedRecord<FormInstance> {
    */
   async takeNews(isOfSamePerson = false): Promise<FormInstance | undefined> {
     const form = await this.load();
-    if (!form) return undefined;
+    if (!form) {
+      // What somebody has seen already would hold it up for ever.
+      this.changedByOthers = [];
+      return undefined;
+    }
     if (isOfSamePerson) this.lastSave = undefined;
     const present = arranged(form);
     const here = this.takeCopy();
