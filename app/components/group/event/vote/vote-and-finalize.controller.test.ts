@@ -46,11 +46,15 @@ test("a date that came later is not turned down before the person has seen that"
   expect(vote).toHaveBeenCalledWith(expect.anything(), ["d1"], []);
 });
 
-test("what was voted in another window meanwhile stays", async () => {
+test.each([
+  { before: "other votes", answers: [true, false, false] },
+  { before: "no votes", answers: [] },
+])("what was voted in another window meanwhile stays, after $before", async ({ answers }) => {
+  const [first, second, third] = answers;
   const { vm, vote, reload, event } = open(
-    date("d1", 1, true),
-    date("d2", 2, false),
-    date("d3", 3, false),
+    date("d1", 1, first),
+    date("d2", 2, second),
+    date("d3", 3, third),
   );
   const possibleEventDates = [date("d1", 1, false), date("d2", 2, true), date("d3", 3, false)];
   reload.mockImplementation(async () => ({ ...event, possibleEventDates }));

@@ -148,12 +148,16 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     await this.carryOut(saving, "save_vote_error");
   }
 
-  /** Those that say yes. What the person has changed in another window meanwhile stays. */
+  /**
+   * Those that say yes. What the person has changed in another window meanwhile stays: where nobody has said
+   * yes here, a no that came by itself takes nothing away.
+   */
   private mergedVotes(present: GroupEvent): Record<Kind, string[]> {
     const stored = this.storedVotes(present);
     const idsOf = (kind: Kind) => {
       const [there, before, after] = [stored[kind], this.votesBefore[kind], this.votes[kind]];
-      const isYes = (id: string) => (after[id] === before[id] ? there[id] : after[id]);
+      const isYes = (id: string) =>
+        (Boolean(after[id]) === Boolean(before[id]) ? there : after)[id];
       return Object.keys({ ...there, ...after }).filter(isYes);
     };
     return { dates: idsOf("dates"), locations: idsOf("locations") };
