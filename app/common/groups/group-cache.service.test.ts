@@ -185,13 +185,13 @@ test("a record without an id is nobody's group, and no reason to lose the others
   expect(log).toHaveBeenCalledOnce();
 });
 
-test("whoever asks whether there are groups learns when the last load has failed", async () => {
+test("whoever asks whether there are groups learns when their load fails, and has it tried again", async () => {
   const cache = inject(GroupCacheService);
   vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
   loadGroups.mockRejectedValueOnce(new Error("broken"));
-  await expect(cache.loadGroups()).rejects.toThrow();
-  expect(cache.groupsLoadingState).toBe("groups_loading_error");
   await expect(cache.doGroupsExist()).rejects.toThrow();
+  expect(cache.groupsLoadingState).toBe("groups_loading_error");
+  expect(await cache.doGroupsExist()).toBe(true);
 });
 
 test("the group that opens is the active one, and is asked for anew a little later", async () => {

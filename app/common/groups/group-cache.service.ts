@@ -148,12 +148,11 @@ export class GroupCacheService {
     return this.getGroupWrapper(groupId) !== undefined;
   }
 
-  /** Waits until they are known, and rejects when their load fails or the last one has. */
+  /** Waits until they are known, and rejects when their load fails. */
   async doGroupsExist(): Promise<boolean> {
-    if (this.getGroupWrappers().length > 0) return true;
-    if (this.groupsLoadingState === "groups_loading") return (await this.loadGroups()).length > 0;
-    if (this.groupsLoadingState === "groups_loading_error") throw new Error("There is no answer");
-    return false;
+    const isAnswered = !this.groupsLoadingState.startsWith("groups_loading");
+    const groups = isAnswered ? this.getGroupWrappers() : await this.loadGroups();
+    return groups.length > 0;
   }
 
   /** Answers nothing where the person has no such group. With `force` it is asked for anew. */
