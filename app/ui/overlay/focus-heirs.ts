@@ -22,8 +22,12 @@ const observer = new MutationObserver((changes) => {
       if (heir) heirs.set(element, heir);
     }
   }
+  const isEnabled = (element: Element) =>
+    !element.matches(":disabled") &&
+    changes.some(({ type, target }) => type === "attributes" && target === element);
+  const back = [...kept].findLast(isEnabled);
   // Whoever has removed it may know better where to go on.
-  setTimeout(goOn);
+  setTimeout(() => goOn(back));
 });
 
 /** Remembers the place of what has the focus; `alone`: nothing else waits to get it back. */
@@ -36,6 +40,8 @@ export function keepPlace(element: Element, alone: boolean): void {
   // The latest stands last, also where somebody comes back to it.
   kept.delete(element);
   kept.add(element);
+  // A button that can't be pressed while it is at work loses the focus.
+  observer.observe(element, { attributeFilter: ["disabled"] });
   for (let place = element.parentElement; place; place = place.parentElement) {
     observer.observe(place, { childList: true });
   }
@@ -52,12 +58,15 @@ export function heirOf(element: Element): Element {
   return heir ? heirOf(heir) : element;
 }
 
-/** A ticked task leaves its list, and the keyboard goes on with the next one, not at the top of the page. */
-function goOn(): void {
-  const last = [...kept].at(-1);
+/**
+ * A ticked task leaves its list, and the keyboard goes on with the next one, not at the top of the page. `back`:
+ * what can be pressed again.
+ */
+function goOn(back?: Element): void {
+  const last = back ?? [...kept].at(-1);
   if (!last || document.activeElement !== document.body) return;
   const heir = heirOf(last);
-  if (heir instanceof HTMLElement && heir !== last) heir.focus({ preventScroll: true });
+  if (heir instanceof HTMLElement && (back || heir !== last)) heir.focus({ preventScroll: true });
 }
 
 /** An editor makes room for the entry that was edited. Without one, what follows has moved up. */
