@@ -29,8 +29,11 @@ beforeEach(() => {
   });
   provide(VlModalService, {
     showChooseElement: async () => "r2",
-    showAddUsersAndUserGroupsFromRight: async () =>
-      ({ users: [{ userId: "u1" }], userGroups: [{ id: "g1" }] }) as never,
+    showAddUsersAndUserGroupsFromRight: async ({ use } = {}) => {
+      // Whoever chooses presses again until it is sent.
+      while (!(await use!(chosen)));
+      return chosen;
+    },
   });
   provide(FormDataService, {
     loadMyInitForms: () => drafts(),
@@ -66,6 +69,18 @@ test.each<[FlowType, FlowState, FormRecipients | null, ...sent: object[]]>([
     action ? ["save f1", { ...action, ...(isHandedOn && { preview: false }) }] : [],
   );
   expect(unexpectedError).toHaveBeenCalledTimes(action ? 0 : 1);
+});
+
+test("whom a form could not be sent to is still chosen, until nobody can send it any more", async () => {
+  const processForm = vi.fn();
+  provide(FormDataService, { updateForm: async (form) => form, processForm });
+  const form = { id: "f1", flowType: "LEVEL_ONE", flowState: "INIT", items: [] } as never;
+  const send = () => inject(FormStepsService).doNextStepForForm(form, {});
+  processForm.mockRejectedValueOnce(FAILURE(500)).mockResolvedValueOnce({ id: "f1", items: [] });
+  expect(await send()).toMatchObject({ id: "f1" });
+  processForm.mockRejectedValueOnce(FAILURE(409));
+  await expect(send()).rejects.toMatchObject({ status: 409 });
+  expect(processForm).toHaveBeenCalledTimes(3);
 });
 
 test("only an answer says that there is no draft: without one, a second would be made", async () => {

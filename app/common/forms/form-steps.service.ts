@@ -145,29 +145,23 @@ export class FormStepsService {
    */
   async doNextStepForForm(
     form: FormInstance,
-    { source = formsOfMembers(), isPreview = false, mayGoOn = () => true }: StepOptions,
+    options: StepOptions,
   ): Promise<FormInstance | undefined> {
     const step = STEPS[form.flowType][form.flowState];
     if (!step) throw new Error(`A form in ${form.flowState} of ${form.flowType} has no next step`);
-    const recipients = isPreview ? toMe() : await this.chooseRecipients(form, step);
-    if (!recipients) return undefined;
-    this.notifications.showWithSpinner();
-    try {
-      await this.updateForm(form, source);
-    } catch (error) {
-      this.notifications.hide();
-      if (!this.serverErrors.conflict(error) && !this.serverErrors.handleError(error)) {
-        void this.notifications.unexpectedError();
-      }
-      throw error;
+    const handOn = (recipients: Recipients) => this.handOn(form, step, recipients, options);
+    if (options.isPreview) return handOn(toMe());
+    if (!step.recipients) return handOn({});
+    const lists = form.recipients?.[step.recipients];
+    if (lists?.length) {
+      const chosen = await this.chooseList(lists);
+      return chosen && handOn(chosen);
     }
-    if (!mayGoOn()) {
-      this.notifications.hide();
-      return undefined;
-    }
-    const { actionType } = step;
-    const preview = step.recipients && { preview: isPreview };
-    return this.process({ formId: form.id, actionType, ...recipients, ...preview }, source);
+    // A mail goes only to addresses that are configured.
+    if (!lists && step.actionType === "FORWARD") return this.choosePeople(handOn);
+    vlRemoteLogger.error("FormCacheService: No recipients are configured, can not process form");
+    void this.notifications.unexpectedError();
+    return undefined;
   }
 
   /** Answers nothing where the person has changed his mind. A conflict is left to the caller. */
@@ -226,19 +220,49 @@ export class FormStepsService {
     return isComposed || Boolean(reminder) || items.some(isBegun);
   }
 
-  /** Answers nothing where the person has changed his mind, or there is nobody to choose. */
-  private async chooseRecipients(
-    { recipients }: FormInstance,
-    step: Step,
-  ): Promise<Recipients | undefined> {
-    if (!step.recipients) return {};
-    const lists = recipients?.[step.recipients];
-    if (lists?.length) return this.chooseList(lists);
-    // A mail goes only to addresses that are configured.
-    if (!lists && step.actionType === "FORWARD") return choosePeople();
-    vlRemoteLogger.error("FormCacheService: No recipients are configured, can not process form");
-    void this.notifications.unexpectedError();
-    return undefined;
+  private async handOn(
+    form: FormInstance,
+    { actionType, recipients: asksFor }: Step,
+    recipients: Recipients,
+    { source = formsOfMembers(), isPreview = false, mayGoOn = () => true }: StepOptions,
+  ): Promise<FormInstance | undefined> {
+    this.notifications.showWithSpinner();
+    try {
+      await this.updateForm(form, source);
+    } catch (error) {
+      this.notifications.hide();
+      if (!this.serverErrors.conflict(error) && !this.serverErrors.handleError(error)) {
+        void this.notifications.unexpectedError();
+      }
+      throw error;
+    }
+    if (!mayGoOn()) {
+      this.notifications.hide();
+      return undefined;
+    }
+    const preview = asksFor && { preview: isPreview };
+    return this.process({ formId: form.id, actionType, ...recipients, ...preview }, source);
+  }
+
+  private async choosePeople(
+    handOn: (recipients: Recipients) => Promise<FormInstance | undefined>,
+  ): Promise<FormInstance | undefined> {
+    let answer: Promise<FormInstance | undefined> | undefined;
+    await inject(VlModalService).showAddUsersAndUserGroupsFromRight({
+      selectUserGroupsEnabled: true,
+      canInviteHimself: true,
+      disableNextStepButtonIfEmptyList: true,
+      nextStepButtonKeyIfEmptyList: "common.button.send",
+      nextStepButtonKeyIfNotEmptyList: "common.button.send",
+      titleKey: "common.label.user_and_user_groups",
+      contextForRecentlyAddedUsersAndUserGroupsList: "add-form-recipients",
+      use: (restriction) => {
+        answer = handOn({ restriction });
+        // After a conflict, nobody can send it any more.
+        return answer.then(() => true, this.serverErrors.conflict);
+      },
+    });
+    return answer;
   }
 
   private async chooseList(lists: readonly FormRecipient[]): Promise<Recipients | undefined> {
@@ -285,19 +309,3 @@ export class FormStepsService {
 }
 
 const toMe = (): Recipients => ({ restriction: { userIds: [inject(UserService).getUserId()!] } });
-
-async function choosePeople(): Promise<Recipients | undefined> {
-  const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromRight({
-    selectUserGroupsEnabled: true,
-    canInviteHimself: true,
-    disableNextStepButtonIfEmptyList: true,
-    nextStepButtonKeyIfEmptyList: "common.button.send",
-    nextStepButtonKeyIfNotEmptyList: "common.button.send",
-    titleKey: "common.label.user_and_user_groups",
-    contextForRecentlyAddedUsersAndUserGroupsList: "add-form-recipients",
-  });
-  if (!chosen) return undefined;
-  const userIds = chosen.users.map(({ userId }) => userId);
-  const userGroupIds = chosen.userGroups.map(({ id }) => id);
-  return { restriction: { userIds, userGroupIds } };
-}

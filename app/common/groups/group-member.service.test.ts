@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import type { Restriction } from "@/common/users/restriction";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
@@ -21,9 +22,12 @@ let company: Partial<TenantProperties>;
 let chosen: string[] | undefined;
 const opened = vi.fn();
 const created = vi.fn();
-const choose = vi.fn(async () => {
-  return (chosen && { users: chosen.map((userId) => ({ userId })), userGroups: [] }) as never;
-});
+const choose = vi.fn(
+  async ({ use }: { use?: (people: Restriction) => Promise<boolean> } = {}): Promise<never> => {
+    const people = chosen && { userIds: chosen, userGroupIds: [] };
+    return (people && (await use!(people)) ? people : null) as never;
+  },
+);
 const createGroup = vi.fn(async () => null);
 
 beforeEach(() => {

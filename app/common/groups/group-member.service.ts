@@ -9,6 +9,7 @@ import type { NewGroup } from "./group";
 import { GroupCacheService } from "./group-cache.service";
 import { GroupChangesService } from "./group-changes.service";
 import { mayCreateChats, mayCreateGroups } from "./group-rights";
+import type { GroupWrapper } from "./group-wrapper";
 
 /** What both ways of choosing have in common. */
 const CHOICE = {
@@ -29,11 +30,12 @@ export class GroupMemberService {
     else if (mayCreateGroups()) await this.modals.showCreateGroup();
   }
 
-  /** Answers nothing when the choice was dismissed, and rejects when the person was told of a failure. */
+  /** Answers nothing when the choice was dismissed. */
   async selectMembersAndCreateGroup(
     group: NewGroup,
     picture?: Blob,
   ): Promise<"success" | undefined> {
+    let created: GroupWrapper | undefined;
     const chosen = await this.modals.showAddUsersAndUserGroupsFromRight({
       ...CHOICE,
       titleKey: "addmembers.navbar.label.add_members",
@@ -42,16 +44,16 @@ export class GroupMemberService {
       showBackInsteadOfCancelButton: true,
       currentUserMayInviteOtherNotRegisteredUsers: inject(AppSystemService).mayInvite(),
       vlIsNarrowInsetModal: false,
+      use: async (readerRestriction) => {
+        created = await this.tried(() =>
+          this.changes.create({ ...group, readerRestriction }, picture),
+        );
+        return Boolean(created);
+      },
     });
-    if (!chosen) return undefined;
-    const readerRestriction = {
-      userIds: chosen.users.map(({ userId }) => userId),
-      userGroupIds: chosen.userGroups.map(({ id }) => id),
-    };
-    this.notifications.showWithSpinner();
-    const created = await this.changes.create({ ...group, readerRestriction }, picture);
+    if (!chosen || !created) return undefined;
     this.notifications.success(
-      chosen.users.length + chosen.userGroups.length > 0
+      chosen.userIds.length + chosen.userGroupIds.length > 0
         ? t("addmembers.notification.body.group_created_members_invited_success")
         : t("addmembers.notification.body.group_created_no_members_invited_success"),
     );
@@ -62,7 +64,8 @@ export class GroupMemberService {
   private async startChat(): Promise<void> {
     const { maxMembersInRapidGroup } = inject(TenantConfigurationService).getTenantProperties();
     const most = maxMembersInRapidGroup ?? undefined;
-    const chosen = await this.modals.showAddUsersAndUserGroupsFromBottom({
+    let chatId: string | undefined;
+    await this.modals.showAddUsersAndUserGroupsFromBottom({
       ...CHOICE,
       titleKey: "common.label.start_chat",
       nextStepButtonKeyIfEmptyList: "common.button.start",
@@ -75,18 +78,24 @@ export class GroupMemberService {
         "addmembers.notification.info.no_more_members_in_rapid_group_allowed",
         { maxMembersInRapidGroup: most ?? 0 },
       ),
+      use: async ({ userIds }) => {
+        const known = userIds.length === 1 ? chatWith(userIds[0]!) : undefined;
+        const begin = () => this.changes.startDirectMessage(userIds, true);
+        chatId = known ?? (await this.tried(begin))?.group.id;
+        return Boolean(chatId);
+      },
     });
-    if (!chosen) return;
-    const userIds = chosen.users.map(({ userId }) => userId);
-    const known = userIds.length === 1 ? chatWith(userIds[0]!) : undefined;
-    if (known) return this.navigation.navigateToGroup(known);
+    if (chatId) await this.navigation.navigateToGroup(chatId);
+  }
+
+  /** Answers nothing after a failure, of which the person has been told. */
+  private async tried(work: () => Promise<GroupWrapper>): Promise<GroupWrapper | undefined> {
     this.notifications.showWithSpinner();
     try {
-      const { group } = await this.changes.startDirectMessage(userIds);
-      this.notifications.hide();
-      await this.navigation.navigateToGroup(group.id);
+      return await work();
     } catch {
-      // Why there is none, the person has been told.
+      return undefined;
+    } finally {
       this.notifications.hide();
     }
   }

@@ -69,9 +69,18 @@ test("a new list is given back only when all who were in it are known, so that n
   expect(vm.isBlocked).toBe(false);
   vm.selection.toggleUser("uwe");
   await vm.done();
-  const { users, userGroups: groups } = closeModal.mock.lastCall![0];
-  expect(users).toMatchObject([{ userId: "tom" }, { userId: "uwe", userDisplayName: "uwe" }]);
-  expect(groups).toMatchObject([{ id: "ug1" }]);
+  expect(closeModal.mock.lastCall).toEqual([{ userIds: ["tom", "uwe"], userGroupIds: ["ug1"] }]);
+});
+
+test("who was chosen stays chosen until it is done, and nothing is done twice", async () => {
+  const use = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  const vm = new AddUsersAndUserGroupsController({ use }, closeModal);
+  vm.selection.toggleUser("uwe");
+  await Promise.all([vm.done(), vm.done()]);
+  expect(use).toHaveBeenCalledOnce();
+  expect(closeModal).not.toHaveBeenCalled();
+  await vm.done();
+  expect(closeModal.mock.calls).toEqual([[{ userIds: ["uwe"], userGroupIds: [] }]]);
 });
 
 test("who may not see a chosen user group cannot change the list", async () => {

@@ -4,13 +4,12 @@ import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { AppInvitationService } from "@/common/registration/app-invitation.service";
 import { makeKnown } from "@/common/users/listed-users";
+import type { Restriction } from "@/common/users/restriction";
 import { UserCacheService } from "@/common/users/user-cache.service";
-import type { UserGroup } from "@/common/users/user-group";
 import {
   type NamedUserGroup,
   UserGroupCacheService,
 } from "@/common/users/user-group-cache.service";
-import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -36,26 +35,17 @@ interface AddUsersAndUserGroupsParameters extends SelectionRules {
   /** What people are chosen for: whoever was chosen for the same lately stands at the top. */
   contextForRecentlyAddedUsersAndUserGroupsList?: string;
   vlIsNarrowInsetModal?: boolean;
-}
-
-/** Somebody who was chosen. */
-export interface Invitee {
-  userId: string;
-  firstname?: string;
-  lastname?: string;
-  userDisplayName: string;
-  userWrapper: UserWrapper;
-}
-
-interface AddUsersAndUserGroupsResult {
-  users: Invitee[];
-  userGroups: UserGroup[];
+  /**
+   * Does what they are chosen for, and answers whether it is done; if not, the person has been told why.
+   * Until it is, they stay chosen: one press tries again.
+   */
+  use?: (chosen: Restriction) => Promise<boolean>;
 }
 
 /** Lets somebody choose people and user groups for something. */
 export class AddUsersAndUserGroupsController extends DialogController<
   AddUsersAndUserGroupsParameters,
-  AddUsersAndUserGroupsResult
+  Restriction
 > {
   private readonly users = inject(UserCacheService);
   private readonly userGroupCache = inject(UserGroupCacheService);
@@ -68,6 +58,7 @@ export class AddUsersAndUserGroupsController extends DialogController<
   readonly loadingUserGroups = new LatestQuestion();
   private readonly context = this.parameters.contextForRecentlyAddedUsersAndUserGroupsList;
   private readonly recent = recentlyAddedFor(this.context);
+  isInUse = false;
 
   override beforeEnter(): void {
     this.untilEnd(withoutPhoneLinks());
@@ -116,15 +107,21 @@ export class AddUsersAndUserGroupsController extends DialogController<
   }
 
   override hasUnsavedChanges(): boolean {
-    return this.selection.hasNew;
+    return this.selection.hasNew && !this.isInUse;
   }
 
   async done(): Promise<void> {
+    if (this.isInUse) return;
     const { userIds, userGroupIds } = this.selection;
     const chosen = { userIds: [...userIds], userGroupIds: [...userGroupIds] };
-    const people = await Promise.all(chosen.userIds.map((id) => this.users.getUser(id)));
     if (this.context) rememberAdded(this.context, chosen);
-    this.closeModal({ users: people.map(invitee), userGroups: this.chosenUserGroups });
+    const { use = async () => true } = this.parameters;
+    this.isInUse = true;
+    try {
+      if (await use(chosen)) this.closeModal(chosen);
+    } finally {
+      this.isInUse = false;
+    }
   }
 
   async loadUserGroups(): Promise<void> {
@@ -174,10 +171,4 @@ export class AddUsersAndUserGroupsController extends DialogController<
       this.system.isProtectedButAllowedForCurrentUser(readProtection),
     );
   }
-}
-
-function invitee(userWrapper: UserWrapper): Invitee {
-  const { id: userId, firstname, lastname } = userWrapper.user;
-  const { userDisplayName } = userWrapper.smallProfile;
-  return { userId, firstname, lastname, userDisplayName, userWrapper };
 }

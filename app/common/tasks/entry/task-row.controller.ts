@@ -9,7 +9,7 @@ import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
 import { CompletionQueueService } from "../completion-queue.service";
 import { TaskDraft } from "../editor/task-draft";
 import { TaskDraftsService } from "../editor/task-drafts.service";
-import { chooseAssignees } from "../options/assign-people";
+import { type Assignment, chooseAssignees } from "../options/assign-people";
 import { TaskChangesService } from "../task-changes.service";
 import type { TaskWrapper } from "../task-wrapper";
 import { TasksCacheService } from "../tasks-cache.service";
@@ -94,14 +94,17 @@ export class TaskRowController extends Controller {
 
   async assign(): Promise<void> {
     const { wrapper } = this;
-    const assignment = await chooseAssignees(() => wrapper.task, wrapper.task);
-    if (!assignment) return;
-    const { assigneeRestriction, losesSight } = assignment;
-    await inject(TaskChangesService)
-      .updateTask(wrapper, { assigneeRestriction })
-      .then(() => losesSight && this.cache.remove(wrapper.task.id))
-      // The person has been told.
-      .catch(() => undefined);
+    const save = async ({ assigneeRestriction, losesSight }: Assignment) => {
+      try {
+        await inject(TaskChangesService).updateTask(wrapper, { assigneeRestriction });
+      } catch {
+        // The person has been told.
+        return false;
+      }
+      if (losesSight) this.cache.remove(wrapper.task.id);
+      return true;
+    };
+    await chooseAssignees(() => wrapper.task, wrapper.task, save);
   }
 
   private get wrapper(): TaskWrapper {

@@ -19,7 +19,10 @@ export interface Assignment {
 }
 
 /** Lets the person choose who is to do something. Answers nothing where that stays as it is. */
-export async function choosePeople(people: StoredRestriction): Promise<Restriction | undefined> {
+export async function choosePeople(
+  people: StoredRestriction,
+  use?: (people: Restriction) => Promise<boolean>,
+): Promise<Restriction | undefined> {
   const { userIds = [], userGroupIds = [] } = people ?? {};
   const chosen = await inject(VlModalService).showAddUsersAndUserGroupsFromBottom({
     alreadyIncludedUserIds: userIds,
@@ -31,24 +34,27 @@ export async function choosePeople(people: StoredRestriction): Promise<Restricti
     nextStepButtonKeyIfNotEmptyList: "common.button.add",
     titleKey: "common.label.user_and_user_groups",
     contextForRecentlyAddedUsersAndUserGroupsList: "add-assigned-task-users",
+    use,
   });
-  if (!chosen) return undefined;
-  return {
-    userIds: chosen.users.map(({ userId }) => userId),
-    userGroupIds: chosen.userGroups.map(({ id }) => id),
-  };
+  return chosen ?? undefined;
 }
 
-/** Lets the person choose who is to do a task. Those whom others add meanwhile stay. */
+/**
+ * Lets the person choose who is to do a task. Those whom others add meanwhile stay. `save` answers whether
+ * the task is theirs: until then, they stay chosen.
+ */
 export async function chooseAssignees(
   getTask: () => EditableTask,
-  record?: Task,
-): Promise<Assignment | undefined> {
+  record: Task | undefined,
+  save: (assignment: Assignment) => Promise<boolean>,
+): Promise<void> {
   const before = assigneesOf(getTask());
-  const people = await choosePeople(before);
-  const assignment = people && (await assignPeople(getTask(), people, record));
-  if (!assignment) return undefined;
-  return { ...assignment, assigneeRestriction: layOver(assigneesOf(getTask()), before, people) };
+  await choosePeople(before, async (people) => {
+    const assignment = await assignPeople(getTask(), people, record);
+    if (!assignment) return false;
+    const assigneeRestriction = layOver(assigneesOf(getTask()), before, people);
+    return save({ ...assignment, assigneeRestriction });
+  });
 }
 
 /** Gives a task to others. Whoever may lose it by that is asked first. */

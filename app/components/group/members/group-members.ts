@@ -25,7 +25,7 @@ const SETTLED_AFTER = 2000;
 export class GroupMembers extends Live {
   /** What the back end does not know yet, or may forget: see `keep`. */
   private changes: Change[] = [];
-  private isSaving = false;
+  private saving?: Promise<boolean>;
 
   constructor(private readonly wrapper: GroupWrapper) {
     super();
@@ -50,21 +50,29 @@ export class GroupMembers extends Live {
   }
 
   /** Nobody has two roles: the new one takes the place of the old one. */
-  move(userId: string, role: MemberRole): Promise<void> {
+  move(userId: string, role: MemberRole): Promise<boolean> {
     const { userIds, userGroupIds } = this.all[role];
     return this.set(role, { userIds: [...userIds, userId], userGroupIds });
   }
 
-  /** Saves what differs, and not the lists: meanwhile, somebody else may change them too. */
-  async set(role: MemberRole, { userIds, userGroupIds }: Restriction): Promise<void> {
+  /**
+   * Saves what differs, and not the lists: meanwhile, somebody else may change them too. Answers whether it has;
+   * if not, the person has been told why.
+   */
+  async set(role: MemberRole, { userIds, userGroupIds }: Restriction): Promise<boolean> {
     const before = this.all;
     // An owner stays one until another owner says otherwise.
     const owners = this.mayChangeOwners ? [] : before.ownerRestriction.userIds;
     const after = withRole(before, role, { userIds: without(userIds, owners), userGroupIds });
-    if (this.lacksOwner(after)) return this.explainOwners();
+    if (this.lacksOwner(after)) {
+      await this.explainOwners();
+      return false;
+    }
     const lay = (members: Members) => mergeMembers(before, after, members);
     this.changes.push({ lay, isToSave: true, wasRepeated: false });
-    if (await this.saveAll()) inject(NotificationFactory).success();
+    const isSaved = await this.saveAll();
+    if (isSaved) inject(NotificationFactory).success();
+    return isSaved;
   }
 
   /**
@@ -72,28 +80,36 @@ export class GroupMembers extends Live {
    * back end keeps the lists of the later one: what it has forgotten at once is saved a second time.
    */
   keep(): void {
-    if (this.isSaving || isEqual(this.all, membersOf(this.wrapper.group))) return;
+    if (this.saving || isEqual(this.all, membersOf(this.wrapper.group))) return;
     for (const change of this.changes) {
       change.isToSave = !change.wasRepeated;
       change.wasRepeated = true;
     }
-    void this.saveAll();
+    if (this.isSaveDue) void this.saveAll();
   }
 
   /** One save at a time, for two answers could undo each other. Who is saving takes the others along. */
-  private async saveAll(): Promise<boolean> {
-    if (this.isSaving) return false;
-    this.isSaving = true;
+  private saveAll(): Promise<boolean> {
+    this.saving ??= this.saveWhileDue();
+    return this.saving;
+  }
+
+  private async saveWhileDue(): Promise<boolean> {
     try {
-      while (this.changes.some(({ isToSave }) => isToSave)) await this.save();
+      do await this.save();
+      while (this.isSaveDue);
       return true;
     } catch {
       // Why, the person has been told. The list shows again what is saved.
       this.changes = [];
       return false;
     } finally {
-      this.isSaving = false;
+      this.saving = undefined;
     }
+  }
+
+  private get isSaveDue(): boolean {
+    return this.changes.some(({ isToSave }) => isToSave);
   }
 
   private async save(): Promise<void> {

@@ -97,20 +97,22 @@ export class EditTaskController extends DialogController<Parameters, Result> {
     else await super.cancel();
   }
 
-  /** Of a new task, only once it is there. */
-  async change(changes: EditableTask, losesSight = false): Promise<void> {
+  /** Of a new task, only once it is there. Answers whether it is saved; if not, the person has been told. */
+  async change(changes: EditableTask, losesSight = false): Promise<boolean> {
     if (!this.wrapper) {
       this.draft!.change(changes);
-      return;
+      return true;
     }
     try {
       this.wrapper = await this.changes.updateTask(this.wrapper, changes);
-      if (!losesSight) return;
+    } catch {
+      return false;
+    }
+    if (losesSight) {
       inject(TasksCacheService).remove(this.wrapper.task.id);
       this.closeModal("task_removed_himself");
-    } catch {
-      // The person has been told.
     }
+    return true;
   }
 
   edit(): void {
