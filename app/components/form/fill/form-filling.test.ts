@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
@@ -200,6 +201,18 @@ test("who rejects what a colleague has completed hears that, and has nothing to 
   // What the page says then stays.
   const [said, hidden] = [info, hide].map(({ mock }) => mock.invocationCallOrder.at(-1)!);
   expect(said).toBeGreaterThan(hidden!);
+});
+
+test("who sends what a colleague has completed before hears that, and lists ask anew", async () => {
+  const waiting = { ...draft, flowState: "L1", assignedToMe: true } as const;
+  const listAnew = vi.fn();
+  const stop = appEvents.on("form:processed", listAnew);
+  const load = async () => ({ ...waiting, ...byColleague }) as FormInstance;
+  void fill({ ...waiting, items: [] }, { load }).send();
+  await pass(0);
+  stop();
+  expect(asked).toEqual([]);
+  expect([host.onGone, info, listAnew].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);
 });
 
 /** Others write at the same time. What the person sends is there at once. */

@@ -1,4 +1,5 @@
 import { effectScope, watch } from "vue";
+import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { oneWindowAtATime } from "@/base/storage/open-windows";
@@ -372,6 +373,8 @@ export class FormFilling extends Controller {
     );
     if (!hasEnded) this.host.onGone();
     if (!hasEnded || words) tellRefusal(reason, words);
+    // Lists still show it as it was. Of a refusal, they have heard.
+    if (!this.refusal) appEvents.emit("form:processed");
     this.isDone = true;
   }
 }

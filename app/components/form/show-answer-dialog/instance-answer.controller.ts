@@ -1,9 +1,11 @@
+import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
 import type { FormInstance } from "@/common/forms/form";
+import { waitsForMe } from "@/common/forms/form-history";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { FormsService } from "@/common/forms/forms.service";
 import { createTaskFromForm } from "@/common/tasks/create-task-from";
@@ -40,11 +42,13 @@ export class InstanceAnswerController
   async load(): Promise<void> {
     this.hasFailed = false;
     const { id } = this.parameters.form;
+    const wasWaiting = waitsForMe(this.parameters.form);
     const left = inject(LeftForms).find((form) => form.id === id);
     left?.goOn(this);
     try {
       this.filling = left ?? new FormFilling(await inject(FormsService).loadForm(id), this);
       if (this.hasEnded) this.filling.end();
+      if (wasWaiting && !waitsForMe(this.filling.form)) appEvents.emit("form:processed");
     } catch {
       this.hasFailed = true;
     }
