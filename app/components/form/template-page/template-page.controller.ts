@@ -270,9 +270,10 @@ export class TemplatePageController extends Controller {
     if (sendings) this.sendings = sendings;
   }
 
-  private sent({ flowState }: FormInstance): void {
-    if (flowState === "INIT" || !this.template) return;
-    const message = inject(FormStepsService).getStateMessage(flowState, this.template);
+  /** The template may be gone by then. */
+  private sent(form: FormInstance): void {
+    if (form.flowState === "INIT") return;
+    const message = inject(FormStepsService).getStateMessage(form.flowState, form);
     this.notifications.successWithLongShowTime(message);
   }
 }
