@@ -27,9 +27,10 @@ export class SendingDetailsController extends DialogController<SendingDetails, v
 
   constructor(...dialog: ConstructorParameters<typeof DialogController<SendingDetails, void>>) {
     super(...dialog);
-    if (this.sending.statistic) {
-      this.untilEnd(inject(VlUpdateService).onInterval(() => void this.refresh(), NEWS_PERIOD));
-    }
+    if (!this.sending.statistic) return;
+    // The list may be older than the dialog.
+    void this.refresh();
+    this.untilEnd(inject(VlUpdateService).onInterval(() => void this.refresh(), NEWS_PERIOD));
   }
 
   get mayChange(): boolean {
