@@ -34,7 +34,9 @@ test("with a thumb: a member changes the own profile and picture, and a colleagu
     }
   });
   const dialog = await editProfile(page, "u4");
-  await dialog.getByLabel("Job title").fill("Warehouse Lead");
+  const title = dialog.getByLabel("Job title");
+  await title.fill("Warehouse Lead");
+  expect(await title.getAttribute("aria-required")).toBeNull();
 
   const course = dialog.getByRole("button", { name: "First-aid course valid until" });
   expect(await course.count()).toBe(0);

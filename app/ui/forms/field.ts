@@ -64,11 +64,11 @@ export class Field<T = string> extends Live {
 
   /** Whether the field could be sent as it stands, also while it is being typed. */
   get isFine(): boolean {
-    return this.brokenRule(this.typed) === undefined;
+    return this.allows(this.typed);
   }
 
-  get isRequired(): boolean {
-    return "required" in (this.options.rules ?? {});
+  allows(value: T): boolean {
+    return this.brokenRule(value) === undefined;
   }
 
   get shownError(): string | undefined {
