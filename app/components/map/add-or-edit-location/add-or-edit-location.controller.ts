@@ -92,14 +92,15 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
   }
 
   protected async mayBeSaved(): Promise<boolean> {
-    if (this.isSearching) return false;
+    if (this.isSearching || this.hasMistakeInSight) return false;
     const missing = this.activeLanguages.find((language) => {
       const info = this.draft.infos[language]!;
-      return !info.title.trim() || !info.address.trim() || !isPosition(info);
+      return !hasTexts(info) || !isPosition(info);
     });
-    if (missing) await sayIncomplete(missing);
-    const contacts = Object.keys(LONGEST) as Contact[];
-    if (missing || contacts.some((contact) => this.mistakeIn(contact))) return false;
+    if (missing) {
+      await sayIncomplete(missing);
+      return false;
+    }
     const isSure = await this.popups.confirm(
       t("common.notification.title.really_save_changes"),
       tMarkup("common.notification.body.really_save_changes"),
@@ -116,6 +117,12 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
     );
     if (!isSure) return;
     await this.closeAfter(() => this.cache.deleteMapEntry(this.map.id, this.stored!.entryId));
+  }
+
+  /** The fields say it themselves. */
+  private get hasMistakeInSight(): boolean {
+    const contacts = Object.keys(LONGEST) as Contact[];
+    return !hasTexts(this.info) || contacts.some((contact) => Boolean(this.mistakeIn(contact)));
   }
 
   /** Whoever reads another language than that of the location may change it without translating it. */
@@ -154,3 +161,4 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
 }
 
 const emptyInfo = (): MapEntryInfo => ({ title: "", address: "" });
+const hasTexts = ({ title, address }: MapEntryInfo) => Boolean(title.trim() && address.trim());
