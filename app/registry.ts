@@ -4,6 +4,7 @@ type Service<T> = new () => T;
 
 const made = new Map<Service<object>, object>();
 const beingMade = new Set<Service<object>>();
+const toDo: (() => void)[] = [];
 
 /**
  * The one instance of a service, made on its first use. Two services that need each other ask late,
@@ -16,15 +17,24 @@ export function inject<T extends object>(service: Service<T>): T {
     throw new Error(`${service.name} is asked for while it is being made: ask in a getter`);
   }
   beingMade.add(service);
+  let instance: T;
   try {
     // What a service watches, it watches for ever, whichever screen has asked for it first.
-    return keep(
+    instance = keep(
       service,
       effectScope(true).run(() => new service())!,
     );
   } finally {
     beingMade.delete(service);
   }
+  if (beingMade.size === 0) for (const work of toDo.splice(0)) work();
+  return instance;
+}
+
+/** For what a new service has to do before anybody uses it, and needs others for, which may need it. */
+export function onceMade(work: () => void): void {
+  if (beingMade.size === 0) work();
+  else toDo.push(work);
 }
 
 /** Puts a stand-in in the place of a service. For tests. */

@@ -80,6 +80,24 @@ test("a cache that was not there is cleared when it is made, once", async () => 
   expect(clear).toHaveBeenCalledTimes(1);
 });
 
+test("a cache that has missed a clearing is empty before anybody loads it", async () => {
+  class Maps {
+    constructor() {
+      const clear = () => {
+        inject(Maps);
+        steps.push("cleared");
+      };
+      inject(CacheService).register({ name: "maps", turn: "groups", clear });
+    }
+    load = () => steps.push("loaded");
+  }
+  new CacheService().register({ name: "maps", turn: "groups", clear: () => undefined });
+  await new CacheService().clearCache();
+  steps = [];
+  inject(Maps).load();
+  expect(steps).toEqual(["cleared", "loaded"]);
+});
+
 test("a cache that cannot load ends the clearing, and people are told", async () => {
   register("users", slowly("users", true));
   register("groups", slowly("groups"));

@@ -7,7 +7,7 @@ import { UserService } from "@/base/session/user.service";
 import { isRecord } from "@/base/storage/noted";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
-import { inject } from "@/registry";
+import { inject, onceMade } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { PLACES } from "@/ui/navigation/places";
 import { sayOffline } from "@/ui/notification/no-answer";
@@ -50,7 +50,7 @@ export class CacheService {
   register(cache: Cache): void {
     this.caches.push(cache);
     const missed = missedClearings();
-    if (missed[cache.name]) queueMicrotask(() => cache.clear());
+    if (missed[cache.name]) onceMade(() => void cache.clear());
     missed[cache.name] = false;
   }
 

@@ -8,7 +8,7 @@ import { RichText, type RichTextOptions } from "./rich-text";
 import { sampleTexts } from "./text/sample-texts";
 import { withClass } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
-import { quote } from "./toolbar/text-tools";
+import { line, quote } from "./toolbar/text-tools";
 
 let text: RichText;
 afterEach(() => text.destroy());
@@ -143,6 +143,17 @@ test("behind a marked word too, writing goes on in the table that was put in", (
   expect(text.html).toMatch(/^<p>Dear <strong>all<\/strong><\/p>.*<td>x<\/td>/);
 });
 
+test.each([
+  { word: "all", expected: "<p>Dear all</p><hr><p>&nbsp;</p>" },
+  { word: "Dear", expected: "<p>Dear</p><hr><p>&nbsp;all</p>" },
+  { word: "long", expected: "<hr><p>Dear all</p>" },
+])("what is put behind the selected word $word leaves it there", ({ word, expected }) => {
+  open(withTitle("A long title", "<p>Dear all</p>"), { hasTitle: true });
+  select(word);
+  line().run(text, new Event("click"));
+  expect(text.parts).toEqual({ title: "A long title", body: expected });
+});
+
 test("a table in a short text becomes lines", () => {
   const table =
     "<table><tr><th>Gate</th><th>Open</th></tr><tr><td>4</td><td>from six</td></tr></table>";
@@ -198,6 +209,13 @@ test("links lead out of the app in a page of their own", () => {
     '<p><a target="_blank" rel="noopener noreferrer" href="https://example.org">out</a> ' +
       '<a href="https://app.corvane.example/#/dashboard">in</a></p>',
   );
+});
+
+test("what is typed behind a link stands behind it", () => {
+  open('<p>See <a href="https://app.corvane.example/#/tasks">here</a></p>');
+  select();
+  type("!");
+  expect(text.html).toMatch(/>here<\/a>!<\/p>$/);
 });
 
 test("a text of another program reads as it did there, without its styles and pictures", () => {

@@ -149,14 +149,15 @@ export class RichText {
     view.focus();
   }
 
-  /** Puts a picture, film or table between the paragraphs. Writing goes on in it, or behind it. */
+  /** Puts a picture, film or table behind what is selected. Writing goes on in it, or behind it. */
   insertBlock(html: string): void {
     const { state, view } = this.editor;
     const read = readBlocks(html, state.schema).firstChild!;
     // A copy is no text that somebody has stored.
     const block = read.type.create(read.attrs, read.content);
-    // Without the marks of the words before it: those would make it another node.
-    const change = state.tr.replaceSelectionWith(block, false);
+    const { $to } = state.selection;
+    const behindSelected = this.isInTitle ? $to.after() : $to.pos;
+    const change = state.tr.replaceRangeWith(behindSelected, behindSelected, block);
     let place = -1;
     change.doc.descendants((node, position) => {
       if (node === block) place = position;

@@ -68,6 +68,8 @@ function linkTo(ownAddress: string): Mark {
   return Link.extend({
     // The whole app finds links with the same package, which would have to begin anew.
     onDestroy: () => {},
+    // What is typed behind a link is no part of it.
+    inclusive: () => false,
     addAttributes: () => ({ href: { default: null }, ...keepStored }),
     renderHTML({ mark }) {
       const attributes = writeAttributes(mark);

@@ -81,7 +81,11 @@ export const todoList = () =>
   );
 export const codeBlock = () =>
   command("code", mdiCodeTags, (chain) => chain.toggleCodeBlock(), "codeBlock");
-export const line = () => command("line", mdiMinus, (chain) => chain.setHorizontalRule());
+export const line = (): Tool => ({
+  label: label("line"),
+  icon: mdiMinus,
+  run: (text) => text.insertBlock("<hr>"),
+});
 export const clearFormat = () =>
   command("clear_format", mdiFormatClear, (chain) => chain.unsetAllMarks().clearNodes());
 
