@@ -37,7 +37,10 @@ export function placeAt({
   params,
 }: Pick<RouteLocationNormalized, "name" | "params">): NavigationHistoryEntry | undefined {
   const state = String(name);
-  if (state.startsWith("app-admin.")) return { type: "app-admin-realm", id: state };
+  if (state.startsWith("app-admin.")) {
+    const page = { type: "app-admin-realm", id: state } as const;
+    return Object.keys(params).length > 0 ? { ...page, params } : page;
+  }
   const types = Object.keys(PLACES) as PlaceType[];
   const type = types.find((one) => PLACES[one].state === state);
   if (!type || TELL_THEMSELVES.includes(type)) return undefined;

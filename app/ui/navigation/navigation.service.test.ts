@@ -159,6 +159,15 @@ test("who goes back out of the administration is told to have left it", async ()
   ]);
 });
 
+test("who came to a page of the administration by its address gets back there", async () => {
+  navigation.navigateToHome();
+  await appRouter.replace("/app-admin/form-templates/survey");
+  await navigation.navigateInAppAdminRealm("app-admin.main.channels");
+  navigation.goBackInHistory();
+  await settled();
+  expect(visited.at(-1)).toBe("/app-admin/form-templates/survey");
+});
+
 test.each([
   [{ groupId: "g", eventId: "e" }, "/group/events?groupId=g&eventId=e"],
   [{ groupId: "g", eventId: "e", type: "EVENT_DELETED" }, "/group/messages?groupId=g"],

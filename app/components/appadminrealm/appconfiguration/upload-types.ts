@@ -4,7 +4,7 @@ export const UPLOAD_TYPES = [
   { value: "text/csv", description: "CSV" },
   { value: "application/pdf", description: "PDF" },
   { value: "application/rtf", description: "Rich Text Format (RTF)" },
-  { value: "application/zip", description: "ZIP-Datei" },
+  { value: "application/zip", description: "ZIP" },
   { value: "application/msword", description: "Microsoft Word" },
   {
     value: "application/vnd.openxmlformats-officedocument.wordprocessingml.document",
