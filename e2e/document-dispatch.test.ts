@@ -14,6 +14,8 @@ test("payslips reach their people, each only the own one, and a wrong one is gon
   await ada!.getByRole("button", { name: "Prepare dispatch" }).click();
   await ada!.getByLabel("Name of the dispatch").fill("Bonus");
   await ada!.getByRole("button", { name: "Next" }).click();
+  // The button that led there has gone: the new page is read from its heading.
+  await ada!.locator("h1:focus", { hasText: "Bonus" }).waitFor();
 
   await ada!.getByRole("button", { name: "Add documents" }).click();
   const choosing = ada!.waitForEvent("filechooser");

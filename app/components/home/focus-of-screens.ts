@@ -1,28 +1,31 @@
 import { type ComponentInternalInstance, onScopeDispose, type VNode } from "vue";
 import { onPageChange } from "@/base/router/app-router";
+import { leadTo } from "@/ui/navigation/lead-to";
 
 /**
- * Who comes back to a screen that was kept goes on where he left it. The way back may have gone with the other
- * screen, and the focus with it.
+ * The way to another screen goes with the one on which it stood, and the focus with it. Who comes to a new screen
+ * begins at its heading; who comes back to one that was kept goes on where he left it.
  */
 export function useFocusOfScreens() {
   const left = new WeakMap<ComponentInternalInstance, HTMLElement>();
   let focused: Element | null = null;
+  let isLost = false;
   onScopeDispose(onPageChange(() => (focused = document.activeElement)));
 
   return {
     keepFocus({ component }: VNode): void {
-      const wasInScreen = focused instanceof HTMLElement && !focused.isConnected;
-      if (component && wasInScreen) left.set(component, focused as HTMLElement);
+      isLost = focused instanceof HTMLElement && !focused.isConnected;
+      if (component && isLost) left.set(component, focused as HTMLElement);
     },
     giveFocusBack({ component }: VNode): void {
       const element = component && left.get(component);
-      if (!element) return;
-      left.delete(component);
+      if (element) left.delete(component);
       setTimeout(() => {
         if (document.activeElement !== document.body) return;
         // Where somebody writes, a phone would open its keyboard.
-        if (element.matches("a, button")) element.focus({ preventScroll: true });
+        if (element?.matches("a, button")) element.focus({ preventScroll: true });
+        else if (isLost)
+          leadTo(document.querySelector<HTMLElement>("main h1"), { preventScroll: true });
       });
     },
   };

@@ -144,5 +144,8 @@ function returnFocus(): void {
   const control = heirOf(returning.closest("button") ?? returning);
   returning = null;
   if (control instanceof HTMLElement) control.focus();
+  // Nothing had it before. What has closed still shows for a moment, and would keep it as long.
+  const { activeElement } = document;
+  if (control === document.body && layers.length === 0) (activeElement as HTMLElement).blur();
   if (document.activeElement !== control) layers.at(-1)?.overlay.focus?.();
 }
