@@ -65,9 +65,10 @@ export class MapController extends Controller {
     void this.dialogs.showAddOrEditMap({ map: this.map });
   }
 
-  editLocation(entry?: MapEntry): void {
-    if (!this.map) return;
-    void this.dialogs.showAddOrEditLocation({ map: this.map, entryId: entry?.entryId });
+  /** Answers the map as it is then, and nothing where it stays as it was. */
+  async editLocation(entry?: MapEntry): Promise<MapRecord | null> {
+    if (!this.map) return null;
+    return this.dialogs.showAddOrEditLocation({ map: this.map, entryId: entry?.entryId });
   }
 
   /** A link may name a location that somebody is to mend. It does so once. */
@@ -77,6 +78,6 @@ export class MapController extends Controller {
     if (!editedEntryId || !this.map || params.mapId !== this.mapId) return;
     void appRouter.replace({ query: others });
     if (!this.mayWrite) return;
-    this.editLocation(this.map.entries.find(({ entryId }) => entryId === editedEntryId));
+    void this.editLocation(this.map.entries.find(({ entryId }) => entryId === editedEntryId));
   }
 }
