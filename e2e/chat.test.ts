@@ -33,6 +33,7 @@ test("what is written without a connection is kept, sent on a press, and exists 
   await write(kwame, "Written in the tunnel");
   const retry = kwame.getByRole("button", { name: "Message not sent. Touch to retry" });
   await retry.waitFor();
+  await kwame.getByRole("status").filter({ hasText: "Message not sent" }).waitFor();
   // What reaches the back end only when he is there again, he sees come: no line tells of that.
   const isSaved = anna.waitForResponse(
     (answer) => answer.url().includes("/service/message/") && answer.request().method() !== "GET",
