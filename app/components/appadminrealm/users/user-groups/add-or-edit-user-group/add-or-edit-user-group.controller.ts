@@ -56,6 +56,11 @@ export class AddOrEditUserGroupController extends RecordDialogController<
     return this.loadingReach.isOpen ? undefined : this.reach?.length;
   }
 
+  get lacksPeople(): boolean {
+    const { userVisibility, additionalUserIds } = this.draft;
+    return !userVisibility && additionalUserIds.length === 0;
+  }
+
   /** Those that a rule can ask for. One that was switched off since counts on, where the rule asks for it. */
   get fields(): NamedProfileField[] {
     const fields = inject(AppSystemService).getUserProfileCustomFields(true);
@@ -146,8 +151,7 @@ export class AddOrEditUserGroupController extends RecordDialogController<
 
   private async isComplete(): Promise<boolean> {
     if (!(await this.languages.areComplete())) return false;
-    const { userVisibility, additionalUserIds } = this.draft;
-    if (userVisibility || additionalUserIds.length > 0) return true;
+    if (!this.lacksPeople) return true;
     await this.popups.alert(
       t("add-or-edit-user-group.popup.title.no_user_selected"),
       t("add-or-edit-user-group.popup.body.no_user_selected"),
