@@ -26,7 +26,8 @@ export function lookupFileInfo(filename: string): FileInfo {
   const [mimeType, category] = typeOf(extension) ?? [UNKNOWN_TYPE, "doc"];
   return {
     filename,
-    filenameWithoutExtension: dot < 0 ? filename : filename.slice(0, dot),
+    // Of ".profile" nothing else would be left.
+    filenameWithoutExtension: dot <= 0 ? filename : filename.slice(0, dot),
     extension,
     fileType: extension.toUpperCase() || "DOC",
     category,
@@ -46,6 +47,12 @@ export function lookupFileInfoBlob(file: Blob): FileInfo {
   const name = type.startsWith("video/") ? "Video" : "Image";
   const typed = lookupFileInfo(`${name}.${extension ?? "unknown"}`);
   return filename ? { ...typed, filename, filenameWithoutExtension: filename } : typed;
+}
+
+/** What a file is called under another title: it keeps its type. */
+export function nameUnder(title: string, { extension }: FileInfo): string {
+  const end = extension && `.${extension}`;
+  return title.toLowerCase().endsWith(end) ? title : title + end;
 }
 
 function typeOf(extension: string) {

@@ -1,5 +1,5 @@
 import { EditedRecord } from "@/base/records/edited-record";
-import { lookupFileInfo } from "@/common/files/file-info";
+import { lookupFileInfo, nameUnder } from "@/common/files/file-info";
 import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
@@ -88,8 +88,7 @@ export class DocumentUploadDetailsController extends DialogController<
     try {
       const present = detailsOf(await this.loadPresent(document));
       const { title, ...details } = toSend(await laidOver(this.edited, present));
-      const { extension } = lookupFileInfo(document.filename);
-      const name = extension ? `${title}.${extension}` : title;
+      const name = nameUnder(title, lookupFileInfo(document.filename));
       await this.cache.updateDocument(groupOf(document), document.galleryId, name, details);
       this.closeModal();
     } catch {

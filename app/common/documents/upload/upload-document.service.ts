@@ -5,7 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inSlices } from "@/base/utils/in-slices";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
-import { lookupFileInfoBlob } from "@/common/files/file-info";
+import { lookupFileInfoBlob, nameUnder } from "@/common/files/file-info";
 import { isSmallEnough, MOST_MEGABYTES } from "@/common/files/file-size";
 import { toSmallPicture } from "@/common/files/small-picture";
 import { UploadService } from "@/common/files/upload.service";
@@ -89,10 +89,10 @@ export class UploadDocumentService {
     { showDetails, showImportantFlag, groupName, hideError }: UploadWish,
     furtherDocumentsFollow: boolean,
   ): Promise<FileUpload | undefined> {
-    const { isImage, filenameWithoutExtension, extension } = lookupFileInfoBlob(file);
+    const info = lookupFileInfoBlob(file);
     const most = this.mostMegabytes();
     if (!(await this.isAllowedType(file, hideError))) return undefined;
-    if (isImage) {
+    if (info.isImage) {
       const picture = await toSmallPicture(file).catch(() => undefined);
       if (!picture && !hideError) await this.refuseDamaged();
       return picture && (await isSmallEnough(picture, most, hideError))
@@ -102,7 +102,7 @@ export class UploadDocumentService {
     if (!(await isSmallEnough(file, most, hideError))) return undefined;
     if (!showDetails || !needsDetails(file)) return new FileUpload(file);
     const details = await inject(VlModalService).showDocumentUploadDetails({
-      title: filenameWithoutExtension,
+      title: info.filenameWithoutExtension,
       showImportantFlag,
       hideCommentInputField: ["refTypeForm", "refTypeCalendarEntry", "refTypeTask"].includes(
         refType,
@@ -112,8 +112,7 @@ export class UploadDocumentService {
     });
     if (!details) return undefined;
     const { title, ...meta } = details;
-    const name = extension ? `${title}.${extension}` : title;
-    return new FileUpload(new File([file], name, { type: file.type }), meta);
+    return new FileUpload(new File([file], nameUnder(title, info), { type: file.type }), meta);
   }
 
   private async isAllowedType(file: File, isQuiet = false): Promise<boolean> {
