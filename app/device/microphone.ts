@@ -12,7 +12,7 @@ export interface Recording {
 
 /** By the type that a browser has chosen. */
 const EXTENSIONS: Record<string, string> = {
-  "audio/mp4": "mp4",
+  "audio/mp4": "m4a",
   "audio/webm": "weba",
   "audio/ogg": "ogg",
 };
@@ -50,7 +50,7 @@ async function recordInBrowser(): Promise<Recording> {
         turnOff();
         await ended;
         const type = recorder.mimeType.replace(/;.*/, "");
-        return new File(parts, `voice.${EXTENSIONS[type] ?? "mp4"}`, { type });
+        return new File(parts, `voice.${EXTENSIONS[type] ?? "m4a"}`, { type });
       },
     };
     const ended = new Promise<void>((resolve) =>
