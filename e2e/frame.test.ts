@@ -60,10 +60,18 @@ test("whoever uses the keyboard is never lost when the menu or the page changes"
   await page.getByRole("navigation", { name: "Main menu" }).waitFor({ state: "hidden" });
 
   await go(page, "#/chats");
+  await page.getByRole("heading", { name: "Chats & Groups", level: 1 }).waitFor();
   await press("Shipping Hamburg");
   await page.getByRole("textbox", { name: "Send a message" }).waitFor();
   await press("Back");
   await page.locator("main button:focus", { hasText: "Shipping Hamburg" }).waitFor();
+  // A click counts also on what only looks out below the bars: nothing moves beneath the pointer.
+  const more = page.getByRole("main").getByRole("button", { name: "More options" }).nth(2);
+  const { height } = (await page.locator(".vl-masthead").boundingBox())!;
+  await more.evaluate((at, y) => scrollBy(0, at.getBoundingClientRect().bottom - y - 12), height);
+  await page.mouse.click((await more.boundingBox())!.x + 20, height + 6);
+  await page.getByRole("menu").waitFor();
+  await page.keyboard.press("Escape");
 
   await go(page, "#/tasks/l1");
   await page.locator(".day__make button").press("Shift+Tab");
