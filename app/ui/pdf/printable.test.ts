@@ -23,11 +23,15 @@ test("an endless word and an endless text are on paper within seconds, letter by
   expect((await renderPdf({ content: content as never })).size).toBeGreaterThan(10_000);
 });
 
-test("emoji stand on paper, whole, with what they are made of", async () => {
+test("emoji, arrows and ticks stand on paper, whole, with what they are made of", async () => {
   const emoji = (text: string) => ({ text, font: "Noto Emoji" });
+  const sign = (text: string) => ({ text, font: "DejaVu Sans" });
   expect(toPrintable(["Danke👍🏽👩🏽‍💻schön (1️⃣) 🇩🇪", "© 2026 #1"])).toEqual([
     { text: ["Danke", emoji("👍🏽👩🏽‍💻"), "schön (", emoji("1️⃣"), ") ", emoji("🇩🇪"), ""] },
     "© 2026 #1",
+  ]);
+  expect(toPrintable(["2 → 4 ✓✔"])).toEqual([
+    { text: ["2 ", sign("→"), " 4 ", sign("✓"), "", emoji("✔"), ""] },
   ]);
 
   const fontsOf = async (text: string) => {
@@ -36,4 +40,5 @@ test("emoji stand on paper, whole, with what they are made of", async () => {
   };
   expect(await fontsOf("Danke")).toEqual(["Roboto-Medium"]);
   expect(await fontsOf("👨‍👩‍👧‍👦".repeat(5_000))).toContain("NotoEmoji-Regular");
+  expect(await fontsOf("2 → 4")).toContain("DejaVuSans");
 });
