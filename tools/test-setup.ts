@@ -107,7 +107,10 @@ function followListeners(...targets: EventTarget[]): () => void {
     const { addEventListener } = target;
     target.addEventListener = (type, listener, options) => {
       const given = typeof options === "boolean" ? { capture: options } : options;
-      addEventListener.call(target, type, listener, { signal: end.signal, ...given });
+      // What ends by itself may wait for a timer, which goes with the file.
+      const signals = given?.signal ? [end.signal, given.signal] : [end.signal];
+      const signal = AbortSignal.any(signals);
+      addEventListener.call(target, type, listener, { ...given, signal });
     };
     return () => (target.addEventListener = addEventListener);
   });

@@ -106,11 +106,16 @@ test.each([
   ["Gate 2 -> 4, 3 <= 4", "Gate 2 → 4, 3 ≤ 4"],
   ["open -- from six --- to 1/2 nine", "open – from six — to ½ nine"],
   ["on 1/2/2027, and 11/2 x", "on 1/2/2027, and 11/2 x"],
-])("%s is typed as %s", (typed, shown) => {
+])("%s is typed as %s, on a new line too", (typed, shown) => {
   open("<p></p>");
   select();
   for (const sign of typed) type(sign);
   expect(text.editor.getText()).toBe(shown);
+  text.destroy();
+  open("<p>Hi<br></p>");
+  select();
+  for (const sign of typed) type(sign);
+  expect(text.editor.getText()).toBe(`Hi\n${shown}`);
 });
 
 test("what is put into a text that has a title lands in the text", () => {

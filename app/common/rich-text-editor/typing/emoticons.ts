@@ -1,4 +1,4 @@
-import { Extension, InputRule, textInputRule } from "@tiptap/core";
+import { Extension, InputRule, type InputRuleFinder, textInputRule } from "@tiptap/core";
 
 const EMOJI: Record<string, string> = {
   ":)": "🙂",
@@ -45,18 +45,27 @@ const signs = Object.keys(EMOJI).map((sign) => sign.replace(/[()+]/g, "\\$&"));
 /** After a blank or at the beginning: "Re:Order" is none. */
 const TYPED_SIGN = new RegExp(`(?:^|\\s)(${signs.join("|")})$`);
 
-/** Typed signs become emoji. The blank before them stays, and so does the format. */
+/** Finds the sign without what stands before it: the editor passes by a match that begins with a line break. */
+const signIn =
+  (typed: RegExp): InputRuleFinder =>
+  (text) => {
+    const match = typed.exec(text);
+    if (!match) return null;
+    const [all, sign = all] = match;
+    const index = match.index + all.indexOf(sign);
+    return { index, text: text.slice(index), replaceWith: sign };
+  };
+
+/** Typed signs become emoji, in the format that holds there. */
 export const Emoticons = Extension.create({
   name: "emoticons",
   addInputRules: () => [
-    ...SIGNS.map(([find, replace]) => textInputRule({ find, replace })),
+    ...SIGNS.map(([find, replace]) => textInputRule({ find: signIn(find), replace })),
     new InputRule({
-      find: TYPED_SIGN,
-      handler({ state, range, match }) {
-        const sign = match[1]!;
-        const from = range.from + match[0].length - sign.length;
+      find: signIn(TYPED_SIGN),
+      handler({ state, range, match: [sign] }) {
         const marks = state.doc.resolve(range.to).marks();
-        state.tr.replaceWith(from, range.to, state.schema.text(EMOJI[sign]!, marks));
+        state.tr.replaceWith(range.from, range.to, state.schema.text(EMOJI[sign]!, marks));
       },
     }),
   ],
