@@ -22,6 +22,9 @@ export interface InviteeEntry {
   hasFailed: boolean;
 }
 
+/** After an import there may be thousands. */
+const ROWS = 50;
+
 /** Hands the sign-up codes of many people over, one by one or all together. */
 export class InviteesSignUpInstructionsController extends DialogController<InviteesSignUpParameters> {
   private readonly instructions = inject(InviteeSignUpInstructionsService);
@@ -31,6 +34,8 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
     .map((id) => inject(UserCacheService).getCachedUser(id))
     .filter(isExpected)
     .map((userWrapper) => ({ userWrapper, hasFailed: false }));
+  private waiting = this.everybody.length;
+  private rowsInSight = ROWS;
 
   constructor(parameters: InviteesSignUpParameters, closeModal: () => void) {
     super(parameters, closeModal);
@@ -42,8 +47,16 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
     return this.everybody.filter(({ userWrapper }) => userWrapper.smallProfile.isCreated);
   }
 
+  get rows(): InviteeEntry[] {
+    return this.entries.slice(0, this.rowsInSight);
+  }
+
+  showMore(): void {
+    this.rowsInSight += ROWS;
+  }
+
   get isLoading(): boolean {
-    return this.everybody.some(({ code, hasFailed }) => !code && !hasFailed);
+    return this.waiting > 0;
   }
 
   /** Those whose codes can be printed. */
@@ -70,13 +83,13 @@ export class InviteesSignUpInstructionsController extends DialogController<Invit
   private async loadCode(entry: InviteeEntry): Promise<void> {
     const { id } = entry.userWrapper.user;
     try {
-      entry.code = await inject(VlTaskPoolService).runWithLowPrio("app_load_user_code", () =>
-        this.instructions.loadCode(id),
-      );
+      const load = async () => (this.hasEnded ? undefined : this.instructions.loadCode(id));
+      entry.code = await inject(VlTaskPoolService).runWithLowPrio("app_load_user_code", load);
     } catch (error) {
       vlRemoteLogger.error("InviteesSignUpInstructionsController: Error loading a code", error);
     }
     entry.hasFailed = !entry.code;
+    this.waiting--;
   }
 }
 
