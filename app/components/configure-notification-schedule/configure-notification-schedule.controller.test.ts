@@ -7,6 +7,7 @@ import type { UserWrapper } from "@/common/users/user-wrapper";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { ConfigureNotificationScheduleController } from "./configure-notification-schedule.controller";
 import { DAYS } from "./weekly-times";
@@ -107,6 +108,21 @@ test.each([
   await change(dialog);
   await vi.advanceTimersByTimeAsync(2100);
   expect(save.mock.calls).toEqual([[saved]]);
+});
+
+test("what was taken back after a lost answer is saved as it shows", async () => {
+  const dialog = await open(week(hours(9, 17), WORKDAYS));
+  provide(ServerErrorService, { report: () => undefined });
+  save.mockImplementationOnce((schedule: PresenceSchedule) => {
+    stored = schedule;
+    throw new Error("The answer got lost");
+  });
+  dialog.switchSchedule(false);
+  await vi.advanceTimersByTimeAsync(2100);
+  dialog.switchSchedule(true);
+  await dialog.cancel();
+  await vi.runAllTimersAsync();
+  expect(stored).toEqual(week(hours(9, 17), WORKDAYS));
 });
 
 test("an end before the beginning is not saved, and closing asks", async () => {

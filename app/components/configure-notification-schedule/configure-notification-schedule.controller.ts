@@ -44,6 +44,8 @@ export class ConfigureNotificationScheduleController extends DialogController {
   private waiting?: ReturnType<typeof setTimeout>;
   /** As it was read or saved here last. */
   private known: PresenceSchedule = ALWAYS;
+  /** Sent without an answer: it may have arrived or not. */
+  private unanswered?: PresenceSchedule;
 
   override async beforeEnter(): Promise<void> {
     try {
@@ -134,9 +136,10 @@ export class ConfigureNotificationScheduleController extends DialogController {
         t("common.button.yes_close"),
       );
       if (!mayClose) return;
-    } else if (this.isLoaded && !this.expertInputMode) {
+    } else if (this.isLoaded) {
       clearTimeout(this.waiting);
-      if (!isSameWeek(this.simple, this.known)) void this.save(this.simple);
+      const shown = this.expertInputMode ? this.userSchedule : this.simple;
+      if (this.unanswered || !isSameWeek(shown, this.known)) void this.save(shown);
     }
     this.closeModal();
   }
@@ -178,8 +181,12 @@ export class ConfigureNotificationScheduleController extends DialogController {
     try {
       // Without an answer, what is known has to do.
       await this.users.getCurrentUser(true).catch(() => undefined);
-      const merged = mergeSchedules(this.stored, before, after);
+      const { unanswered } = this;
+      const hasArrived = unanswered && isSameWeek(this.stored, unanswered);
+      const merged = mergeSchedules(this.stored, hasArrived ? unanswered : before, after);
+      this.unanswered = merged;
       await inject(OwnPresenceService).savePresenceSchedule(merged);
+      this.unanswered = undefined;
       this.known = schedule;
     } catch (error) {
       const text = "ConfigureNotificationScheduleController: Error saving";
