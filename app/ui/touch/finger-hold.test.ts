@@ -7,6 +7,8 @@ const touch = (x = 0) => ({ touches: [{ clientX: x, clientY: 0 }] }) as unknown 
 beforeEach(() => {
   vi.useFakeTimers();
   open.mockClear();
+  // The document is that of other tests, too, and a finger of theirs may still rest on it.
+  document.dispatchEvent(new Event("touchend", { cancelable: true }));
 });
 
 test.each(["touchend", "touchcancel"])(
