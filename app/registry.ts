@@ -31,7 +31,10 @@ export function inject<T extends object>(service: Service<T>): T {
   return instance;
 }
 
-/** For what a new service has to do before anybody uses it, and needs others for, which may need it. */
+/**
+ * What a new service still has to do before anybody uses it. It happens when no service is being made any more,
+ * so that it may ask for all of them.
+ */
 export function onceMade(work: () => void): void {
   if (beingMade.size === 0) work();
   else toDo.push(work);
