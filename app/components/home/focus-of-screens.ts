@@ -1,6 +1,6 @@
 import { type ComponentInternalInstance, onScopeDispose, type VNode } from "vue";
 import { onPageChange } from "@/base/router/app-router";
-import { leadTo } from "@/ui/navigation/lead-to";
+import { leadToHeading } from "@/ui/navigation/lead-to";
 
 /**
  * The way to another screen goes with the one on which it stood, and the focus with it. Who comes to a new screen
@@ -24,8 +24,7 @@ export function useFocusOfScreens() {
         if (document.activeElement !== document.body) return;
         // Where somebody writes, a phone would open its keyboard.
         if (element?.matches("a, button")) element.focus({ preventScroll: true });
-        else if (isLost)
-          leadTo(document.querySelector<HTMLElement>("main h1"), { preventScroll: true });
+        else if (isLost) leadToHeading({ preventScroll: true });
       });
     },
   };
