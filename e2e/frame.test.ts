@@ -72,6 +72,19 @@ test("whoever uses the keyboard is never lost when the menu or the page changes"
   await page.mouse.click((await more.boundingBox())!.x + 20, height + 6);
   await page.getByRole("menu").waitFor();
   await page.keyboard.press("Escape");
+  await page.locator("main button:focus").waitFor();
+  // Who scrolls on, and comes back from another window, is where they were.
+  await page.setViewportSize({ width: 1280, height: 500 });
+  const places = await page.evaluate(() => {
+    scrollBy(0, 200);
+    const { activeElement, documentElement } = document;
+    const left = documentElement.scrollTop;
+    activeElement!.dispatchEvent(new FocusEvent("focusin", { bubbles: true }));
+    const { bottom } = activeElement!.getBoundingClientRect();
+    return { left, found: documentElement.scrollTop, isOutOfSight: bottom < 0 };
+  });
+  expect(places).toEqual({ left: places.left, found: places.left, isOutOfSight: true });
+  await page.setViewportSize({ width: 1280, height: 800 });
 
   await go(page, "#/tasks/l1");
   await page.locator(".day__make button").press("Shift+Tab");
