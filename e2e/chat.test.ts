@@ -56,10 +56,20 @@ test("what is written without a connection is kept, sent on a press, and exists 
   await anna.route("**/service/message/**", (route) => route.abort());
   await write(anna, "Sent while the page goes");
   await anna.keyboard.type("Half a thought");
+  let letEditorCome!: () => void;
+  const isFree = new Promise<void>((resolve) => (letEditorCome = resolve));
+  await anna.route("**/editor-view*.js", (route) => isFree.then(() => route.continue()));
   await anna.reload();
   await messageOf(anna, "Loading at 6:30").waitFor();
   await messageOf(anna, "Sent while the page goes").waitFor();
-  await anna.locator(".composer").getByText("Half a thought").waitFor();
+  // What is picked before the editor is there stands behind what was written.
+  await anna.locator(".composer").getByRole("button", { name: "Emoji" }).click();
+  await anna
+    .getByRole("menuitem", { name: /grinning face/ })
+    .first()
+    .click();
+  letEditorCome();
+  await anna.locator(".composer").getByText("Half a thought😀").waitFor();
 });
 
 test("whoever looks at an event from the chat is in the chat again afterwards", async () => {

@@ -119,13 +119,21 @@ export class RichTextEditorController extends Controller {
   }
 
   focus(): void {
-    this.text?.editor.commands.focus(this.props.showTitleInEditor ? this.text.titleEnd : "end");
+    if (!this.text) return;
+    this.text.editor.commands.focus(this.endOfText);
     // The command takes the next frame for it, and what is typed until then would be lost.
-    this.text?.editor.view.focus();
+    this.text.editor.view.focus();
   }
 
   insertText(words: string): void {
     this.text?.insertText(words);
+  }
+
+  /** As if somebody had pasted it where `focus` leads, wherever he is by now. */
+  add(words: string): void {
+    if (!this.text) return;
+    this.text.editor.commands.setTextSelection(this.endOfText);
+    this.text.editor.view.pasteText(words);
   }
 
   /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */
@@ -178,6 +186,12 @@ export class RichTextEditorController extends Controller {
     if (this.uploads++ === 0) this.listeners.onUploading(true);
     await Promise.all(pictures);
     if (--this.uploads === 0) this.listeners.onUploading(false);
+  }
+
+  /** Where somebody goes on writing. */
+  private get endOfText(): number {
+    const { text } = this;
+    return this.props.showTitleInEditor ? text!.titleEnd : text!.editor.state.doc.content.size;
   }
 
   private get types(): EmbeddedType[] {
