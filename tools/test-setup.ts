@@ -23,7 +23,7 @@ const [{ appEvents }, { liveData }, { forgetServices }] = await Promise.all([
 ]);
 const endApps = followApps();
 const endTimers = followTimers();
-const endListeners = followListeners(window, document);
+const endListeners = followListeners(window, document, document.body);
 const endChannels = followChannels();
 const address = location.href;
 const { waitFor } = vi;
@@ -102,20 +102,17 @@ function followChannels(): () => void {
 }
 
 function followListeners(...targets: EventTarget[]): () => void {
-  const end = new AbortController();
   const ends = targets.map((target) => {
     const { addEventListener } = target;
-    target.addEventListener = (type, listener, options) => {
-      const given = typeof options === "boolean" ? { capture: options } : options;
-      // What ends by itself may wait for a timer, which goes with the file.
-      const signals = given?.signal ? [end.signal, given.signal] : [end.signal];
-      const signal = AbortSignal.any(signals);
-      addEventListener.call(target, type, listener, { ...given, signal });
+    const added: Parameters<typeof addEventListener>[] = [];
+    target.addEventListener = (...listener) => {
+      added.push(listener);
+      addEventListener.apply(target, listener);
     };
-    return () => (target.addEventListener = addEventListener);
+    return () => {
+      for (const listener of added) target.removeEventListener(...listener);
+      target.addEventListener = addEventListener;
+    };
   });
-  return () => {
-    end.abort();
-    ends.forEach((restore) => restore());
-  };
+  return () => ends.forEach((end) => end());
 }
