@@ -32,6 +32,7 @@ vi.waitFor = (check, options = 30_000) => waitFor(check, options);
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllEnvs();
   forgetServices();
   appEvents.clear();
   for (const name of Object.keys(liveData)) delete liveData[name];

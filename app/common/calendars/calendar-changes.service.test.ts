@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { firstDayOf, type Recurrence } from "@/common/recurrence/series";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -60,8 +60,6 @@ beforeEach(() => {
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {} });
   provide(ServerErrorService, { told: (_text, answer) => answer });
 });
-
-afterEach(() => vi.unstubAllEnvs());
 
 const occurrence = (day: string) =>
   occurrencesOf(SERIES, new Date("2026-03-01"), new Date("2026-07-01")).find(

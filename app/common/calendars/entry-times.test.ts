@@ -1,10 +1,8 @@
 import dayjs from "dayjs";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { Recurrence } from "@/common/recurrence/series";
 import { toServerDate } from "@/ui/date/server-date";
 import { occurrencesOf, ownRule, seriesOf, spanOf, timesOf } from "./entry-times";
-
-afterEach(() => vi.unstubAllEnvs());
 
 test("whole days are stored from midnight to midnight in UTC, and end on their last day", () => {
   const times = {

@@ -109,5 +109,4 @@ test("where the clocks change, the hours of that day are those on the wall", () 
   expect(until(hours(8, 18), "2027-03-28T00:30:00Z")).toBe("2027-03-28T06:00:00.000Z");
   expect(until(hours(8, 18), "2026-10-25T00:30:00Z")).toBe("2026-10-25T07:00:00.000Z");
   expect(until(hours(22, 6), "2027-03-28T00:30:00Z")).toBe("2027-03-28T04:00:00.000Z");
-  vi.unstubAllEnvs();
 });

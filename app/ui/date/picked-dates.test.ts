@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { Config } from "@/config";
 import { inject, provide } from "@/registry";
 import { moveEndDateRelativeToDuration, toggleAllDay } from "./date-span";
@@ -15,8 +15,6 @@ beforeEach(() => {
   provide(VlPickerService, { selectTime, selectDates });
   vi.spyOn(Config, "IsBuildTargetBrowser", "get").mockReturnValue(false);
 });
-
-afterEach(() => vi.unstubAllEnvs());
 
 /** A date in January 2030: "5", "5 18:30". */
 function on(text: string): ServerDate {

@@ -1,11 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { EditableTask } from "../task";
 import { DueDateChoice } from "./due-date-choice";
-
-const zone = process.env.TZ;
-afterEach(() => {
-  process.env.TZ = zone;
-});
 
 const minutes = ({ reminder }: EditableTask) =>
   reminder?.times.map(({ relativeMinutesBefore }) => relativeMinutesBefore);
@@ -16,7 +11,7 @@ test.each([
   ["a time", { month: 2, day: 5 }, { hour: 14, minute: 0 }, "2026-03-05T13:00:00.000Z", 0],
   ["midnight", { month: 2, day: 5 }, { hour: 0, minute: 0 }, "2026-03-05T23:00:00.000Z", 900],
 ])("%s is stored as a moment, with its reminder", (_, day, time, dueDate, reminder) => {
-  process.env.TZ = "Europe/Berlin";
+  vi.stubEnv("TZ", "Europe/Berlin");
   const choice = new DueDateChoice({});
   choice.day = { year: 2026, ...day };
   if (time) choice.setTime(time);
@@ -32,7 +27,7 @@ test("a series moves with its date", () => {
 });
 
 test("only what was set counts: others may have set the rest; a time that comes or goes renews reminders", () => {
-  process.env.TZ = "Europe/Berlin";
+  vi.stubEnv("TZ", "Europe/Berlin");
   vi.useFakeTimers({ now: new Date("2026-03-01T09:20:00+01:00") });
   const reminder = { times: [{ relativeMinutesBefore: 2340 }] };
   const choice = new DueDateChoice({ dueDate: "2026-03-05T23:00:00.000Z", reminder });
