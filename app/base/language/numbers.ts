@@ -21,8 +21,11 @@ function formatWith(options: Intl.NumberFormatOptions): Intl.NumberFormat {
 }
 
 /** As the reader's language writes it: "12,500.5", "12.500,5". */
-export const writeNumber = (number: number, options: Intl.NumberFormatOptions = {}): string =>
-  formatWith(options).format(number);
+export function writeNumber(number: number, options?: Intl.NumberFormatOptions): string {
+  // All languages write these alike, and a page's first format takes long.
+  const isShort = Number.isInteger(number) && number >= 0 && number < 1000;
+  return !options && isShort ? String(number) : formatWith(options ?? {}).format(number);
+}
 
 /** Whether what stands behind that number is one thing: "0 personne" in French, "0 people" elsewhere. */
 export const isSingular = (count: number): boolean =>

@@ -10,7 +10,16 @@ type ArticleTimes = Pick<
 >;
 type TimesOfZone = Partial<ArticleTimes> & Pick<Article, "publishTimezone">;
 
-export const zoneHere = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
+let zone: string | undefined;
+
+/** People travel, but to ask the platform takes long: it is asked once for all posts that are drawn together. */
+export function zoneHere(): string {
+  if (!zone) {
+    zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+    queueMicrotask(() => (zone = undefined));
+  }
+  return zone;
+}
 
 /** As the clocks here show them. */
 export function timesHere(article: TimesOfZone): ArticleTimes {

@@ -28,7 +28,8 @@ const newestFirst = (one: DocumentMetadata, other: DocumentMetadata) =>
   one.uploadAt < other.uploadAt ? 1 : -1;
 
 function inNameOrder(documents: DocumentMetadata[]): DocumentMetadata[] {
-  // To make one takes longer than to compare a hundred names.
+  // To make what compares them takes longer than to compare a hundred names.
+  if (documents.length < 2) return documents;
   const { compare } = new Intl.Collator(dateLanguage.value, { numeric: true });
   return documents.toSorted((one, other) => compare(one.filename, other.filename));
 }
