@@ -91,7 +91,8 @@ export function takeLeftChanges(name: string): unknown[] {
   return changes ?? [];
 }
 
-function leaveChanges(name: string, changes: unknown): void {
+/** They wait for whoever opens this record. */
+export function leaveChanges(name: string, changes: unknown): void {
   entry.value ??= {};
   entry.value[NOBODY] ??= {};
   const left = entry.value[NOBODY] as Record<string, unknown[]>;

@@ -52,6 +52,12 @@ export function setHeir(leaving: Element, heir: HTMLElement): void {
   for (const element of kept) if (leaving.contains(element)) heirs.set(element, heir);
 }
 
+/** For whoever goes on by hand: what is carried elsewhere leaves the focus to none of its neighbours. */
+export function leavePlace(element: HTMLElement): void {
+  kept.delete(element);
+  element.blur();
+}
+
 /** The element or, when it has gone, what now stands in its place. */
 export function heirOf(element: Element): Element {
   const heir = element.isConnected ? undefined : heirs.get(element);

@@ -16,6 +16,9 @@ let present: CustomFieldConfig[];
 const create = vi.fn(async (_field: EditedProfileField): Answer => present);
 const update = vi.fn(async (_field: EditedProfileField): Answer => present);
 const showAddOrEditMultiSelectAttribute = vi.fn();
+const remove = vi.fn(async (): Answer => []);
+const loadUserGroups = vi.fn();
+const alert = vi.fn();
 const error = vi.fn(async (_body: unknown, _title: unknown) => {});
 const closed = vi.fn();
 
@@ -38,16 +41,20 @@ const duties = (): CustomFieldConfig => ({
 beforeEach(() => {
   vi.clearAllMocks();
   present = [duties()];
+  loadUserGroups.mockResolvedValue([
+    { id: "Drivers", userGroupDisplayName: "Drivers", userVisibility: { custom8: ["a"] } },
+    { id: "Others", userGroupDisplayName: "Others" },
+  ]);
   const named = () => present.map((field) => ({ ...field, customFieldConfigDisplayName: "" }));
   provide(AppSystemService, {
     getUserProfileCustomFields: named,
     refreshUserProfileCustomFields: async () => present,
     createUserProfileCustomField: create,
     updateUserProfileCustomField: update,
-    deleteUserProfileCustomField: async () => [],
+    deleteUserProfileCustomField: remove,
   });
   const yes = () => Promise.resolve(true) as never;
-  provide(VlPopupService, { alert: yes, confirm: yes, confirmDelete: yes });
+  provide(VlPopupService, { alert: alert as never, confirm: yes, confirmDelete: yes });
   provide(VlModalService, { showAddOrEditMultiSelectAttribute });
   provide(NotificationFactory, {
     error,
@@ -55,10 +62,7 @@ beforeEach(() => {
     success: () => {},
     hide: () => {},
   });
-  provide(UserGroupCacheService, {
-    loadUserGroupsForAdminRealm: async () =>
-      ["Drivers", "Others"].map((name) => ({ id: name, userGroupDisplayName: name }) as never),
-  });
+  provide(UserGroupCacheService, { loadUserGroupsForAdminRealm: loadUserGroups as never });
 });
 
 const open = (customField?: CustomFieldConfig) =>
@@ -158,4 +162,13 @@ test.each([
 test("whoever has opened the dialog hears that the field is gone", async () => {
   await open(present[0]).delete();
   expect(closed).toHaveBeenCalledExactlyOnceWith("deleted");
+});
+
+test("a field by which a user group selects its people stays, and so it does while nobody can say", async () => {
+  const field = { ...duties(), customFieldId: "8" };
+  await open(field).delete();
+  expect(String(alert.mock.lastCall![0])).toContain("usage_found");
+  loadUserGroups.mockRejectedValueOnce(new Error());
+  await open(field).delete();
+  expect(remove).not.toHaveBeenCalled();
 });

@@ -3,6 +3,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { AppSystemService, type NamedProfileField } from "@/base/tenant/app-system.service";
 import type { CustomFieldConfig, EditedAttribute } from "@/base/tenant/tenant-properties";
 import { EmojiService } from "@/common/emoji/emoji.service";
+import type { UserGroup } from "@/common/users/user-group";
 import { UserGroupCacheService } from "@/common/users/user-group-cache.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
@@ -81,7 +82,29 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
     this.runningEffect = undefined;
   }
 
+  /** A user group that selects people by the field would reach nobody any more, unnoticed. */
   async delete(): Promise<void> {
+    const key = `custom${this.stored!.customFieldId}`;
+    this.notifications.showWithSpinner();
+    const groupNames = await this.serverErrors
+      .told(
+        `${NAME}: Error checking usages of profile field`,
+        this.namesOfUserGroups(({ userVisibility }) => Boolean(userVisibility?.[key])),
+      )
+      .catch(() => undefined);
+    if (!groupNames) return;
+    this.notifications.hide();
+    if (groupNames.length > 0) {
+      const userGroupNames = groupNames.join(", ");
+      await inject(VlPopupService).alert(
+        t("add-or-edit-custom-field.popup.title.usage_found_cannot_be_deleted"),
+        tMarkup("add-or-edit-custom-field.popup.body.usage_found_cannot_be_deleted", {
+          userGroupNames,
+        }),
+        t("common.button.ok_got_it"),
+      );
+      return;
+    }
     await this.deleteWith(
       t("add-or-edit-custom-field.popup.title.delete_user_custom_profile_field"),
       tMarkup("add-or-edit-custom-field.popup.body.delete_user_custom_profile_field"),
@@ -135,8 +158,11 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
       return;
     }
     const groupIds = this.serverErrors.getDetailValue<string[]>(error, "userGroupIds");
-    const userGroupNames = groupIds && (await this.namesOf(groupIds));
-    if (userGroupNames) {
+    // Empty where they cannot be told.
+    const groupNames =
+      groupIds && (await this.namesOfUserGroups(({ id }) => groupIds.includes(id)).catch(() => []));
+    if (groupNames?.length) {
+      const userGroupNames = groupNames.join(", ");
       void this.notifications.error(
         tMarkup(
           "add-or-edit-custom-field.notification.body.saving_not_possible_removed_selection_still_used",
@@ -152,14 +178,8 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
     void this.notifications.unexpectedError();
   }
 
-  /** Empty where they cannot be told. */
-  private async namesOf(groupIds: string[]): Promise<string> {
-    const groups = await inject(UserGroupCacheService)
-      .loadUserGroupsForAdminRealm()
-      .catch(() => []);
-    return groups
-      .filter(({ id }) => groupIds.includes(id))
-      .map(({ userGroupDisplayName }) => userGroupDisplayName)
-      .join(", ");
+  private async namesOfUserGroups(isMeant: (group: UserGroup) => boolean): Promise<string[]> {
+    const groups = await inject(UserGroupCacheService).loadUserGroupsForAdminRealm();
+    return groups.filter(isMeant).map(({ userGroupDisplayName }) => userGroupDisplayName);
   }
 }

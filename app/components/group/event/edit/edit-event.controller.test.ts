@@ -134,7 +134,7 @@ test("only what was changed here is saved, and files that were taken out go with
 test.each([
   ["was deleted", undefined],
   ["is no poll any more", poll({ state: "FINALIZED" })],
-])("nothing is saved in what %s meanwhile", async (_what, now) => {
+])("nothing is saved in what %s meanwhile, and no word is lost", async (_what, now) => {
   present = poll({});
   const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: true }, close);
   editor.draft.name = "Barbecue at the lake";
@@ -144,4 +144,6 @@ test.each([
   expect(alert).toHaveBeenCalled();
   expect(close).toHaveBeenCalled();
   expect(saved).toEqual([]);
+  const next = new EditEventController({ groupId: "g1", eventId: now?.id, isPoll: !now }, close);
+  expect(next.draft.name).toBe("Barbecue at the lake");
 });

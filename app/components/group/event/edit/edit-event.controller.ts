@@ -4,6 +4,7 @@ import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { generateUuid } from "@/base/utils/generate-uuid";
+import { isEqual } from "@/base/utils/is-equal";
 import { AttachedDocuments } from "@/common/documents/attached-documents";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { UploadService } from "@/common/files/upload.service";
@@ -21,7 +22,7 @@ import { inject } from "@/registry";
 import { toggleAllDay } from "@/ui/date/date-span";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
-import { keepChanges } from "@/ui/forms/kept-changes";
+import { keepChanges, leaveChanges } from "@/ui/forms/kept-changes";
 import { askToReplace } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -48,8 +49,9 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   private readonly stored = this.cache.find(this.parameters.eventId ?? "");
   readonly isNew = !this.stored;
   readonly edited = new EditedEvent(this.stored ?? newEvent(this.parameters.groupId, this.isPoll));
+  private readonly nameOfNew = `event/${this.parameters.groupId}/${this.isPoll ? "new poll" : "new"}`;
   readonly kept = keepChanges(
-    `event/${this.parameters.groupId}/${this.stored?.id ?? (this.isPoll ? "new poll" : "new")}`,
+    this.stored ? `event/${this.parameters.groupId}/${this.stored.id}` : this.nameOfNew,
     this.edited,
   );
   readonly draft = this.edited.draft;
@@ -212,7 +214,10 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const { isPoll } = this;
     const { id, groupId } = this.draft;
     const present = id ? await loadToChange({ id, groupId, isPoll }) : undefined;
-    if (id && !present) return void this.closeModal();
+    if (id && !present) {
+      this.leaveWords(this.cache.find(id) ? this.kept.name : this.nameOfNew);
+      return void this.closeModal();
+    }
     if (present) await askToReplace(this.edited, present);
     const event = this.edited.laidOver(present);
     const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
@@ -288,11 +293,21 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   private async closedByOther(author: { userDisplayName: string }): Promise<void> {
     if (!this.isPoll) return;
     await sayClosed(author);
+    this.leaveWords(this.kept.name);
     this.closeModal();
   }
 
   private async deletedByOther(author: { userDisplayName: string }): Promise<void> {
     await sayDeleted(author);
+    this.leaveWords(this.nameOfNew);
     this.closeModal("deleted");
+  }
+
+  /** They can't be saved here, and wait in the next editor of this name. */
+  private leaveWords(name: string): void {
+    const wordsOf = ({ name, description }: Partial<GroupEvent>) => ({ name, description });
+    const { before, after } = this.edited.takeChanges();
+    const [was, is] = [wordsOf(before), wordsOf(after)];
+    if (!isEqual(was, is)) leaveChanges(name, { before: was, after: is });
   }
 }
