@@ -19,7 +19,7 @@ function log(level: ReportLevel, text: string): void {
 }
 
 /** An error as text. A failed request describes itself, without its body and token. */
-export function describe(error: unknown): string {
+function describe(error: unknown): string {
   try {
     if (error instanceof Error && !("toJSON" in error)) return error.stack ?? String(error);
     return JSON.stringify(error, null, 2) ?? String(error);

@@ -6,7 +6,7 @@ const TEXT =
   /(title|name|description|heading|text|content|message|subject|note|label|location|question|greeting)s?$/i;
 
 /** The texts of a record, by where they stand in it: in lists, that is the id of their entry. */
-export function textsOf(record: unknown): Map<string, string> {
+function textsOf(record: unknown): Map<string, string> {
   const texts = new Map<string, string>();
   collect(record, "", false, texts);
   return texts;

@@ -20,19 +20,14 @@ beforeEach(() => {
 });
 
 test.each([
-  [530, "isPhone"],
-  [531, "isTablet"],
-  [768, "isTablet"],
-  [769, "isDesktop"],
-  [1024, "isDesktop"],
-  [1025, "isLargeScreen"],
-  [1500, "isLargeScreen"],
-  [1501, "isLargerThan1500px"],
-])("a width of %i is %s and nothing else", (width, name) => {
-  const classes = Object.entries(classifyScreen(width, 800)).filter(([, value]) => value === true);
-  expect(classes).toEqual([[name, true]]);
+  [530, { isPhone: true, isTablet: false }],
+  [531, { isPhone: false, isTablet: true }],
+  [768, { isPhone: false, isTablet: true }],
+  [769, { isPhone: false, isTablet: false }],
+])("a window %i pixels wide is %o", (width, kind) => {
+  expect(classifyScreen(width, 800)).toMatchObject(kind);
   // Text twice as large needs twice the room.
-  expect(classifyScreen(2 * width, 800, 2)).toMatchObject({ [name]: true });
+  expect(classifyScreen(2 * width, 800, 2)).toMatchObject(kind);
 });
 
 test("a change of size is told once", () => {

@@ -22,7 +22,7 @@ export interface CommentToEdit {
   save(comment: WrittenComment): Promise<unknown>;
 }
 
-export interface WrittenComment {
+interface WrittenComment {
   text: string;
   galleryIds: string[];
 }

@@ -16,7 +16,7 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 
 /** A file that goes with the message. The back end has it already. */
-export interface AddedDocument {
+interface AddedDocument {
   galleryId: string;
   isImage: boolean;
   imageUrl?: string;

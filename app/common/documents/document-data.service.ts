@@ -25,7 +25,7 @@ interface DocumentChanges extends ManyDocuments {
 }
 
 /** The files of a post, by what they are. */
-export interface ArticleDocuments {
+interface ArticleDocuments {
   images: OneDocument[];
   videos: OneDocument[];
   documents: OneDocument[];

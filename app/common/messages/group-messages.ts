@@ -12,7 +12,7 @@ export interface MessageSource {
   around(id: string, count: number): Promise<Message[]>;
 }
 
-export type MessagesStatus =
+type MessagesStatus =
   "messages_loading" | "messages_loaded" | "messages_refreshing" | "messages_loading_error";
 
 /** More rows at once take longer than a frame on slow phones. */

@@ -12,7 +12,7 @@ import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { Message } from "./message";
 
-export type ConnectionStatus = "connecting" | "connected" | "offline";
+type ConnectionStatus = "connecting" | "connected" | "offline";
 
 interface Listener {
   groupId: string;

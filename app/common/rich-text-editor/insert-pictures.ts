@@ -9,7 +9,7 @@ import type { RichText } from "./rich-text";
 import type { StoredAttributes } from "./text/stored-attributes";
 
 /** Whose pictures a text holds. */
-export interface PictureOwner {
+interface PictureOwner {
   embeddedType?: EmbeddedType;
   channelId?: string;
   formRefIdAsJson?: FormReference;

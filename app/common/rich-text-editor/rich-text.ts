@@ -13,7 +13,7 @@ import { EnterOverBlocks } from "./typing/enter-over-blocks";
 import { ListNumbers } from "./typing/list-numbers";
 
 /** What the surroundings want to know first. Who answers yes has taken it: the editor does nothing then. */
-export interface EditorHooks {
+interface EditorHooks {
   onKey?(event: KeyboardEvent): boolean;
   onPaste?(event: ClipboardEvent): boolean;
   /** Answers what of it the text can hold. */

@@ -5,7 +5,7 @@ import type { StoredRestriction } from "@/common/users/restriction";
 import { loadUserVisibility } from "@/common/users/user-visibility";
 import { DialogController } from "@/ui/modal/dialog";
 
-export interface Reader {
+interface Reader {
   userId: string;
   /** Somebody else has said it for this person. */
   byUserId?: string;

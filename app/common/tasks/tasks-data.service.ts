@@ -9,7 +9,7 @@ import type { EditableTask, Tag, Task, TaskComment, TaskContainer, TaskFilter } 
 
 const ROOT = BaseUrl.task;
 
-export interface TaskQuestion {
+interface TaskQuestion {
   isCompleted: boolean;
   limit: number;
   skip?: number;

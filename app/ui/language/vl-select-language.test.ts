@@ -32,10 +32,12 @@ function open(...codes: string[]) {
       modelValue: language.value,
       "onUpdate:modelValue": (code) => (language.value = code),
       activeLanguages: languages.value,
-      "onUpdate:activeLanguages": (changed) => (languages.value = changed),
-      onAddLanguage: (code) => heard.push(`${code} added`),
-      // Whoever drops the texts of a language must not be showing them any more.
-      onRemoveLanguage: (code) => heard.push(`${code} removed, ${language.value} shown`),
+      onAddLanguage: (code) => languages.value.push(code),
+      onRemoveLanguage: (code) => {
+        // Whoever drops the texts of a language must not be showing them any more.
+        heard.push(`${code} removed, ${language.value} shown`);
+        languages.value = languages.value.filter((one) => one !== code);
+      },
     }),
   )
     .use(Quasar)
@@ -58,11 +60,12 @@ test("the languages stand in the order of their names, and the first is chosen",
 });
 
 test("a language is added in its place, and chosen", async () => {
-  const { language, languages, heard, addButtons } = open("fr", "de");
+  const { language, names, addButtons } = open("fr", "de");
   show.mockResolvedValueOnce("en");
   addButtons()[0]!.click();
   await vi.waitFor(() => expect(language.value).toBe("en"));
-  expect([languages.value, heard]).toEqual([["de", "en", "fr"], ["en added"]]);
+  await nextTick();
+  expect(names()).toEqual(["A", "B", "C"]);
 });
 
 test("a language goes only when the person is sure; the last one stays", async () => {

@@ -26,19 +26,20 @@ beforeEach(async () => {
 function show(height: number) {
   vi.spyOn(document.documentElement, "clientHeight", "get").mockReturnValue(height);
   const rows = shallowRef(files(60));
-  const chosen = shallowRef<readonly string[]>([]);
   const opened: string[] = [];
   const page = document.body.appendChild(document.createElement("div"));
   const app = createApp(() =>
-    h(VlTable<File>, {
-      title: "Files",
-      rows: rows.value,
-      columns: COLUMNS,
-      withExport: true,
-      chosen: chosen.value,
-      "onUpdate:chosen": (ids) => (chosen.value = ids!),
-      onOpen: ({ id }) => opened.push(id),
-    }),
+    h(
+      VlTable<File>,
+      {
+        title: "Files",
+        rows: rows.value,
+        columns: COLUMNS,
+        withExport: true,
+        onOpen: ({ id }) => opened.push(id),
+      },
+      { size: ({ row }: { row: File }) => [row.size, h("a", "Download")] },
+    ),
   );
   app.use(Quasar).mount(page);
   onTestFinished(() => app.unmount());
@@ -54,7 +55,7 @@ function show(height: number) {
     field.dispatchEvent(new Event(field.tagName === "SELECT" ? "change" : "input"));
     await nextTick();
   };
-  return { rows, chosen, opened, find, names, press, type };
+  return { rows, opened, find, names, press, type };
 }
 
 test.each([
@@ -83,29 +84,20 @@ test("new rows leave the reader on the page; a new order begins at the first one
   expect(names()[1]).toBe("f6");
 });
 
-test("all that is found can be chosen at once, also on other pages", async () => {
-  const { rows, chosen, find, press, type } = show(700);
+test("what somebody types in a filter narrows the rows, and the field keeps its place", async () => {
+  const { find, names, type } = show(1200);
   const field = find("thead [type=text]");
   field.focus();
-  await type("thead [type=text]", "f1");
+  await type("thead [type=text]", "f11");
+  expect(names()).toEqual(["f11"]);
   expect([find("thead [type=text]"), document.activeElement]).toEqual([field, field]);
-  await press("thead [role=checkbox]");
-  expect(chosen.value).toHaveLength(11);
-  await press("tbody [role=checkbox]");
-  expect(chosen.value).toHaveLength(10);
-  await press("thead [role=checkbox]");
-  expect(chosen.value).toHaveLength(11);
-
-  rows.value = files(11);
-  await nextTick();
-  expect(chosen.value).toEqual(["f10", "f11", "f1"]);
 });
 
 test("a tap anywhere on a row opens it, but not one on what the row offers", async () => {
   const { opened, press } = show(700);
   await press("tbody td:last-child");
   await press("tbody th button");
-  await press("tbody [role=checkbox]");
+  await press("tbody a");
   expect(opened).toEqual(["f1", "f1"]);
 });
 

@@ -1,5 +1,5 @@
 /** A stored text, with what stands in it. */
-export interface SampleText {
+interface SampleText {
   name: string;
   html: string;
   hasTitle?: true;

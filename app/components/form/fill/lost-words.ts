@@ -11,7 +11,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** Why the back end takes a form no more. Of one that is refused for another reason, that says nothing. */
-export type Refusal = "closed" | "sent" | "processed" | "gone" | "refused";
+type Refusal = "closed" | "sent" | "processed" | "gone" | "refused";
 
 const TITLES: Record<Refusal, TextKey> = {
   closed: "form-view-questions.popup.title.already_closed",

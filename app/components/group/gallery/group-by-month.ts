@@ -3,7 +3,7 @@ import type { GalleryItem } from "@/common/groups/gallery-cache.service";
 import { inject } from "@/registry";
 import { VlDateFormatService } from "@/ui/date/vl-date-format.service";
 
-export interface Month {
+interface Month {
   /** "2026-12". */
   key: string;
   name: string;

@@ -26,7 +26,7 @@ interface Parameters {
   isFinalizeEventMode: boolean;
 }
 
-export type Kind = "dates" | "locations";
+type Kind = "dates" | "locations";
 export type Option = PossibleEventDate | PossibleLocation;
 export type Vote = "yes" | "no" | "none";
 type Votes = Record<Kind, Record<string, boolean>>;
