@@ -3,6 +3,7 @@ import type { EditedRecord } from "@/base/records/edited-record";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { TenantDataService } from "@/base/tenant/tenant-data.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
+import { succeeds } from "@/base/utils/succeeds";
 import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { inject } from "@/registry";
@@ -16,10 +17,7 @@ export async function saveSettings(send: () => Promise<unknown>): Promise<boolea
   notifications.showWithSpinner(t("common.notification.save_progress"));
   const failure = "Administration: Error saving tenant properties";
   const saving = inject(ServerErrorService).told(failure, send());
-  const isSaved = await saving.then(
-    () => true,
-    () => false,
-  );
+  const isSaved = await succeeds(saving);
   // An error may have been said instead.
   if (isSaved && notifications.toast?.kind === "spinner") notifications.success();
   return isSaved;

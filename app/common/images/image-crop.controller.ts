@@ -1,5 +1,6 @@
 import { markRaw } from "vue";
 import { t } from "@/base/language/texts";
+import { succeeds } from "@/base/utils/succeeds";
 import { DialogController } from "@/ui/modal/dialog";
 import { cutOut, type PicturePart } from "./cut-out";
 import { isTooHigh, refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
@@ -44,10 +45,7 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
     const picture = new Image();
     picture.alt = t("aria-label.image-to-crop");
     picture.src = URL.createObjectURL(file);
-    const isPicture = await picture.decode().then(
-      () => true,
-      () => false,
-    );
+    const isPicture = await succeeds(picture.decode());
     if (this.hasEnded || !isPicture || isTooHigh(picture)) {
       URL.revokeObjectURL(picture.src);
       if (this.hasEnded) return;

@@ -55,7 +55,10 @@ export class TaskChangesService {
 
   /** A field without value is removed. Answers the object that stands for the task from then on. */
   async updateTask(wrapper: TaskWrapper, changes: EditableTask): Promise<TaskWrapper> {
-    const saving = this.send(wrapper, { before: present(wrapper, changes), after: plain(changes) });
+    const saving = this.send(wrapper, {
+      before: presentValues(wrapper, changes),
+      after: plain(changes),
+    });
     return this.cache.take(await this.saved("updating task", saving), wrapper);
   }
 
@@ -229,7 +232,7 @@ const isGone = (error: unknown) =>
 const isLater = (time?: string, other?: string) =>
   Boolean(time) && (!other || Date.parse(time!) > Date.parse(other));
 
-const present = ({ task }: TaskWrapper, fields: EditableTask): EditableTask =>
+const presentValues = ({ task }: TaskWrapper, fields: EditableTask): EditableTask =>
   Object.fromEntries(Object.keys(fields).map((name) => [name, plain(task)[name as keyof Task]]));
 
 const presentComment = ({ task }: TaskWrapper, id: string) =>

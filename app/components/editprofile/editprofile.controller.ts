@@ -4,6 +4,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
+import { succeeds } from "@/base/utils/succeeds";
 import { VlPhoneNumberService } from "@/common/contact/vl-phone-number.service";
 import { pickSquarePicture } from "@/common/files/pick-picture";
 import { UploadService } from "@/common/files/upload.service";
@@ -146,10 +147,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
         "editprofile.notification.title.update_profile_error",
       ],
     );
-    return changing.then(
-      () => true,
-      () => false,
-    );
+    return succeeds(changing);
   }
 
   private async storeProfile(profile: EditedProfile): Promise<boolean> {

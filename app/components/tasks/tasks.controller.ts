@@ -5,6 +5,7 @@ import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { succeeds } from "@/base/utils/succeeds";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { toDueDate } from "@/common/tasks/due-date";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
@@ -252,10 +253,7 @@ export class TasksController extends Controller {
 
   private async goHomeWhereMissing(): Promise<void> {
     if (this.isOfAll || this.containers.find(this.containerId)) return;
-    const isLoaded = await this.containers.load().then(
-      () => true,
-      () => false,
-    );
+    const isLoaded = await succeeds(this.containers.load());
     if (isLoaded && this.isVisited && !this.containers.find(this.containerId)) {
       inject(NavigationService).replaceByHome();
     }

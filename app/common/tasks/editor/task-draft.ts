@@ -2,6 +2,7 @@ import { effectScope } from "vue";
 import { t } from "@/base/language/texts";
 import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
+import { succeeds } from "@/base/utils/succeeds";
 import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
@@ -137,10 +138,7 @@ export class TaskDraft extends EditedRecord<EditableTask> {
       this.task.title = t("tasks.label.default-task-title");
       this.textVersion++;
     }
-    return this.send().then(
-      () => true,
-      () => false,
-    );
+    return succeeds(this.send());
   }
 }
 

@@ -1,5 +1,6 @@
 import { SharedLoad } from "@/base/records/shared-load";
 import { UserService } from "@/base/session/user.service";
+import { succeeds } from "@/base/utils/succeeds";
 import type {
   DocumentDispatchDefinition,
   DocumentDispatchMapping,
@@ -82,10 +83,7 @@ export class DocumentDispatchDefinitionController extends Controller {
   /** It is gone, or the person may no longer send it. */
   private async goHomeWhereMissing(): Promise<void> {
     if (this.definition) return;
-    const isLoaded = await this.definitions.load().then(
-      () => true,
-      () => false,
-    );
+    const isLoaded = await succeeds(this.definitions.load());
     if (isLoaded && !this.definition && this.isVisited) inject(NavigationService).replaceByHome();
   }
 }

@@ -63,7 +63,7 @@ export class FormFilling extends Controller {
   private isDone = false;
   private readonly signInNumber = inject(UserService).signInNumber;
   /** The person is asked whose words count. */
-  private question?: Promise<void>;
+  private deciding?: Promise<void>;
 
   constructor(
     form: FormInstance,
@@ -228,8 +228,8 @@ export class FormFilling extends Controller {
 
   /** Of words that somebody else has rewritten meanwhile. */
   askWhoseWordsCount(): Promise<void> {
-    this.question ??= this.decide().finally(() => (this.question = undefined));
-    return this.question;
+    this.deciding ??= this.decide().finally(() => (this.deciding = undefined));
+    return this.deciding;
   }
 
   private async decide(): Promise<void> {
@@ -248,7 +248,7 @@ export class FormFilling extends Controller {
   }
 
   private goNextStep(isPreview = false) {
-    const mayGoOn = () => !this.isNew();
+    const mayGoOn = () => !this.hasNews();
     return this.steps.doNextStepForForm(this.form, { source: this.source, isPreview, mayGoOn });
   }
 
@@ -262,10 +262,11 @@ export class FormFilling extends Controller {
     notifications.hide();
     if (!this.isInHand) await this.giveUp();
     await this.askWhoseWordsCount();
-    return this.isInHand && !this.isNew();
+    return this.isInHand && !this.hasNews();
   }
 
-  private isNew(): boolean {
+  /** Whether others have changed what shows here. What, the person sees. */
+  private hasNews(): boolean {
     const shown = new Set(this.questions.map(({ id }) => id));
     this.changed = this.edited.changedByOthers.filter(
       (name) => shown.has(name) || name.includes("/"),
@@ -309,7 +310,7 @@ export class FormFilling extends Controller {
         },
       );
       watch(
-        () => this.hasEnded && !this.question && this.edited.isDisputed,
+        () => this.hasEnded && !this.deciding && this.edited.isDisputed,
         (isLeft) => isLeft && this.giveIn(),
       );
     });

@@ -1,6 +1,7 @@
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { succeeds } from "@/base/utils/succeeds";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { DraftsService } from "@/common/composer/drafts.service";
 import { TaskDraft } from "@/common/tasks/editor/task-draft";
@@ -203,10 +204,7 @@ export class EditTaskController extends DialogController<Parameters, Result> {
 
   /** The copy opens in a dialog of its own. */
   async copy(): Promise<void> {
-    const isCopied = await this.changes.duplicateTask(this.wrapper!).then(
-      () => true,
-      () => false,
-    );
+    const isCopied = await succeeds(this.changes.duplicateTask(this.wrapper!));
     if (isCopied) this.closeModal();
   }
 

@@ -9,6 +9,7 @@ import {
 import { t, tMarkup, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { succeeds } from "@/base/utils/succeeds";
 import type { UserImport } from "@/common/users/user-import";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
@@ -195,9 +196,6 @@ export class UserImportController extends Controller {
 
   /** Where it is not, the person has been told. */
   private async isDone(what: string, work: Promise<unknown>): Promise<boolean> {
-    return this.serverErrors.told(`UserImportController: Error ${what}`, work).then(
-      () => true,
-      () => false,
-    );
+    return succeeds(this.serverErrors.told(`UserImportController: Error ${what}`, work));
   }
 }
