@@ -1,6 +1,6 @@
 import { MARK, says } from "@/base/records/says";
 import { storedEntry } from "@/base/storage/stored-entry";
-import { RequestFailure } from "./http-client";
+import { isRefusal } from "./http-client";
 
 const HOUR = 3_600_000;
 /** Whoever tries again does so within that time. Later, the same words are another wish. */
@@ -107,7 +107,3 @@ function attempts(): Record<string, Attempt> {
   for (const [key, { at }] of Object.entries(all)) if (Date.now() - at > DAY) delete all[key];
   return all;
 }
-
-/** After any other failure, the back end may have done it. */
-const isRefusal = (error: unknown) =>
-  error instanceof RequestFailure && error.status >= 400 && error.status < 500;

@@ -65,6 +65,10 @@ export class RequestFailure extends Error {
   }
 }
 
+/** After any other failure, the back end may have done it. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof RequestFailure && error.status >= 400 && error.status < 500;
+
 const withoutQuery = (url: string) => /[^?#]*/.exec(url)![0];
 
 /** In bytes. */

@@ -3,6 +3,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
+import { storedAfter } from "@/base/requests/stored-after";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { UploadService } from "@/common/files/upload.service";
@@ -110,8 +111,8 @@ export class ArticleChangesService {
     channelWrapper: ChannelWrapper,
     { article }: ArticleWrapper,
   ): Promise<ArticleWrapper> {
-    const published = await this.data.publishArticle(article.channelId, article.id);
-    const wrapper = this.articles.take(published);
+    const published = this.data.publishArticle(article.channelId, article.id);
+    const wrapper = await this.take(article, published);
     // Nothing there is unread by its author. It comes first among the channels all the same.
     if (wrapper.article.published) channelWrapper.newestBadgeDate = new Date().toISOString();
     this.changed(channelWrapper);
@@ -122,8 +123,8 @@ export class ArticleChangesService {
     channelWrapper: ChannelWrapper,
     { article }: ArticleWrapper,
   ): Promise<ArticleWrapper> {
-    const draft = await this.data.unpublishArticle(article.channelId, article.id);
-    const wrapper = this.articles.take(draft);
+    const draft = this.data.unpublishArticle(article.channelId, article.id);
+    const wrapper = await this.take(article, draft);
     this.changed(channelWrapper);
     return wrapper;
   }
@@ -171,11 +172,10 @@ export class ArticleChangesService {
     return true;
   }
 
-  async pinArticle(
-    { article: { channelId, id } }: ArticleWrapper,
-    enabled: boolean,
-  ): Promise<ArticleWrapper> {
-    const wrapper = await this.take("pinning", this.data.pinArticle(channelId, id, enabled));
+  async pinArticle({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
+    const { channelId, id } = article;
+    const answer = this.data.pinArticle(channelId, id, enabled);
+    const wrapper = await this.switched("pinning", article, answer);
     // It may have stood further below than the list reaches, or belong there again.
     void this.articles.ofChannel(channelId).refresh({ keepsPlace: true });
     return wrapper;
@@ -188,7 +188,7 @@ export class ArticleChangesService {
   ): Promise<ArticleWrapper> {
     const { channelId, id } = article;
     const answer = this.data.highlightArticle(channelId, id, enabled, end);
-    const wrapper = await this.take("highlighting", answer);
+    const wrapper = await this.switched("highlighting", article, answer);
     appEvents.emit("update:articles-changed");
     return wrapper;
   }
@@ -196,17 +196,19 @@ export class ArticleChangesService {
   markArticleAsImportant({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
     const { channelId, id } = article;
     const answer = this.data.markArticleAsImportant(channelId, id, enabled);
-    return this.take("marking as important", answer);
+    return this.switched("marking as important", article, answer);
   }
 
   makeArticlePublic({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
     const { channelId, id } = article;
-    return this.take("making public", this.data.makeArticlePublic(channelId, id, enabled));
+    const answer = this.data.makeArticlePublic(channelId, id, enabled);
+    return this.switched("making public", article, answer);
   }
 
   subscribeArticle({ article }: ArticleWrapper, enabled: boolean): Promise<ArticleWrapper> {
     const { channelId, id } = article;
-    return this.take("subscribing", this.data.subscribeArticle(channelId, id, enabled));
+    const answer = this.data.subscribeArticle(channelId, id, enabled);
+    return this.switched("subscribing", article, answer);
   }
 
   /** All posts of the channel, in their new order. */
@@ -250,8 +252,24 @@ export class ArticleChangesService {
     await inject(UploadService).uploadImage(url, picture);
   }
 
-  private async take(doing: string, request: Promise<Article>): Promise<ArticleWrapper> {
+  private switched(
+    doing: string,
+    article: Article,
+    answer: Promise<Article>,
+  ): Promise<ArticleWrapper> {
     const failure = `ChannelCacheService: Error ${doing} article`;
-    return this.articles.take(await this.serverErrors.told(failure, request));
+    return this.take(article, this.serverErrors.told(failure, answer));
+  }
+
+  private async take(
+    { channelId, id }: Article,
+    answer: Promise<Article>,
+  ): Promise<ArticleWrapper> {
+    try {
+      return this.articles.take(await answer);
+    } catch (error) {
+      void storedAfter(error, () => this.articles.loadArticle(channelId, id));
+      throw error;
+    }
   }
 }

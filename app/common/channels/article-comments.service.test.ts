@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -6,7 +7,7 @@ import { provide } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Article, ArticleComment } from "./article";
 import { ArticleCacheService } from "./article-cache.service";
-import { ArticleCommentsService } from "./article-comments.service";
+import { ArticleCommentsService, type CommentWrapper } from "./article-comments.service";
 import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
@@ -37,6 +38,43 @@ test("a comment that is being edited while others load stays the one that is sho
   // This answer is from before the edit.
   const late = await comments.loadArticleComments(wrapper, () => again);
   expect(late.map(({ comment }) => comment.text)).toEqual(["No", "Maybe"]);
+});
+
+test("likes whose answers were lost show what is stored, and refused ones go", async () => {
+  const nobody = { userReactionTypes: [], userReactionTypesDetails: { LIKE: [] } };
+  const mine = {
+    userReactionTypes: ["LIKE"],
+    userReactionTypesDetails: { LIKE: [{ userId: "u3" }] },
+  };
+  const article = { id: "a1", channelId: "c1" } as Article;
+  const post = { article: { ...article, ...nobody } } as unknown as ArticleWrapper;
+  const comment = { comment: { commentId: "k1", ...nobody } } as unknown as CommentWrapper;
+  const take = (taken: Article) => Object.assign(post, { article: taken });
+  let status = NO_ANSWER;
+  const fail = () =>
+    Promise.reject(new RequestFailure(status, undefined, {}, { method: "PUT", url: "" }));
+  provide(ContentDataService, {
+    setArticleReaction: fail,
+    setCommentReaction: fail,
+    getArticleComments: async () => [{ commentId: "k1", ...mine } as unknown as ArticleComment],
+    translateComment: vi.fn(),
+  });
+  provide(UserService, { getUserId: () => "u3" });
+  provide(ServerErrorService, { told: (_, answer) => answer });
+  provide(ArticleCacheService, {
+    take,
+    getArticle: () => post,
+    loadArticle: async () => take({ ...article, ...mine } as unknown as Article),
+  });
+  const comments = new ArticleCommentsService();
+  const press = async () => {
+    await comments.toggleArticleReaction(post);
+    await comments.toggleCommentReaction(post, comment);
+    return [comments.isLiked(post.article), comments.isLiked(comment.comment)];
+  };
+  expect(await press()).toEqual([true, true]);
+  status = 409;
+  expect(await press()).toEqual([true, true]);
 });
 
 test("a comment whose answer was lost is sent once, and counts once", async () => {

@@ -2,6 +2,7 @@ import { reactive } from "vue";
 import type { TextKey } from "@/base/language/texts";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
+import { storedAfter } from "@/base/requests/stored-after";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import type { DocumentMetadata } from "@/common/documents/document";
@@ -148,7 +149,7 @@ export class ArticleCommentsService {
     this.note(article, { countComments: article.countComments - 1 });
   }
 
-  /** Shows at once, and no longer where it could not be saved. */
+  /** Shows at once, and afterwards what is stored. */
   async toggleCommentReaction({ article }: ArticleWrapper, wrapper: CommentWrapper): Promise<void> {
     const { channelId, id } = article;
     const before = plain(wrapper.comment);
@@ -165,8 +166,13 @@ export class ArticleCommentsService {
       );
       // Of its text, a translation may be on the screen.
       Object.assign(wrapper.comment, { userReactionTypes, userReactionTypesDetails });
-    } catch {
-      wrapper.comment = this.withLike(plain(wrapper.comment), !isLiked);
+    } catch (error) {
+      const comments = await storedAfter(error, () => this.data.getArticleComments(channelId, id));
+      const stored = comments?.find(({ commentId }) => commentId === before.commentId);
+      const present = plain(wrapper.comment);
+      // The person may have pressed again meanwhile.
+      if (this.isLiked(present) !== isLiked) return;
+      wrapper.comment = this.withLike(present, stored ? this.isLiked(stored) : !isLiked);
     }
   }
 
@@ -185,9 +191,10 @@ export class ArticleCommentsService {
         ],
       );
       this.articles.take(answer);
-    } catch {
-      const present = this.articles.getArticle(id);
-      if (present) this.articles.take(this.withLike(plain(present.article), !isLiked));
+    } catch (error) {
+      if (await storedAfter(error, () => this.articles.loadArticle(channelId, id))) return;
+      const present = plain(this.articles.getArticle(id))?.article;
+      if (present) this.articles.take(this.withLike(present, !isLiked));
     }
   }
 

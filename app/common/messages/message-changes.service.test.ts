@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { GalleryCacheService } from "@/common/groups/gallery-cache.service";
@@ -133,6 +134,22 @@ test("a message is forwarded again where it has not arrived, and only there", as
   expect(forwardMessage).toHaveBeenCalledTimes(3);
 });
 
+test.each([
+  {
+    what: "has arrived",
+    stored: { "👍": [{ userId: "me" }] } as Message["userReactionTypesDetails"],
+  },
+  { what: "was lost, too", stored: {} },
+])("a reaction without an answer shows what is stored: it $what", async ({ stored }) => {
+  const message = { id: "m1", cmId: "c1", content: "", userReactionTypesDetails: {} } as Message;
+  group.receive(message);
+  const listSurround = async () => [{ ...message, userReactionTypesDetails: stored }];
+  react.mockRejectedValue(new RequestFailure(NO_ANSWER, undefined, {}, { method: "PUT", url: "" }));
+  provide(MessagesDataService, { addReactionToMessage: react, listSurround });
+  await inject(MessageChangesService).toggleReactionToMessage("g1", message, "👍");
+  expect(group.find("m1")!.userReactionTypesDetails).toEqual(stored);
+});
+
 test("a reaction that was refused goes, and leaves those that came meanwhile", async () => {
   const message = { id: "m1", cmId: "c1", content: "", userReactionTypesDetails: {} } as Message;
   group.receive(message);
@@ -140,7 +157,7 @@ test("a reaction that was refused goes, and leaves those that came meanwhile", a
     group.change("m1", {
       userReactionTypesDetails: { "👍": [{ userId: "me" }, { userId: "kim" }] },
     });
-    throw new Error("500");
+    throw new RequestFailure(400, undefined, {}, { method: "PUT", url: "" });
   });
   await inject(MessageChangesService).toggleReactionToMessage("g1", message, "👍");
   expect(group.find("m1")!.userReactionTypesDetails).toEqual({ "👍": [{ userId: "kim" }] });

@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
+import { storedAfter } from "@/base/requests/stored-after";
 import { UserService } from "@/base/session/user.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -110,8 +111,7 @@ export class MessageChangesService {
   ): Promise<boolean> {
     let left: readonly string[];
     try {
-      const around = await this.data.listSurround(groupId, 1, message.id);
-      const present = around.find(({ id }) => id === message.id);
+      const present = await this.loadMessage(groupId, message.id);
       if (!present || isDeleted(present)) {
         showDeleted(groupId, this.cache.messagesOf(groupId), message.id);
         void this.notifications.gone();
@@ -146,13 +146,17 @@ export class MessageChangesService {
         userReactionTypesDetails: withReaction(messages.find(id), me, own),
       });
     const isTakenBack = emoji === before;
-    react(isTakenBack ? undefined : emoji);
+    const wanted = isTakenBack ? undefined : emoji;
+    react(wanted);
     try {
       if (isTakenBack) await this.data.removeReactionFromMessage(groupId, id);
       else await this.data.addReactionToMessage(groupId, id, emoji);
     } catch (error) {
-      react(before);
       this.serverErrors.report(error, "MessagesCacheService: Error add reaction to message");
+      const stored = await storedAfter(error, () => this.loadMessage(groupId, id));
+      // The person may have chosen another one meanwhile.
+      if (reactionOf(messages.find(id), me) === wanted)
+        react(stored ? reactionOf(stored, me) : before);
     }
   }
 
@@ -174,6 +178,12 @@ export class MessageChangesService {
     }
     this.sayForwarded(targets);
     return true;
+  }
+
+  /** As it is now, where there is still such a message. */
+  private async loadMessage(groupId: string, messageId: string): Promise<Message | undefined> {
+    const around = await this.data.listSurround(groupId, 1, messageId);
+    return around.find(({ id }) => id === messageId);
   }
 
   /** The groups get it all at once: the first of them tells whether it has arrived. */
