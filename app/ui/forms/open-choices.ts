@@ -1,8 +1,8 @@
-/** Else some systems choose with every key, without showing what there is. */
+/** Else some systems choose with every arrow, without showing what there is. A letter chooses by itself. */
 export function openChoices(event: KeyboardEvent): void {
   const select = event.target as HTMLSelectElement;
-  const chooses = event.key.startsWith("Arrow") || event.key.length === 1;
-  if (!chooses || event.ctrlKey || event.metaKey || !("showPicker" in select)) return;
+  if (!event.key.startsWith("Arrow") || event.ctrlKey || event.metaKey) return;
+  if (!("showPicker" in select)) return;
   event.preventDefault();
   select.showPicker();
 }
