@@ -149,7 +149,7 @@ test("behind a marked word too, writing goes on in the table that was put in", (
 });
 
 test.each([
-  { word: "all", expected: "<p>Dear all</p><hr><p>&nbsp;</p>" },
+  { word: "all", expected: "<p>Dear all</p><hr>" },
   { word: "Dear", expected: "<p>Dear</p><hr><p>&nbsp;all</p>" },
   { word: "long", expected: "<hr><p>Dear all</p>" },
 ])("what is put behind the selected word $word leaves it there", ({ word, expected }) => {
@@ -250,6 +250,18 @@ test("a picture that is still being sent is not stored yet", () => {
   text.insertBlock('<figure class="image"><img src="blob:x"></figure>');
   text.editor.commands.insertContent("b");
   expect(text.html).toBe("<p>a</p><p>b</p>");
+});
+
+test("a text ends with its picture, and goes on behind it when somebody writes there", () => {
+  const figure = '<figure class="image"><img src="https://example.org/a.png"></figure>';
+  open("<p>a</p>");
+  select();
+  text.insertBlock(figure);
+  expect(text.html).toBe(`<p>a</p>${figure}`);
+  text.load(text.html);
+  select();
+  type("b");
+  expect(text.html).toBe(`<p>a</p>${figure}<p>b</p>`);
 });
 
 test("a picture goes into a line, and into a figure of its own", () => {

@@ -16,9 +16,14 @@ const BLOCKS =
 export function readText(html: string, schema: Schema): Node {
   const body = parse(html);
   const title = schema.nodes.title ? [takeTitle(body, schema)] : [];
-  const content = Fragment.from([...title, ...blocksOf(body, schema)]);
-  return schema.topNodeType.createAndFill(null, content)!;
+  const blocks = blocksOf(body, schema);
+  if (isClosed(blocks.at(-1))) blocks.push(schema.nodes.paragraph!.create());
+  return schema.topNodeType.createAndFill(null, Fragment.from([...title, ...blocks]))!;
 }
+
+/** Nobody could write on behind a picture, film or table. */
+const isClosed = (block?: Node): boolean =>
+  Boolean(block && (block.isAtom || block.type.spec.isolating));
 
 /** Reads what is to be put into a text: it brings no title along. */
 export function readBlocks(html: string, schema: Schema): Fragment {

@@ -7,7 +7,19 @@ import type { StoredAttributes } from "./stored-attributes";
  * Writes a text as it is stored. The usual way leads through the browser, which would write every colour
  * anew. Blocks that nobody has touched come back as they were read.
  */
-export const writeText = (doc: Node): string => writeChildren(doc, true);
+export const writeText = (doc: Node): string => writeChildren(withoutLinesToCome(doc), true);
+
+/** Nobody has written in the last lines yet: readers would see a gap there. */
+function withoutLinesToCome(doc: Node): Node {
+  const last = doc.lastChild!;
+  const isToCome =
+    doc.childCount > 1 &&
+    last.type.name === "paragraph" &&
+    last.content.size === 0 &&
+    !last.attrs.stored &&
+    !sourceOf(last);
+  return isToCome ? withoutLinesToCome(doc.cut(0, doc.content.size - last.nodeSize)) : doc;
+}
 
 /** Writes part of a text, such as what is selected. */
 export function writeFragment(content: Fragment): string {
