@@ -3,22 +3,20 @@ import { appEvents } from "@/base/events/app-events";
 import { t, type TextKey } from "@/base/language/texts";
 import { PacedReport } from "@/base/utils/paced-report";
 import type { FormReference } from "@/common/documents/document-reference";
-import {
-  type EmbeddedType,
-  replaceImageWithPlaceholder,
-  replacePlaceholderWithImage,
-} from "@/common/rich-text/embedded-images";
-import { Config } from "@/config";
+import { type EmbeddedType, replaceImageWithPlaceholder } from "@/common/rich-text/embedded-images";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
-import { getWebOrigin, removeInternalAppLinkDomain } from "@/ui/links/app-links";
+import { getWebOrigin } from "@/ui/links/app-links";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import type { EarlyWords } from "./early-text";
+import { edited, type EditedText, toEdit, typesOf } from "./edited-text";
 import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
 import { fileFromData } from "./paste/file-from-data";
 import { imageAddressIn, loadForeignImage } from "./paste/image-address";
 import { withoutTables } from "./paste/without-tables";
 import { RichText } from "./rich-text";
 import type { ToolbarOptions } from "./toolbar/tool-groups";
+import { isSentBy } from "./typing/is-sent-by";
 
 export interface RichTextEditorProps extends ToolbarOptions {
   /** As it is stored. */
@@ -52,12 +50,6 @@ export interface RichTextEditorProps extends ToolbarOptions {
   embeddedTypeAdditionalForDisplay?: EmbeddedType;
   channelId?: string;
   formRefIdAsJson?: FormReference;
-}
-
-export interface EditedText {
-  optionalTitle?: string;
-  content: string;
-  embeddedGalleryIds: string[];
 }
 
 export interface EditorListeners {
@@ -129,26 +121,24 @@ export class RichTextEditorController extends Controller {
     this.text?.insertText(words);
   }
 
-  /** As if somebody had pasted it where `focus` leads, wherever he is by now. */
-  add(words: string): void {
+  /** As if somebody had pasted the words where `focus` leads, wherever he is by now. */
+  goOn({ before, words }: EarlyWords): void {
     if (!this.text) return;
+    // The host may have them in its text already.
+    this.text.load(toEdit(before, this.props));
     this.text.editor.commands.setTextSelection(this.endOfText);
-    this.text.editor.view.pasteText(words);
+    // Enter leads out of a title.
+    const pasted = this.props.showTitleInEditor ? words.replace(/\n+/, "\n\n") : words;
+    this.text.editor.view.pasteText(pasted);
   }
 
   /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */
   getText(): EditedText {
     const { showTitleInEditor, content = "" } = this.props;
     if (!this.text) return { content, embeddedGalleryIds: [] };
-    const { title, body } = showTitleInEditor
-      ? this.text.parts
-      : { title: undefined, body: this.text.html };
-    const stored = replaceImageWithPlaceholder(body, this.types);
-    return {
-      optionalTitle: title,
-      content: removeInternalAppLinkDomain(stored.htmlWithPlaceholder, true),
-      embeddedGalleryIds: stored.embeddedGalleryIds,
-    };
+    if (!showTitleInEditor) return edited(this.text.html, this.props);
+    const { title, body } = this.text.parts;
+    return edited(body, this.props, title);
   }
 
   /** The host has another text. */
@@ -194,13 +184,8 @@ export class RichTextEditorController extends Controller {
     return this.props.showTitleInEditor ? text!.titleEnd : text!.editor.state.doc.content.size;
   }
 
-  private get types(): EmbeddedType[] {
-    const { embeddedType, embeddedTypeAdditionalForDisplay } = this.props;
-    return [embeddedType, embeddedTypeAdditionalForDisplay].filter((type) => type !== undefined);
-  }
-
   private prepared(): string {
-    return replacePlaceholderWithImage(this.props.content ?? "", this.types);
+    return toEdit(this.props.content ?? "", this.props);
   }
 
   private changed(): void {
@@ -213,19 +198,11 @@ export class RichTextEditorController extends Controller {
   }
 
   private isSubmitted(event: KeyboardEvent): boolean {
-    if (!Config.IsBuildTargetBrowser || event.key !== "Enter" || event.isComposing) return false;
-    if (!this.sends(event)) return false;
+    if (!isSentBy(event, this.props, this.text!.isInTitle)) return false;
     event.preventDefault();
     this.report();
     this.listeners.onEnterPressed();
     return true;
-  }
-
-  private sends({ shiftKey, ctrlKey, metaKey }: KeyboardEvent): boolean {
-    const { disableEnter, enterInTitleSends, showToolbar } = this.props;
-    if (shiftKey) return false;
-    if (ctrlKey || metaKey) return Boolean(disableEnter || enterInTitleSends);
-    return disableEnter ? !showToolbar : Boolean(enterInTitleSends && this.text?.isInTitle);
   }
 
   private isPasted({ clipboardData }: ClipboardEvent): boolean {
@@ -245,8 +222,8 @@ export class RichTextEditorController extends Controller {
    * that come as data are sent like chosen ones.
    */
   private withOwnPictures(html: string): string {
-    const { htmlWithPlaceholder } = replaceImageWithPlaceholder(html, this.types);
-    const known = replacePlaceholderWithImage(htmlWithPlaceholder, this.types);
+    const { htmlWithPlaceholder } = replaceImageWithPlaceholder(html, typesOf(this.props));
+    const known = toEdit(htmlWithPlaceholder, this.props);
     const canSend = holdsPictures(this.props) && !this.props.pasteAsPlainText;
     return known.replace(
       /<img\b(?:[^<>"]|"[^"]*")*? src="(data:[^"]*)"[^<>]*>/g,

@@ -3,7 +3,7 @@ import { t } from "@/base/language/texts";
 import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
 import { succeeds } from "@/base/utils/succeeds";
-import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
+import type { EditedText } from "@/common/rich-text-editor/edited-text";
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { keepChanges, type KeptChanges } from "@/ui/forms/kept-changes";

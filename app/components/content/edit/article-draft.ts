@@ -15,7 +15,7 @@ import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import type { ChannelWrapper } from "@/common/channels/channel-wrapper";
 import { defaultHighlightEnd } from "@/common/channels/highlight-end";
 import { PictureChoice } from "@/common/files/picture-choice";
-import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
+import type { EditedText } from "@/common/rich-text-editor/edited-text";
 import { isCleared, toStoredTitle } from "@/common/rich-text/title";
 import { inject } from "@/registry";
 import type { ServerDate } from "@/ui/date/server-date";

@@ -10,7 +10,7 @@ import type {
 } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
 import { newClientId, newQuestion } from "@/common/forms/new-template";
-import type { EditedText } from "@/common/rich-text-editor/rich-text-editor.controller";
+import type { EditedText } from "@/common/rich-text-editor/edited-text";
 import type { StoredRestriction } from "@/common/users/restriction";
 import { inject } from "@/registry";
 import { EditedLanguages } from "@/ui/language/edited-languages";
