@@ -44,6 +44,7 @@ let asked: string[];
 let ends: { resolve(): void; reject(status: number): void }[];
 const host = { onSent: vi.fn(), onGone: vi.fn() };
 const warn = vi.fn();
+const endWarning = vi.fn();
 const success = vi.fn();
 const info = vi.fn();
 const error = vi.fn(async () => undefined);
@@ -94,7 +95,7 @@ beforeEach(() => {
   isMine = true;
   const confirm = async () => isMine;
   provide(VlPopupService, { show, confirm, confirmDelete: confirm } as object);
-  provide(NoticesService, { warn, endWarning: () => undefined });
+  provide(NoticesService, { warn, endWarning });
   provide(NotificationFactory, {
     showWithSpinner: () => undefined,
     successWithLongShowTime: success,
@@ -143,6 +144,23 @@ test("without a line nothing is lost: it is saved when that is back, and can be 
   ends[3]!.resolve();
   await pass(0);
   expect(filling.savingState).toBe("saved");
+});
+
+test("what was said of a failed save is over when the form has been sent", async () => {
+  const filling = fill();
+  await write(filling, "A");
+  ends[0]!.reject(0);
+  await pass(0);
+  expect(warn).toHaveBeenCalledOnce();
+  void filling.send();
+  await pass(0);
+  ends[1]!.resolve();
+  await pass(0);
+  ends[2]!.resolve();
+  await pass(0);
+  expect([host.onSent.mock.calls.length, endWarning.mock.calls.length]).toEqual([1, 1]);
+  filling.end();
+  await pass(0);
 });
 
 const byColleague = { flowState: "CONFIRM", histories: [{ userId: "colleague" }] };

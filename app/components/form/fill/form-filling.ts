@@ -286,6 +286,7 @@ export class FormFilling extends Controller {
       const sent = await (this.saving ? this.saving.send(stepOnceSeen) : step());
       if (!sent) return;
       this.isDone = true;
+      inject(NoticesService).endWarning(warning());
       inject(NotificationFactory).hide();
       this.host.onSent(sent, isPreview);
     } catch {

@@ -5,6 +5,7 @@ import { plain } from "@/base/storage/stored-entry";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import type { FormFieldConfig, FormTemplate, FormType } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
+import { nameOfDesign } from "@/common/forms/new-design";
 import { newTemplate } from "@/common/forms/new-template";
 import { PermissionService } from "@/common/security/permission.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
@@ -188,7 +189,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   }
 
   private get nameToKeep(): string {
-    return `formTemplate/${this.edited.draft.id ?? `new ${this.type}`}`;
+    return nameOfDesign(this.edited.draft.id ?? `new ${this.type}`);
   }
 
   /** A copy may take the place of the template that was opened. */
