@@ -1,7 +1,7 @@
 import { watch } from "vue";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
-import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
+import { namesOfLeftChanges } from "@/ui/forms/left-changes";
 
 /** Forms save themselves: for what had not arrived when the app ended, nobody has to open them again. */
 export function saveLastWords(): void {

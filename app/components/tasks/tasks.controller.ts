@@ -21,7 +21,7 @@ import { Controller } from "@/controller";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { today } from "@/ui/date/clock";
-import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
+import { namesOfLeftChanges } from "@/ui/forms/left-changes";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { CompletedTasks } from "./completed-tasks";
 import { allAtOnce, groupByDay, type TaskDay, YEAR } from "./day-list";

@@ -4,12 +4,8 @@ import { EditedRecord } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
 import { liveData } from "@/base/storage/stored-entry";
 import { provide } from "@/registry";
-import {
-  hasKeptChanges,
-  keepChanges,
-  namesOfLeftChanges,
-  wordsOfLeftChanges,
-} from "./kept-changes";
+import { hasKeptChanges, keepChanges } from "./kept-changes";
+import { namesOfLeftChanges, wordsOfLeftChanges } from "./left-changes";
 
 const { openWindows, closing } = vi.hoisted(() => ({
   openWindows: new Set(["before"]),

@@ -5,7 +5,7 @@ import { Controller } from "@/controller";
 import { VibrateService } from "@/device/vibrate.service";
 import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
-import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
+import { namesOfLeftChanges } from "@/ui/forms/left-changes";
 import { CompletionQueueService } from "../completion-queue.service";
 import { TaskDraft } from "../editor/task-draft";
 import { TaskDraftsService } from "../editor/task-drafts.service";

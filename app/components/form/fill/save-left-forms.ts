@@ -5,7 +5,7 @@ import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { FormDataService } from "@/common/forms/form-data.service";
 import { sortQuestions } from "@/common/forms/questions/sort-questions";
 import { inject } from "@/registry";
-import { namesOfLeftChanges, takeLeftChanges } from "@/ui/forms/kept-changes";
+import { namesOfLeftChanges, takeLeftChanges } from "@/ui/forms/left-changes";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { FORM, FormFilling } from "./form-filling";
 import { tellRefusal, wordsOf } from "./lost-words";
