@@ -1,5 +1,5 @@
 import { inject } from "@/registry";
-import { namesOfLeftChanges } from "@/ui/forms/kept-changes";
+import { namesOfLeftChanges } from "@/ui/forms/left-changes";
 import type { FormTemplate, FormType } from "./form";
 import { FormTemplatesService } from "./form-templates.service";
 
