@@ -89,7 +89,7 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
     const groupNames = await this.serverErrors
       .told(
         `${NAME}: Error checking usages of profile field`,
-        this.namesOfUserGroups(({ userVisibility }) => Boolean(userVisibility?.[key])),
+        this.namesOfUserGroups(({ userVisibility }) => Boolean(userVisibility?.[key]?.length)),
       )
       .catch(() => undefined);
     if (!groupNames) return;
