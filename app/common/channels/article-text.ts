@@ -36,8 +36,8 @@ export function shareArticle(article: Article): Promise<void> {
   return inject(VlSocialShareService).share({ text, subject });
 }
 
-const PARTS = ["heading", "subHeading", "teaserText", "contentText"] as const;
-type ArticlePart = (typeof PARTS)[number];
+export const ARTICLE_PARTS = ["heading", "subHeading", "teaserText", "contentText"] as const;
+type ArticlePart = (typeof ARTICLE_PARTS)[number];
 
 /** Each part in the best language that has it, and that is the wanted one before all others. */
 export function articleText(
@@ -60,7 +60,7 @@ export function translatedTexts(
   languages: Article["languages"],
   into: string,
 ): Article["languages"] {
-  const texts = PARTS.map((part) => [part, articleText(languages, part, into)]);
+  const texts = ARTICLE_PARTS.map((part) => [part, articleText(languages, part, into)]);
   return { [inject(VlLanguageService).getLanguage()]: Object.fromEntries(texts) };
 }
 

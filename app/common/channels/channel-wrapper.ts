@@ -2,6 +2,7 @@ import { VlLanguageService } from "@/base/language/vl-language.service";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import type { BadgeOwner } from "@/common/badges/badge-owners";
+import type { NewestEntry } from "@/common/badges/newest-entry";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import { inject } from "@/registry";
 import { type Channel, type ChannelType, channelTypeOf } from "./channel";
@@ -27,7 +28,7 @@ export interface ChannelWrapper extends ChannelColors, BadgeOwner<"channel"> {
   userReachCount?: number;
   userReachCountRequestDate?: number;
   /** Missing where nobody has written anything yet. */
-  newestEntry?: { text: string; author?: string };
+  newestEntry?: NewestEntry;
 }
 
 /** Says anew what follows from the record. */

@@ -3,6 +3,7 @@ import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { isEqual } from "@/base/utils/is-equal";
 import type { BadgeOwner } from "@/common/badges/badge-owners";
+import type { NewestEntry } from "@/common/badges/newest-entry";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { SmallProfile } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
@@ -25,7 +26,7 @@ export interface GroupWrapper extends GroupColors, ChatNames, BadgeOwner<"group"
   isCurrentUserGroupAuthor: boolean;
   isCurrentUserNotAllowedToWriteMessages: boolean;
   /** Missing where nobody has written anything yet. */
-  newestEntry?: { text: string; author?: string };
+  newestEntry?: NewestEntry;
   /** Something that the person has written there was not sent. */
   isMessageSendError?: boolean;
 }

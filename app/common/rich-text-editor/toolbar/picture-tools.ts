@@ -10,15 +10,13 @@ import {
   mdiSizeS,
   mdiTrashCanOutline,
 } from "@quasar/extras/mdi-v7";
-import { t, type TextKey } from "@/base/language/texts";
+import { t } from "@/base/language/texts";
 import type { RichText } from "../rich-text";
 import { styleOf, withClass, withStyle } from "../text/stored-attributes";
 import { type Found, storedOf } from "./at-cursor";
 import { link } from "./inserts";
 import { pictureAt, placeInLine, placeInFigure, toggleCaption } from "./picture-changes";
-import { menuTool, type Tool } from "./tool";
-
-const label = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
+import { labelOf, menuTool, type Tool } from "./tool";
 
 const PLACE =
   /^image-style-(side|align-left|align-right|align-center|block-align-left|block-align-right)$/;
@@ -39,12 +37,12 @@ const PLACES = [
 const SIDE = "image-style-side";
 
 const place = (): Tool =>
-  menuTool({ label: label("picture_place"), icon: mdiFormatWrapSquare }, (text) => {
+  menuTool({ label: labelOf("picture_place"), icon: mdiFormatWrapSquare }, (text) => {
     const picture = pictureAt(text)!;
     const isInLine = picture.node.type.name === "image";
     const present = (storedOf(picture)?.class ?? "").split(" ").find((name) => PLACE.test(name));
     const inLine = {
-      text: label("picture_in_line"),
+      text: labelOf("picture_in_line"),
       icon: mdiFormatWrapInline,
       isSelected: isInLine,
       onTap: () => isInLine || placeInLine(text, picture),
@@ -52,7 +50,7 @@ const place = (): Tool =>
     return [
       inLine,
       ...PLACES.map(({ name, icon, style }) => ({
-        text: label(name),
+        text: labelOf(name),
         icon,
         isSelected: !isInLine && (present === SIDE ? "image-style-align-right" : present) === style,
         onTap() {
@@ -77,7 +75,7 @@ const restyle = (
 const widthOf = (picture?: Found) => (picture && styleOf(storedOf(picture), "width")) ?? null;
 
 const width = (name: string, icon: string, value: string | null): Tool => ({
-  label: label(name),
+  label: labelOf(name),
   icon,
   isOn: (text) => widthOf(pictureAt(text)) === value,
   run: (text) =>
@@ -96,7 +94,7 @@ export const pictureTools = (): Tool[] => [
   width("width_half", mdiSizeM, "50%"),
   width("width_full", mdiArrowExpandHorizontal, null),
   {
-    label: label("caption"),
+    label: labelOf("caption"),
     icon: mdiClosedCaptionOutline,
     isOn: (text) => (pictureAt(text)?.node.childCount ?? 0) > 1,
     isOff: (text) => pictureAt(text)?.node.type.name !== "figure",

@@ -15,26 +15,23 @@ import {
   mdiTableSplitCell,
 } from "@quasar/extras/mdi-v7";
 import type { ChainedCommands } from "@tiptap/core";
-import { t, type TextKey } from "@/base/language/texts";
 import type { RichText } from "../rich-text";
 import { editCells, editTable } from "./table-properties";
-import { menuTool, type Tool } from "./tool";
-
-const label = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
+import { labelOf, menuTool, type Tool } from "./tool";
 
 type Change = (chain: ChainedCommands) => ChainedCommands;
 
 const command = (name: string, icon: string, change: Change): Tool => ({
-  label: label(name),
+  label: labelOf(name),
   icon,
   isOff: ({ editor }) => !change(editor.can().chain()).run(),
   run: ({ editor }) => change(editor.chain().focus()).run(),
 });
 
 const menu = (name: string, icon: string, changes: [string, string, Change][]): Tool =>
-  menuTool({ label: label(name), icon }, ({ editor }) =>
+  menuTool({ label: labelOf(name), icon }, ({ editor }) =>
     changes.map(([choice, sign, change]) => ({
-      text: label(choice),
+      text: labelOf(choice),
       icon: sign,
       onTap: () => change(editor.chain()).run(),
     })),
@@ -61,5 +58,5 @@ export const tableTools = (): Tool[] => [
 ];
 
 function properties(name: string, icon: string, edit: (text: RichText) => unknown): Tool {
-  return { label: label(name), icon, opens: "dialog", run: edit };
+  return { label: labelOf(name), icon, opens: "dialog", run: edit };
 }

@@ -24,14 +24,11 @@ import {
 } from "@quasar/extras/mdi-v7";
 import type { ChainedCommands } from "@tiptap/core";
 import { redoDepth, undoDepth } from "@tiptap/pm/history";
-import { t, type TextKey } from "@/base/language/texts";
 import type { RichText } from "../rich-text";
 import { styleOf, withStyle } from "../text/stored-attributes";
 import { blockAt, storedOf, textStyleAt } from "./at-cursor";
 import { belowTitle, toggleQuote } from "./selected-blocks";
-import { menuTool, type Tool } from "./tool";
-
-const label = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
+import { labelOf, menuTool, type Tool } from "./tool";
 
 /** Does one thing with what is selected, which stays selected. */
 const command = (
@@ -40,7 +37,7 @@ const command = (
   change: (chain: ChainedCommands) => ChainedCommands,
   mark?: string,
 ): Tool => ({
-  label: label(name),
+  label: labelOf(name),
   icon,
   isOn: mark ? ({ editor }) => editor.isActive(mark) : undefined,
   run: ({ editor }) => change(editor.chain().focus()).run(),
@@ -82,7 +79,7 @@ export const todoList = () =>
 export const codeBlock = () =>
   command("code", mdiCodeTags, (chain) => chain.toggleCodeBlock(), "codeBlock");
 export const line = (): Tool => ({
-  label: label("line"),
+  label: labelOf("line"),
   icon: mdiMinus,
   run: (text) => text.insertBlock("<hr>"),
 });
@@ -101,7 +98,7 @@ export const redo = (): Tool => ({
 const BLOCKS = ["paragraph", "heading"];
 
 export const alignment = (): Tool =>
-  menuTool({ label: label("alignment"), icon: mdiFormatAlignLeft }, (text) => {
+  menuTool({ label: labelOf("alignment"), icon: mdiFormatAlignLeft }, (text) => {
     const block = blockAt(text, ...BLOCKS);
     const choices = [
       { name: "align_left", icon: mdiFormatAlignLeft, value: null },
@@ -111,7 +108,7 @@ export const alignment = (): Tool =>
     ];
     const present = block && styleOf(storedOf(block), "text-align");
     return choices.map(({ name, icon, value }) => ({
-      text: label(name),
+      text: labelOf(name),
       icon,
       isSelected: value === (present ?? null),
       onTap: () => text.styleBlocks(BLOCKS, (stored) => withStyle(stored, "text-align", value)),
@@ -136,12 +133,12 @@ function indentBy(text: RichText, steps: 1 | -1): void {
 }
 
 export const outdent = (): Tool => ({
-  label: label("outdent"),
+  label: labelOf("outdent"),
   icon: mdiFormatIndentDecrease,
   run: (text) => indentBy(text, -1),
 });
 export const indent = (): Tool => ({
-  label: label("indent"),
+  label: labelOf("indent"),
   icon: mdiFormatIndentIncrease,
   run: (text) => indentBy(text, 1),
 });
@@ -159,7 +156,7 @@ const FONTS = [
 ];
 
 export const font = (): Tool =>
-  menuTool({ label: label("font"), icon: mdiFormatFont }, (text) => {
+  menuTool({ label: labelOf("font"), icon: mdiFormatFont }, (text) => {
     const present = textStyleAt(text, "font-family");
     const choice = (name: string, family: string | null) => ({
       text: name,
@@ -167,7 +164,7 @@ export const font = (): Tool =>
       onTap: () => text.styleText("font-family", family),
     });
     return [
-      choice(label("usual_font"), null),
+      choice(labelOf("usual_font"), null),
       ...FONTS.map((family) => choice(family.split(",")[0]!, family)),
     ];
   });

@@ -1,3 +1,4 @@
+import { t, type TextKey } from "@/base/language/texts";
 import { inject } from "@/registry";
 import type { SheetButton } from "@/ui/action-sheet/open-sheet";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
@@ -17,6 +18,8 @@ export interface Tool {
   opens?: "menu" | "dialog";
   run(text: RichText, event: Event): unknown;
 }
+
+export const labelOf = (name: string) => t(`rich-text-editor.tool.${name}` as TextKey);
 
 /** A tool that lets people choose from what there is. */
 export const menuTool = (

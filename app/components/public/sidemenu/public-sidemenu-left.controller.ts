@@ -2,7 +2,7 @@ import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
-import { articleText } from "@/common/channels/article-text";
+import { ARTICLE_PARTS, articleText } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { PublicArticlesService } from "@/common/channels/public-articles.service";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
@@ -18,8 +18,6 @@ export interface Entry {
   name: string;
   link?: LinkRecord;
 }
-
-const TEXTS = ["heading", "subHeading", "teaserText", "contentText"] as const;
 
 /** What a company shows to visitors, and the search through it. */
 export class PublicSidemenuLeftController extends Controller {
@@ -99,7 +97,7 @@ export class PublicSidemenuLeftController extends Controller {
     const holds = (text = "") => text.toLowerCase().includes(word);
     return (this.posts.articles ?? []).filter(
       (wrapper) =>
-        TEXTS.some((part) => holds(articleText(wrapper.article.languages, part))) ||
+        ARTICLE_PARTS.some((part) => holds(articleText(wrapper.article.languages, part))) ||
         this.articles
           .documentsOf(wrapper)
           .some(({ filename, comment }) => holds(filename) || holds(comment)),
