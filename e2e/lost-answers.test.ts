@@ -28,12 +28,15 @@ test("a comment whose answer was lost is there once, also when it is sent again 
   const post = "#/my-articles?channelId=c1&articleId=a19";
   const said = (page: Page) => page.getByRole("article").filter({ hasText: "See you there!" });
   await go(anna, post);
+  // Nor can anybody ask what has arrived.
+  await anna.route("**/comment", (route) => route.abort());
   await loseAnswer(anna, "**/comment");
   await anna.getByRole("dialog").getByRole("textbox").click();
   await anna.keyboard.type("See you there!");
   await anna.keyboard.press("Enter");
   await closeNotice(anna);
 
+  await anna.unroute("**/comment");
   await anna.reload();
   await said(anna).waitFor();
   const draft = anna.getByRole("dialog").getByRole("textbox");

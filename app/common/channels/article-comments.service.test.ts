@@ -79,6 +79,7 @@ test("likes whose answers were lost show what is stored, and refused ones go", a
 
 test("a comment whose answer was lost is sent once, and counts once", async () => {
   const stored: ArticleComment[] = [];
+  let isCut = false;
   const createArticleComment = vi.fn(async (_channel, _article, text: string) => {
     const createdAt = new Date().toISOString();
     const comment = { commentId: "k1", text, authorUserId: "u3", createdAt };
@@ -87,7 +88,7 @@ test("a comment whose answer was lost is sent once, and counts once", async () =
   });
   provide(ContentDataService, {
     createArticleComment,
-    getArticleComments: async () => stored,
+    getArticleComments: async () => (isCut ? Promise.reject(new Error("It still is")) : stored),
     translateComment: vi.fn(),
   });
   provide(UserService, { getUserId: () => "u3" });
@@ -101,9 +102,15 @@ test("a comment whose answer was lost is sent once, and counts once", async () =
   provide(ArticleCacheService, { take });
 
   const comments = new ArticleCommentsService();
+  isCut = true;
   await expect(comments.createArticleComment(wrapper, "Yes")).rejects.toThrow();
+  isCut = false;
   take({ ...wrapper.article, countComments: 1 });
   const { comment } = await comments.createArticleComment(wrapper, "Yes");
   expect([comment.commentId, wrapper.article.countComments]).toEqual(["k1", 1]);
   expect(createArticleComment).toHaveBeenCalledOnce();
+  // With a line again, nobody notices.
+  stored.length = 0;
+  const next = await comments.createArticleComment(wrapper, "No");
+  expect([next.comment.text, stored.length]).toEqual(["No", 1]);
 });

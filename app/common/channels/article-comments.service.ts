@@ -68,7 +68,7 @@ export class ArticleCommentsService {
     return wrapper;
   }
 
-  /** Whoever has written one hears of the next. */
+  /** Whoever has written one hears of the next. Without an answer, it is sent once more, and never there twice. */
   async createArticleComment(
     articleWrapper: ArticleWrapper,
     text: string,
@@ -78,17 +78,23 @@ export class ArticleCommentsService {
     const { channelId, id } = articleWrapper.article;
     // Asked for only where nobody knows whether a former attempt has arrived.
     let present = undefined as readonly ArticleComment[] | undefined;
-    const created = createOnce<ArticleComment>({
-      place: id,
-      wanted: { text, documentEmbeddedGalleryIds, authorUserId: this.user.getUserId()! },
-      id: "commentId",
-      known: others.map(({ comment }) => comment),
-      load: async () => (present = await this.data.getArticleComments(channelId, id)),
-      create: () =>
-        savedRecord(
-          this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
-          "commentId",
-        ),
+    const create = () =>
+      createOnce<ArticleComment>({
+        place: id,
+        wanted: { text, documentEmbeddedGalleryIds, authorUserId: this.user.getUserId()! },
+        id: "commentId",
+        known: others.map(({ comment }) => comment),
+        load: async () => (present = await this.data.getArticleComments(channelId, id)),
+        create: () =>
+          savedRecord(
+            this.data.createArticleComment(channelId, id, text, documentEmbeddedGalleryIds),
+            "commentId",
+          ),
+      });
+    const created = create().catch(async (error: unknown) => {
+      const saved = await storedAfter(error, create);
+      if (saved) return saved;
+      throw error;
     });
     const comment = await toldOfArticle("ChannelCacheService: Error creating a comment", created, [
       "channel.notification.body.save_post_comment_error",
