@@ -5,7 +5,7 @@ import { inject } from "@/registry";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ModalEngineService } from "@/ui/modal/modal-engine.service";
 import { mayLeavePage } from "@/ui/navigation/ask-before-leaving";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
@@ -48,7 +48,7 @@ export function installRoutes(): void {
     // Else the same link, followed once more, would change nothing in the address.
     if (isFollowing && from !== START_LOCATION) appRouter.options.history.go(-1, false);
     isFollowing = false;
-    await reportMissingCode();
+    await inject(NotificationFactory).unexpectedError();
     // Whoever has no screen yet could do nothing on the empty page.
     if (from === START_LOCATION) location.reload();
   });

@@ -10,7 +10,6 @@ import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, onceMade } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { PLACES } from "@/ui/navigation/places";
-import { sayOffline } from "@/ui/notification/no-answer";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 /** Every cache that there ever was, and whether it has missed a clearing. */
@@ -58,7 +57,7 @@ export class CacheService {
   async clearCache(): Promise<boolean> {
     // Without a connection, what is dropped would not come back.
     if (!this.update.isOnline()) {
-      void sayOffline();
+      void this.notifications.offline();
       return false;
     }
     this.notifications.showWithSpinner(t("cacheservice.notification.clear_cache_progress"));

@@ -37,7 +37,8 @@ beforeEach(async () => {
   });
   provide(UserService, { signedIn: () => isSignedIn });
   provide(NavigationService, { navigateToHome });
-  provide(NotificationFactory, { error, unexpectedError });
+  const offline = () => error("", "title.offline");
+  provide(NotificationFactory, { error, offline, unexpectedError });
   provide(VlUpdateService, {
     isOnline: () => isOnline,
     afterStartup: vi.fn(),

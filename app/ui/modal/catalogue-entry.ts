@@ -1,7 +1,7 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { loadOnce } from "@/base/utils/load-once";
 import { inject } from "@/registry";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import type { DialogController, DialogView } from "./dialog";
 import { ModalEngineService } from "./modal-engine.service";
 import type { ModalOpenOptions } from "./open-dialog";
@@ -69,7 +69,7 @@ function show<P extends object, R>(
       return result as R | null;
     } catch (error) {
       vlRemoteLogger.error(`VlModalService: Error opening ${view}`, error);
-      void reportMissingCode();
+      void inject(NotificationFactory).unexpectedError();
       return null;
     }
   };

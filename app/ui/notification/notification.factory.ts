@@ -4,6 +4,7 @@ import type { Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
+import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { describeVersion } from "@/config";
 import { Live } from "@/live";
@@ -146,14 +147,22 @@ export class NotificationFactory extends Live {
     clearTimeout(closing);
   }
 
-  /** For everything that should not have happened. */
+  /** For everything that should not have happened. Without a line, code and pictures that come late are missing. */
   async unexpectedError(): Promise<void> {
     this.hide();
+    if (!inject(VlUpdateService).isOnline()) return this.offline();
     if (isCodeMissing() && (await offerReloadIfReplaced())) return;
     await this.error(
       t("common.notification.body.unexpected_error"),
       t("common.notification.title.unexpected_error"),
       { offersSignOut: true },
+    );
+  }
+
+  offline(): Promise<void> {
+    return this.error(
+      t("common.servererror.notification.body.offline"),
+      t("common.servererror.notification.title.offline"),
     );
   }
 

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject, provide } from "@/registry";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { NotificationFactory } from "./notification.factory";
 import { watchMissingCode } from "./replaced-app";
-import { reportMissingCode } from "./report-missing-code";
 
 const OFFER = "appconfig.notification.title.browser.app_outdated";
 const page = (code: string) => `<script type="module" crossorigin src="./assets/${code}"></script>`;
@@ -28,14 +28,14 @@ async function missCode(): Promise<void> {
 test("whoever misses code of a replaced version is offered the new one, once for all reasons", async () => {
   await missCode();
   await missCode();
-  void reportMissingCode();
+  void inject(NotificationFactory).unexpectedError();
   await missCode();
   expect(titles()).toEqual([OFFER]);
 
   inject(VlPopupService).popups[0]!.dismiss();
   await missCode();
   expect(titles()).toEqual([]);
-  void reportMissingCode();
+  void inject(NotificationFactory).unexpectedError();
   await missCode();
   expect(titles()).toEqual([OFFER]);
 });
@@ -46,7 +46,13 @@ test.each([
 ])("where %s, code is missing for another reason", async (_, answer) => {
   served = answer;
   await missCode();
-  void reportMissingCode();
+  void inject(NotificationFactory).unexpectedError();
   await missCode();
   expect(titles()).toEqual(["common.notification.title.unexpected_error"]);
+});
+
+test("without a line, that is why something fails", async () => {
+  provide(VlUpdateService, { isOnline: () => false });
+  void inject(NotificationFactory).unexpectedError();
+  expect(titles()).toEqual(["common.servererror.notification.title.offline"]);
 });

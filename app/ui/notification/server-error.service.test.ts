@@ -15,7 +15,7 @@ let isOnline: boolean;
 beforeEach(() => {
   isOnline = true;
   error.mockReset().mockResolvedValue();
-  provide(NotificationFactory, { error, hide: () => undefined });
+  provide(NotificationFactory, { error, offline: () => error("", ""), hide: () => undefined });
   provide(VlUpdateService, { isOnline: () => isOnline });
   provide(TenantConfigurationService, {
     getTenantProperties: () => ({ appKey: "a", tenantKey: "t", maxUser: 50 }),

@@ -9,7 +9,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { inject } from "@/registry";
 import { AlreadyTold } from "./already-told";
-import { sayOffline, sayServiceOffline } from "./no-answer";
+import { sayServiceOffline } from "./no-answer";
 import { NotificationFactory } from "./notification.factory";
 
 /** Gateways answer the last two where they lose what is behind them. */
@@ -35,7 +35,7 @@ export class ServerErrorService {
     if (error.isOutdated || [401, 521].includes(error.status)) return true;
     if (error.status === 403) return this.forbidden(error, silent);
     if (this.isOffline(error.status)) {
-      if (!silent) void sayOffline();
+      if (!silent) void this.notifications.offline();
       return true;
     }
     if (error.status === TIMED_OUT && silent) return true;

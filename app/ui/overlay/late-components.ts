@@ -1,5 +1,6 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent } from "vue";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { inject } from "@/registry";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 
 const NEXT_TRY = 5000;
 
@@ -17,7 +18,7 @@ export function lateOverlay<T extends Component>(
   return defineAsyncComponent(() =>
     load().catch((error: unknown) => {
       close();
-      void reportMissingCode();
+      void inject(NotificationFactory).unexpectedError();
       throw error;
     }),
   );

@@ -1,7 +1,6 @@
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
 import { PdfDocumentService } from "@/ui/pdf/pdf-document.service";
 import { writeCsvFile } from "@/ui/spreadsheets/write-csv";
 import { writeExcelFile } from "@/ui/spreadsheets/write-spreadsheet";
@@ -21,7 +20,7 @@ export async function exportToExcel({ title, columns, rows }: TableContent): Pro
     notifications.hide();
   } catch (error) {
     vlRemoteLogger.error("Table: Error writing a spreadsheet", error);
-    void reportMissingCode();
+    void notifications.unexpectedError();
   }
 }
 

@@ -2,8 +2,9 @@ import dayjs from "dayjs";
 import { type Component, markRaw } from "vue";
 import { t } from "@/base/language/texts";
 import { Live } from "@/live";
+import { inject } from "@/registry";
 import { controlOf } from "@/ui/action-sheet/open-panel";
-import { reportMissingCode } from "@/ui/notification/report-missing-code";
+import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { type ServerDate, type TimeOfDay, toDate, toServerDate } from "../server-date";
 import { OpenPicker, type PickerContent } from "./open-picker";
 
@@ -52,7 +53,7 @@ export class VlPickerService extends Live {
     // While the view loads, the event forgets where it was.
     const control = event && controlOf(event);
     const loading = loadView();
-    loading.catch(reportMissingCode);
+    loading.catch(() => inject(NotificationFactory).unexpectedError());
     const view = markRaw((await loading).default);
     this.picker?.dismiss();
     return new Promise((resolve) => {

@@ -19,6 +19,7 @@ import { DialogController } from "@/ui/modal/dialog";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { documentsOf } from "../documents-of";
 import { EventEdits } from "../edit/event-edits";
@@ -153,8 +154,14 @@ export class EventShowController extends DialogController<Parameters, void> {
   }
 
   async exportVotes(): Promise<void> {
-    const { exportVotes } = await import("./export-votes");
-    await this.withMembers(({ memberIds }) => exportVotes(this.event!, memberIds));
+    await this.withMembers(async ({ memberIds }) => {
+      try {
+        const { exportVotes } = await import("./export-votes");
+        await exportVotes(this.event!, memberIds);
+      } catch (error) {
+        inject(ServerErrorService).report(error, "EventShowController: Error exporting the votes");
+      }
+    });
   }
 
   async jumpToGroup(): Promise<void> {
