@@ -17,27 +17,30 @@ interface Question {
 
 /**
  * Asks whether to go on, and whether the members are told of it, with a few words. Answers nothing when
- * the person would rather not.
+ * the person would rather not. What was written stays in the notice: a second attempt begins with it.
  */
-export async function askWithNotice(question: Question) {
+export async function askWithNotice(
+  question: Question,
+  notice: Notice = { notify: true, message: "" },
+) {
   const { title, body = "", okText, noText = t("common.button.cancel"), isFinal } = question;
   const buttons: PopupButton<Notice | false>[] = [
     { text: noText, onTap: () => false },
     {
       text: okText,
       type: isFinal ? "delete" : "main",
-      onTap: () => ({ notify: checkbox.isTicked, message: input.value }),
+      onTap: () => Object.assign(notice, { notify: checkbox.isTicked, message: input.value }),
     },
   ];
   const popup = inject(VlPopupService).show(title, body, buttons, { isCaution: isFinal });
   const checkbox = reactive({
     label: t("events.popup.body.notify_members_option"),
-    isTicked: true,
+    isTicked: notice.notify,
   });
   const input = reactive({
     type: "textarea" as const,
     label: t("common.placeholder.message"),
-    value: "",
+    value: notice.message,
   });
   popup.content.checkbox = checkbox;
   // Where nobody is told, there is nothing to say.

@@ -7,7 +7,7 @@ import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
-import type { PopupButton } from "@/ui/popup/open-popup";
+import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditEventController } from "./edit-event.controller";
 
@@ -18,9 +18,12 @@ let saved: GroupEvent[];
 /** As the back end has it by now. */
 let present: GroupEvent | undefined;
 let mayPublish: boolean;
+/** The words for the members, as each question shows them. */
+let notices: string[];
 
 beforeEach(() => {
   saved = [];
+  notices = [];
   present = undefined;
   mayPublish = true;
   provide(GroupCacheService, {});
@@ -39,8 +42,13 @@ beforeEach(() => {
     },
   });
   const show = (_title: string, _body: string, buttons: PopupButton[]) => {
-    const yes = Promise.resolve().then(() => buttons.find(({ type }) => type)!.onTap!());
-    return Object.assign(yes, { content: {}, close() {} });
+    const content = {} as PopupContent;
+    const yes = Promise.resolve().then(() => {
+      notices.push(content.input!.value);
+      content.input!.value = "Bring a coat";
+      return buttons.find(({ type }) => type)!.onTap!();
+    });
+    return Object.assign(yes, { content, close() {} });
   };
   provide(VlPopupService, { show: show as never, alert: alert as never });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {}, async error() {} });
@@ -59,6 +67,7 @@ test("an event that could only be saved is published by the next attempt, and is
   mayPublish = true;
   await editor.save(true);
   expect(saved.map(({ id }) => id)).toEqual(["", "e1"]);
+  expect(notices).toEqual(["", "Bring a coat"]);
   expect(close).toHaveBeenCalledWith(expect.objectContaining({ id: "e1", published: true }));
 });
 

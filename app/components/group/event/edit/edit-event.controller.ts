@@ -70,6 +70,8 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   });
   /** Documents that nobody is to find any more, once the event is saved without them. */
   private readonly takenOut: string[] = [];
+  /** What the members are to hear. */
+  private readonly notice: Notice = { notify: true, message: "" };
 
   constructor(parameters: Parameters, close: (result?: GroupEvent | "deleted") => void) {
     super(parameters, close);
@@ -186,7 +188,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
 
   async save(isPublishing: boolean): Promise<void> {
     if (await this.sayWhatIsMissing()) return;
-    const edits = new EventEdits(this.draft);
+    const edits = new EventEdits(this.draft, this.notice);
     const write = (notice: Notice) => this.write(notice);
     const saved = await (this.draft.published
       ? edits.savePublished(write)

@@ -24,7 +24,10 @@ export class EventEdits {
   private readonly notifications = inject(NotificationFactory);
   private readonly isPoll: boolean;
 
-  constructor(private readonly event: GroupEvent) {
+  constructor(
+    private readonly event: GroupEvent,
+    private readonly notice?: Notice,
+  ) {
     this.isPoll = isPoll(event);
   }
 
@@ -33,12 +36,15 @@ export class EventEdits {
   }
 
   async savePublished(save: Save): Promise<GroupEvent | undefined> {
-    const notice = await askWithNotice({
-      title: this.isPoll
-        ? t("events.popup.title.update_published_event_voting")
-        : t("events.popup.title.update_published_event_scheduled"),
-      okText: t("common.button.yes_save_changes"),
-    });
+    const notice = await askWithNotice(
+      {
+        title: this.isPoll
+          ? t("events.popup.title.update_published_event_voting")
+          : t("events.popup.title.update_published_event_scheduled"),
+        okText: t("common.button.yes_save_changes"),
+      },
+      this.notice,
+    );
     return notice && this.carryOut("save", "save_event_error", () => save(notice));
   }
 
@@ -85,12 +91,15 @@ export class EventEdits {
   }
 
   private askToPublish() {
-    return askWithNotice({
-      title: this.isPoll
-        ? t("events.popup.title.publish_event_poll")
-        : t("events.popup.title.publish_event_scheduled"),
-      okText: t("events.button.confirm_publishing_event"),
-    });
+    return askWithNotice(
+      {
+        title: this.isPoll
+          ? t("events.popup.title.publish_event_poll")
+          : t("events.popup.title.publish_event_scheduled"),
+        okText: t("events.button.confirm_publishing_event"),
+      },
+      this.notice,
+    );
   }
 
   private async askToRemove(): Promise<Notice | undefined> {
