@@ -48,7 +48,7 @@ const MEMBER_NEWS: Record<string, "memberNew" | "memberAdminNew" | undefined> = 
 };
 
 /** What is new for everybody. Other services raise it, and people take it away by reading. */
-export class Badges {
+class Badges {
   private readonly kept = new Map<string, KeptFor>();
   private readonly start = Date.now();
 

@@ -26,7 +26,7 @@ export interface KeptArticle {
 export const articlesOf = ofWorld((world) => new Articles(world));
 
 /** The posts of all channels, with what people have said to them. */
-export class Articles {
+class Articles {
   private readonly all: KeptArticle[] = [];
   private count = 0;
 

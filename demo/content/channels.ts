@@ -15,7 +15,7 @@ interface KeptChannel {
 export const channelsOf = ofWorld((world) => new Channels(world));
 
 /** The channels of all companies, and what people may do with them. */
-export class Channels {
+class Channels {
   private readonly all: KeptChannel[] = [];
   private count = 0;
 

@@ -2,7 +2,7 @@ import type { NewChannel } from "../../app/common/channels/channel";
 import { restrictionTo } from "../user/restrictions";
 import type { World } from "../world";
 
-export interface FirstChannel extends NewChannel {
+interface FirstChannel extends NewChannel {
   /** The file with its posts, and those with its pictures. */
   posts: string;
   icon?: string;

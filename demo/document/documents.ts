@@ -34,7 +34,7 @@ export interface StoredDocument {
 export const documentsOf = ofWorld((world) => new Documents(world));
 
 /** The files of all companies, with what is known of each. */
-export class Documents {
+class Documents {
   private readonly all: StoredDocument[] = [];
   private changes = 0;
 

@@ -1,5 +1,5 @@
 /** The files that lie in groups at the beginning. */
-export interface FirstDocument {
+interface FirstDocument {
   /** The name of the group. */
   owner: string;
   /** Who has uploaded it, as in the person's address. */

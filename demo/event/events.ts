@@ -36,7 +36,7 @@ const OPTIONS: EventOptions = {
   additionalParticipantsDisabled: true,
 };
 
-export class Events {
+class Events {
   private readonly kept = new Map<string, KeptEvent>();
   private count = 100;
 

@@ -1,7 +1,7 @@
 import type { GroupEvent, ParticipationState } from "../../app/common/group-events/group-event";
 import type { ServerDate } from "../../app/ui/date/server-date";
 
-export type FirstEvent = Pick<GroupEvent, "id" | "name" | "description" | "state"> & {
+type FirstEvent = Pick<GroupEvent, "id" | "name" | "description" | "state"> & {
   /** The name of its group, and who has made it. */
   group: string;
   maker: string;

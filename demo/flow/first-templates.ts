@@ -31,7 +31,7 @@ function question(type: FormFieldType, title: Words, extras: Extras = {}): FormF
   };
 }
 
-export interface FirstTemplate extends Partial<Omit<FormTemplate, "config" | "recipients">> {
+interface FirstTemplate extends Partial<Omit<FormTemplate, "config" | "recipients">> {
   config?: Partial<FormTemplateConfig>;
   /** Names of people and ids of user groups. */
   sentBy?: string[];

@@ -24,7 +24,7 @@ interface KeptGroup {
 }
 
 /** The groups and chats of all companies, and what people may do in them. */
-export class Groups {
+class Groups {
   private readonly all: KeptGroup[] = [];
   private count = 0;
 

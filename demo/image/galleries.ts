@@ -19,7 +19,7 @@ const PHOTOS = join(import.meta.dirname, "photos");
 export const galleriesOf = ofWorld(() => new Galleries());
 
 /** The pictures that people have sent in groups and chats, oldest first. */
-export class Galleries {
+class Galleries {
   private all: GalleryPicture[] = [];
   private count = 0;
 

@@ -21,7 +21,7 @@ export const messagesOf = ofWorld((world) => new Messages(world));
 type Listener = (groupId: string, message: Message) => void;
 
 /** What people have written in groups and chats, oldest first, and who hears of it. */
-export class Messages {
+class Messages {
   private readonly byGroup = new Map<string, Message[]>();
   private readonly listeners = new Set<Listener>();
   private count = 0;

@@ -118,7 +118,7 @@ kwame
   Measure the new rack                               | +4        |                      |               |
 `;
 
-export interface FirstList {
+interface FirstList {
   names: { en: string; de: string };
   description: string;
   members: string[];

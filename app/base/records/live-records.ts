@@ -5,8 +5,8 @@ import { isEqual } from "@/base/utils/is-equal";
  * The stored records of a cache, one live object an id: answers of the back end change it in place, and
  * whoever shows it follows. Where the app adds to a record, the object is a wrapper around it:
  *
- *     new LiveRecords<Link>("links")
- *     new LiveRecords<Group, GroupWrapper>("groupWrappers", "group", (wrapper) => derive(wrapper))
+ *     new LiveRecords<Tag>("taskTags")
+ *     new LiveRecords<User, UserWrapper>("userWrapperMap", "user", (wrapper) => derive(wrapper))
  *
  * Answers overtake each other, and the person goes on working meanwhile. So each question has its
  * moment, and an answer changes nothing that is known since a later one.

@@ -2,7 +2,7 @@
  * Hair styles on a head that fills x 128 to 272 and y 88 to 285: what lies behind the head, and what
  * lies over it. `{hair}` is drawn in the hair's colour.
  */
-export interface HairStyle {
+interface HairStyle {
   behind?: string;
   over: string;
 }

@@ -11,7 +11,7 @@ import type { DemoUser } from "./users";
 /**
  * Writes files to try the import of users with into a folder:
  *
- *     npx tsx demo/user/import-files.ts /tmp/import-files --people 4900
+ *     npx tsx demo/user/write-import-files.ts /tmp/import-files --people 4900
  *
  * The first one is the yearly list of the personnel office for a demo with as many people more: some are new,
  * some have left, and some have moved to other departments. The second time, it changes nothing.

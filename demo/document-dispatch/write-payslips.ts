@@ -6,7 +6,7 @@ import { makePdf } from "./pdf";
 
 /**
  * Writes payslips to try a dispatch with, one a person and some for nobody:
- * `npx tsx demo/document-dispatch/write-files.ts /tmp/payslips 300`. For more than the demo has people,
+ * `npx tsx demo/document-dispatch/write-payslips.ts /tmp/payslips 300`. For more than the demo has people,
  * start it with `--people`.
  */
 const [folder = "/tmp/payslips", count = "40"] = process.argv.slice(2);
