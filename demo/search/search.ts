@@ -26,9 +26,11 @@ export const search: Service = (app, world) => {
     "/search",
     { preHandler: signedIn },
     async ({ user, query }): Promise<FullTextSearchResult> => {
-      const words = makeSearchable(query.text);
-      const has = (...texts: unknown[]) =>
-        texts.some((text) => makeSearchable(String(text ?? "")).includes(words));
+      const words = makeSearchable(query.text).split(/\s+/);
+      const has = (...texts: unknown[]) => {
+        const searched = makeSearchable(texts.join(" "));
+        return words.every((word) => searched.includes(word));
+      };
       const groups = groupsOf(world).of(user!);
       const channelIds = channelsOf(world)
         .of(user!)
