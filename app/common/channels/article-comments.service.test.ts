@@ -1,4 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
@@ -40,7 +41,7 @@ test("a comment that is being edited while others load stays the one that is sho
   expect(late.map(({ comment }) => comment.text)).toEqual(["No", "Maybe"]);
 });
 
-test("likes whose answers were lost show what is stored, and refused ones go", async () => {
+test("likes whose answers were lost show what is stored, refused ones go, and so does a comment that is gone", async () => {
   const nobody = { userReactionTypes: [], userReactionTypesDetails: { LIKE: [] } };
   const mine = {
     userReactionTypes: ["LIKE"],
@@ -60,7 +61,10 @@ test("likes whose answers were lost show what is stored, and refused ones go", a
     translateComment: vi.fn(),
   });
   provide(UserService, { getUserId: () => "u3" });
-  provide(ServerErrorService, { told: (_, answer) => answer });
+  provide(ServerErrorService, {
+    told: (_, answer) => answer,
+    notFound: () => status === 404,
+  });
   provide(ArticleCacheService, {
     take,
     getArticle: () => post,
@@ -75,6 +79,12 @@ test("likes whose answers were lost show what is stored, and refused ones go", a
   expect(await press()).toEqual([true, true]);
   status = 409;
   expect(await press()).toEqual([true, true]);
+
+  const deleted = vi.fn();
+  onTestFinished(appEvents.on("channel:comment-deleted", deleted));
+  status = 404;
+  await press();
+  expect(deleted).toHaveBeenCalledExactlyOnceWith("k1");
 });
 
 test("a comment whose answer was lost is sent once, and counts once", async () => {

@@ -1,4 +1,5 @@
 import { reactive } from "vue";
+import { appEvents } from "@/base/events/app-events";
 import type { TextKey } from "@/base/language/texts";
 import { createOnce } from "@/base/requests/create-once";
 import { savedRecord } from "@/base/requests/saved-record";
@@ -18,6 +19,13 @@ import type { ArticleWrapper } from "./article-wrapper";
 import { ContentDataService } from "./content-data.service";
 import { NewestChannelEntriesService } from "./newest-channel-entries.service";
 import { toldOfArticle } from "./told-of-article";
+
+declare module "@/base/events/app-events" {
+  interface AppEvents {
+    /** The id of one that is gone, whoever has deleted it. */
+    "channel:comment-deleted": string;
+  }
+}
 
 const NOT_CHANGED: [TextKey, TextKey] = [
   "channel.notification.body.update_comment_error",
@@ -129,7 +137,8 @@ export class ArticleCommentsService {
   ): Promise<void> {
     const { channelId, id } = article;
     const { commentId } = wrapper.comment;
-    const saved = await this.serverErrors.told(
+    const saved = await this.toldOfComment(
+      commentId,
       "ChannelCacheService: Error updating comment",
       this.data.updateArticleComment(channelId, id, commentId, text, documentEmbeddedGalleryIds),
       NOT_CHANGED,
@@ -143,7 +152,8 @@ export class ArticleCommentsService {
     { comment }: CommentWrapper,
   ): Promise<void> {
     const { channelId, id } = articleWrapper.article;
-    await this.serverErrors.told(
+    await this.toldOfComment(
+      comment.commentId,
       "ChannelCacheService: Error deleting comment",
       this.data.deleteArticleComment(channelId, id, comment.commentId),
       [
@@ -151,6 +161,7 @@ export class ArticleCommentsService {
         "channel.notification.title.delete_comment_error",
       ],
     );
+    appEvents.emit("channel:comment-deleted", comment.commentId);
     const { article } = articleWrapper;
     this.note(article, { countComments: article.countComments - 1 });
   }
@@ -162,7 +173,8 @@ export class ArticleCommentsService {
     const isLiked = !this.isLiked(before);
     wrapper.comment = this.withLike(before, isLiked);
     try {
-      const { userReactionTypes, userReactionTypesDetails } = await this.serverErrors.told(
+      const { userReactionTypes, userReactionTypesDetails } = await this.toldOfComment(
+        before.commentId,
         "ChannelCacheService: Error setting comment reaction",
         this.data.setCommentReaction(channelId, id, before.commentId, LIKE, isLiked),
         [
@@ -222,6 +234,19 @@ export class ArticleCommentsService {
   }
 
   translateComment = this.data.translateComment.bind(this.data);
+
+  /** Others may have deleted it meanwhile. */
+  private toldOfComment<T>(
+    commentId: string,
+    textOfFailure: string,
+    answer: Promise<T>,
+    words: [TextKey, TextKey],
+  ): Promise<T> {
+    return this.serverErrors.told(textOfFailure, answer, words).catch((error: unknown) => {
+      if (this.serverErrors.notFound(error)) appEvents.emit("channel:comment-deleted", commentId);
+      throw error;
+    });
+  }
 
   private withLike<T extends Reactions>(reactions: T, isLiked: boolean): T {
     const me = this.user.getUserId()!;

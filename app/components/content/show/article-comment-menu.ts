@@ -36,10 +36,7 @@ export function showArticleCommentMenu(
       },
       save: (written) =>
         comments.updateArticleComment(vm.wrapper, wrapper, written.text, written.galleryIds),
-      async delete() {
-        await comments.deleteArticleComment(vm.wrapper, wrapper);
-        vm.forgetComment(wrapper);
-      },
+      delete: () => comments.deleteArticleComment(vm.wrapper, wrapper),
       describe: (names) =>
         t("report-content.email.body.report_article_comment", {
           ...names,

@@ -76,7 +76,7 @@ test("a comment that was deleted does not come back with an older answer", async
   const vm = show();
   const loading = vm.loadComments();
   await vm.send({ messageContent: "Yes" });
-  vm.forgetComment(vm.commentWrappers[0]!);
+  vm.forgetComment("mine");
   answers.shift()!([comment("first")]);
   await loading;
   expect(ids(vm)).toBe("first");

@@ -8,7 +8,7 @@ import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.s
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
-import type { Article, ArticleComment, Reactions } from "@/common/channels/article";
+import type { Article, Reactions } from "@/common/channels/article";
 import { ArticleActionsService } from "@/common/channels/article-actions.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleChangesService } from "@/common/channels/article-changes.service";
@@ -95,6 +95,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
         void this.loadComments();
         this.noteAsSeen();
       }),
+      appEvents.on("channel:comment-deleted", (commentId) => this.forgetComment(commentId)),
       inject(VlUpdateService).onResumeOrOnline(() => {
         if (this.commentsState === "error") void this.loadComments();
       }),
@@ -154,10 +155,9 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     }
   }
 
-  /** For one that has been deleted. */
-  forgetComment({ comment }: CommentWrapper): void {
-    this.deleted.add(comment.commentId);
-    this.commentWrappers = this.without(comment);
+  forgetComment(commentId: string): void {
+    this.deleted.add(commentId);
+    this.commentWrappers = this.without(commentId);
   }
 
   /** Answers whether the comment has arrived. */
@@ -175,7 +175,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
       );
       this.sent.push(comment);
       // Where its first answer was lost, it may stand there already.
-      this.commentWrappers = [...this.without(comment.comment), comment];
+      this.commentWrappers = [...this.without(comment.comment.commentId), comment];
       // Others may have written above it meanwhile.
       if (this.commentsState === "loaded") void this.loadComments();
       notifications.success(t("common.notification.send_success"));
@@ -236,7 +236,7 @@ export class ShowChannelArticleController extends DialogController<Parameters> {
     return (this.mayKnowReach && this.channelWrapper?.userReachCount) || 0;
   }
 
-  private without({ commentId }: ArticleComment): CommentWrapper[] {
+  private without(commentId: string): CommentWrapper[] {
     return this.commentWrappers.filter(({ comment }) => comment.commentId !== commentId);
   }
 
