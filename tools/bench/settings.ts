@@ -19,10 +19,14 @@ export async function measureSettings(page: Page): Promise<Figure[]> {
   }
   const opening = median(times);
 
-  await page.getByLabel("App Name within App").click();
+  const field = page.getByLabel("App Name within App");
+  const name = await field.inputValue();
+  await field.click();
   const letters = await watchLetters(page);
   await page.keyboard.type(" and more", { delay: 200 });
   const slowestLetter = Math.max(...(await letters.jsonValue()));
+  // Changes would be kept, and the next run asked about them.
+  await field.fill(name);
   return [
     { name: "page of 47 settings opened again", value: opening, unit: "ms", atMost: 250 },
     { name: "slowest letter in a setting", value: slowestLetter, unit: "ms", atMost: 50 },
