@@ -97,14 +97,18 @@ export class ColorService {
 
   /** The colour itself, or the nearest lightness of it in which text on the ground can be read. */
   getReadableColor(hex: string, ground: string): string {
-    const step = getLuminance(ground) > 0.18 ? -1 : 1;
-    let readable = hex;
-    let { l } = this.getHslObject(hex);
-    while (!this.isReadable(readable, ground)) {
-      l += step;
-      readable = this.lightenHexAbsolute(hex, l);
+    if (this.isReadable(hex, ground)) return hex;
+    const { l } = this.getHslObject(hex);
+    const end = getLuminance(ground) > 0.18 ? 0 : 100;
+    const moved = (steps: number) => this.lightenHexAbsolute(hex, l + steps * Math.sign(end - l));
+    // Black or white can be read there. Of the steps to it, each half is looked into once.
+    let [tooFew, enough] = [0, Math.ceil(Math.abs(end - l))];
+    while (enough - tooFew > 1) {
+      const between = Math.floor((tooFew + enough) / 2);
+      if (this.isReadable(moved(between), ground)) enough = between;
+      else tooFew = between;
     }
-    return readable;
+    return moved(enough);
   }
 }
 
