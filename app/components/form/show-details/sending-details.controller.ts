@@ -1,5 +1,6 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { untilIdle } from "@/base/utils/until-idle";
 import { FormExportService } from "@/common/forms/exports/form-export.service";
 import type { FormSending, FormTemplate } from "@/common/forms/form";
 import { FormSendingsService } from "@/common/forms/form-sendings.service";
@@ -28,8 +29,8 @@ export class SendingDetailsController extends DialogController<SendingDetails, v
   constructor(...dialog: ConstructorParameters<typeof DialogController<SendingDetails, void>>) {
     super(...dialog);
     if (!this.sending.statistic) return;
-    // The list may be older than the dialog.
-    void this.refresh();
+    // The list may be older than the dialog, which is drawn first.
+    void untilIdle().then(() => this.refresh());
     this.untilEnd(inject(VlUpdateService).onInterval(() => void this.refresh(), NEWS_PERIOD));
   }
 
