@@ -101,7 +101,7 @@ export class ColorService {
     const { l } = this.getHslObject(hex);
     const end = getLuminance(ground) > 0.18 ? 0 : 100;
     const moved = (steps: number) => this.lightenHexAbsolute(hex, l + steps * Math.sign(end - l));
-    // Black or white can be read there. Of the steps to it, each half is looked into once.
+    // Black or white can be read on every ground. The fewest steps towards it are found by halves.
     let [tooFew, enough] = [0, Math.ceil(Math.abs(end - l))];
     while (enough - tooFew > 1) {
       const between = Math.floor((tooFew + enough) / 2);

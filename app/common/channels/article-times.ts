@@ -10,15 +10,15 @@ type ArticleTimes = Pick<
 >;
 type TimesOfZone = Partial<ArticleTimes> & Pick<Article, "publishTimezone">;
 
-let zone: string | undefined;
+let askedZone: string | undefined;
 
 /** People travel, but to ask the platform takes long: it is asked once for all posts that are drawn together. */
 export function zoneHere(): string {
-  if (!zone) {
-    zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-    queueMicrotask(() => (zone = undefined));
+  if (!askedZone) {
+    askedZone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+    queueMicrotask(() => (askedZone = undefined));
   }
-  return zone;
+  return askedZone;
 }
 
 /** As the clocks here show them. */
