@@ -11,10 +11,11 @@ const IDS = [
   "entryId",
   "customFieldId",
   "multiSelectAttributeId",
+  "relativeMinutesBefore",
+  "hours",
   "tempId",
   "tempIdUntilEntityWasSaved",
   "notPersistedClientId",
-  "relativeMinutesBefore",
 ];
 
 /** Numbers by which the entries of some lists know their place. */

@@ -1,28 +1,42 @@
 import { isRecord } from "@/base/storage/noted";
 import { idOf } from "./lay-over";
 
-/** What people say in their own words, in one language or in several. */
-const TEXT =
-  /(title|name|description|heading|text|content|message|subject|note|label|location|question|greeting)s?$/i;
+/**
+ * What is chosen and not written, by the name of its field: of that, the last one counts. All other strings are
+ * somebody's words, in fields that are yet to come, too.
+ */
+const CHOSEN =
+  /color|theme|font|image|icon|(type|state|repeat|weekDays|hours|bound(String)?|currency|zone|cloud|emoji|effect)$/i;
+/** Those of a directory are typed, and a text under "id" is Indonesian. */
+const ID = /(?<!enant|lient)Id$/;
+const DAY = /^\d{4}-\d\d-\d\d(T|$)/;
+
+interface Question {
+  choices?: { id?: string }[];
+}
+
+/** The answer to a question may be the id of a choice. */
+const isChosen = (field: string, value: unknown, { choices }: Question) =>
+  CHOSEN.test(field) || ID.test(field) || choices?.some(({ id }) => id === value);
 
 /** The texts of a record, by where they stand in it: in lists, that is the id of their entry. */
 function textsOf(record: unknown): Map<string, string> {
   const texts = new Map<string, string>();
-  collect(record, "", false, texts);
+  collect(record, "", texts);
   return texts;
 }
 
-function collect(value: unknown, place: string, isText: boolean, texts: Map<string, string>): void {
+function collect(value: unknown, place: string, texts: Map<string, string>): void {
   if (typeof value === "string") {
-    if (isText && value) texts.set(place, value);
+    if (value && !DAY.test(value)) texts.set(place, value);
   } else if (Array.isArray(value)) {
     for (const entry of value) {
       const id = isRecord(entry) && idOf(entry);
-      if (id) collect(entry, `${place}/${id}`, false, texts);
+      if (id) collect({ ...entry, id: undefined }, `${place}/${id}`, texts);
     }
   } else if (isRecord(value)) {
     for (const [field, part] of Object.entries(value)) {
-      collect(part, `${place}/${field}`, isText || TEXT.test(field), texts);
+      if (!isChosen(field, part, value)) collect(part, `${place}/${field}`, texts);
     }
   }
 }
