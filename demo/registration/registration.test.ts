@@ -34,7 +34,7 @@ const confirm = (code: string, value?: string, tenantKey?: string) =>
   );
 
 test("an invitation on paper becomes a member with a verified address, once", async () => {
-  const invited = await confirm("ABC123");
+  const invited = await confirm("abc123");
   expect(invited.body).toMatchObject({ id: "r1", emailExists: false, lastname: "Lee" });
 
   const address = { username: "ann@corvane.example", registrationId: "r1", language: "en" };
@@ -82,7 +82,7 @@ test("codes belong to their company, which may ask for more and has some values 
 });
 
 test("a new password takes the place of the old one, and its code works once", async () => {
-  const check = () => ask("PUT", "user/v1/changepassword/check", { code: "KEY246" });
+  const check = () => ask("PUT", "user/v1/changepassword/check", { code: "key246" });
   const { confirmationId } = (await check()).body;
   const body = { password: "brand-new-26", confirmationId };
   expect((await ask("POST", "user/v1/changepassword/confirmation", body)).token).toBeDefined();

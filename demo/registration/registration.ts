@@ -37,7 +37,8 @@ function addCodeCalls(app: FastifyInstance, world: World): void {
   app.post<{ Body: { code: string; multiFactorAuth: [MultiFactorAuthEntry | null] } }>(
     "/confirmation/code",
     async (request, reply) => {
-      const { code, multiFactorAuth } = request.body;
+      const { multiFactorAuth } = request.body;
+      const code = request.body.code.toUpperCase();
       const found = registrations.findByCode(code);
       if (found?.user.tenantKey !== request.tenantKey) return reply.code(404).send();
       if (found.user.state === "CONFIRMED") return reply.code(409).send();

@@ -14,7 +14,7 @@ export const userPasswords: Service = (app, world) => {
   });
 
   app.put<{ Body: { code: string } }>("/changepassword/check", forVisitors, (request, reply) => {
-    const entry = world.passwordCodes.find({ code: request.body.code });
+    const entry = world.passwordCodes.find({ code: request.body.code.toUpperCase() });
     return reply.code(entry ? 200 : 409).send({ confirmationId: entry?.confirmationId });
   });
 
