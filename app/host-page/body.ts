@@ -7,7 +7,6 @@ import {
   SIGN_IN_TOKEN,
 } from "@/base/storage/stored-names";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
-import { parseHtml } from "@/base/utils/parse-html";
 import type { Article } from "@/common/channels/article";
 import { isHighlighted, PUBLIC_POSTS } from "@/common/channels/public-posts";
 import { addressOfPublicPicture } from "@/common/images/public-picture";
@@ -74,6 +73,7 @@ async function showNews({ backEnd, headers }: NonNullable<FirstVisit["news"]>): 
   find("main")!.hidden = false;
 }
 
-function wordsOf(html?: string): string {
-  return parseHtml(html ?? "").textContent;
+/** So much of it is read at once, whatever it is like. */
+function wordsOf(html = ""): string {
+  return new DOMParser().parseFromString(html.slice(0, 2000), "text/html").body.textContent;
 }

@@ -8,6 +8,11 @@ test.each([
   '<tr><td class="b">a',
   "1 < 2 ",
   '<iframe src="https://a.com/"></iframe><b>a</b>',
+  "<!-- <b> --><b title='>'>a</b><i class=b>c</i><o:p></o:p>",
+  '<svg viewBox="0 0 9 9"><title>a</title><g><path d="M1 1"/></g></svg><b>a</b>',
+  "<b>a<i>b</b>c</i>",
+  "<div><p>a<b>b</div></b>",
+  "<table><tr><td>a<td>b</table>",
   `${"<ul><li>".repeat(90)}a${"</li></ul>".repeat(90)}`,
 ])("many times %j stay as they are", (text) => {
   const long = text.repeat(300);
@@ -28,8 +33,10 @@ test.each([
   '<p ">|<div>',
   "<!-->|<div>",
   '<p\u00a0a=">|<div>',
-  "<div|",
-  '<b a="|',
+  "<span><p></span></p>",
+  "<svg><style><!--</style></svg>|<div>",
+  '<svg><path d="></svg><!--">|<div>',
+  "<svg><g>",
 ])("of 30,000 times %j only the words are shown, and nobody waits for them", (unit) => {
   const [start = "", repeated = start] = unit.split("|");
   const begin = process.cpuUsage();

@@ -118,6 +118,14 @@ test.each([
   expect(text.editor.getText()).toBe(`Hi\n${shown}`);
 });
 
+test("a text that can't be shown with its formats keeps them when its title is changed", () => {
+  const body = `${"<div>".repeat(300)}<b>a</b>${"</div>".repeat(300)}`;
+  open(withTitle("Party", body), { hasTitle: true });
+  expect(text.editor.view.dom.textContent).toContain("a");
+  text.editor.commands.insertContentAt(text.titleEnd, "!");
+  expect(text.parts).toEqual({ title: "Party!", body });
+});
+
 test("what is put into a text that has a title lands in the text", () => {
   open(withTitle("Party", "<p>Bring </p>"), { hasTitle: true });
   select();

@@ -1,4 +1,5 @@
 import { Node } from "@tiptap/core";
+import { shallow } from "@/base/utils/parse-html";
 import { purify } from "@/ui/links/clean-html";
 
 const TAGS =
@@ -38,7 +39,7 @@ const frozen = (name: string, inLine: boolean) =>
       ({ node }) => {
         const dom = document.createElement(inLine ? "span" : "div");
         dom.className = "frozen";
-        dom.append(...purify(node.attrs.html as string).childNodes);
+        dom.append(...purify(shallow(node.attrs.html as string)).childNodes);
         return { dom };
       },
   });

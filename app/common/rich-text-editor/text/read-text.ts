@@ -1,4 +1,5 @@
 import { DOMParser as NodeReader, Fragment, type Node, type Schema } from "@tiptap/pm/model";
+import { isTooDeep } from "@/base/utils/is-too-deep";
 import { parseHtml } from "@/base/utils/parse-html";
 
 /**
@@ -9,16 +10,21 @@ const sources = new WeakMap<Node, string>();
 
 export const sourceOf = (block: Node): string | undefined => sources.get(block);
 
+const TITLE = /^\s*<h1\b[^>]*>.*?<\/h1>/s;
 const BLOCKS =
   "address,article,aside,blockquote,center,details,dl,div,figure,footer,form,h1,h2,h3,h4,h5,h6,header,hr,main,nav,ol,p,pre,section,table,ul";
 
 /** Reads a stored text. Nothing in it loads or runs meanwhile. */
 export function readText(html: string, schema: Schema): Node {
-  const body = parse(html);
-  const title = schema.nodes.title ? [takeTitle(body, schema)] : [];
-  const blocks = blocksOf(body, schema);
+  const { title } = schema.nodes;
+  const heading = title ? (TITLE.exec(html)?.[0] ?? "") : "";
+  const blocks = blocksOf(html.slice(heading.length), schema);
   if (isClosed(blocks.at(-1))) blocks.push(schema.nodes.paragraph!.create());
-  return schema.topNodeType.createAndFill(null, Fragment.from([...title, ...blocks]))!;
+  if (title) {
+    const words = heading && parse(heading).firstElementChild!.textContent;
+    blocks.unshift(title.create(null, words ? schema.text(words) : null));
+  }
+  return schema.topNodeType.createAndFill(null, Fragment.from(blocks))!;
 }
 
 /** Nobody could write on behind a picture, film or table. */
@@ -27,14 +33,17 @@ const isClosed = (block?: Node): boolean =>
 
 /** Reads what is to be put into a text: it brings no title along. */
 export function readBlocks(html: string, schema: Schema): Fragment {
-  const blocks = blocksOf(parse(html), schema);
+  const blocks = blocksOf(html, schema);
   return Fragment.from(blocks.length > 0 ? blocks : schema.nodes.paragraph!.create());
 }
 
 /** The blanks that it begins with belong to it. */
 const parse = (html: string) => parseHtml(`<body>${html}`);
 
-function blocksOf(body: HTMLElement, schema: Schema): Node[] {
+function blocksOf(html: string, schema: Schema): Node[] {
+  // Of such a text only the words can be shown, and these are not to take its place.
+  if (isTooDeep(html)) return [schema.nodes.frozen!.create({ html })];
+  const body = parse(html);
   const reader = NodeReader.fromSchema(schema);
   const nodes: Node[] = [];
   // Blanks between blocks go with the block behind them.
@@ -57,13 +66,6 @@ function blocksOf(body: HTMLElement, schema: Schema): Node[] {
     gap = "";
   }
   return nodes;
-}
-
-function takeTitle(body: HTMLElement, schema: Schema): Node {
-  const first = body.firstElementChild?.localName === "h1" ? body.firstElementChild : null;
-  first?.remove();
-  const text = first?.textContent;
-  return schema.nodes.title!.create(null, text ? schema.text(text) : null);
 }
 
 /** Loose text belongs together; every block stands alone. */
