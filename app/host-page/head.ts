@@ -1,7 +1,9 @@
 import { APPEARANCE, readLocalItem } from "@/base/storage/stored-names";
+import { addMissingFunctions } from "./add-missing-functions";
 import { beginLoading } from "./begin-loading";
 
 /** Stands in the head of the page, and runs before anything else. */
+addMissingFunctions();
 try {
   beginLoading();
 } catch {
