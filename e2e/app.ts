@@ -12,7 +12,7 @@ import { DEMO_PASSWORD } from "../demo/password";
 import { createDemoBackEnd } from "../demo/server";
 import { makeToken } from "../demo/token";
 import { World } from "../demo/world";
-import { requireChromium } from "../tools/find-chromium";
+import { requireChromium } from "../tools/find-browser";
 import { LeftOutStyles } from "./left-out-styles";
 
 const DIST = fileURLToPath(new URL("../dist", import.meta.url));

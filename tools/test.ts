@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { readFileSync, rmSync } from "node:fs";
-import { requireChromium } from "./find-chromium";
+import { installBrowsers, missingBrowsers, requireChromium } from "./find-browser";
 
 /** Runs every check of the project. What does not need the builds runs beside them. */
 interface Check {
@@ -30,7 +30,12 @@ const second: Check[] = [
   { name: "browser tests", command: [...vitest("browser"), "--maxWorkers=4", "--retry=1"] },
 ];
 
+installBrowsers(missingBrowsers());
 process.env.CHROMIUM = requireChromium();
+for (const name of missingBrowsers()) {
+  if (name !== "Chromium")
+    console.log(`There is no ${name} here: what is tried in it is left out.`);
+}
 // Tests that do not run this time would be counted with their last results.
 for (const report of Object.values(REPORTS)) rmSync(report, { force: true });
 const isFine = (await runAll(first)) && (await runAll(second));

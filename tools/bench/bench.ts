@@ -3,7 +3,7 @@ import { chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { createDemoBackEnd } from "../../demo/server";
 import { World } from "../../demo/world";
-import { requireChromium } from "../find-chromium";
+import { requireChromium } from "../find-browser";
 import { serveBuild } from "../serve-build";
 import { measureAdministration } from "./administration";
 import { fillNotifications, measureBadges, measureNotifications } from "./badges";
