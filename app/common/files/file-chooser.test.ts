@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { acceptable, type FileWish } from "./file-chooser";
+import { acceptable, type FileWish, openFileChooser } from "./file-chooser";
 
 const MEGABYTE = 1024 * 1024;
 const file = (name: string, type: string, size = 1) =>
@@ -33,3 +33,11 @@ test.each<{ files: File[]; wish: FileWish; taken: string[]; title?: RegExp }>([
     );
   },
 );
+
+test("what the browser's chooser belongs to stands in the page until it closes", async () => {
+  const choice = openFileChooser({ onlyImages: true });
+  const input = document.querySelector("body > input[type=file]")!;
+  input.dispatchEvent(new Event("cancel"));
+  expect(await choice).toEqual([]);
+  expect(input.isConnected).toBe(false);
+});

@@ -17,17 +17,20 @@ export function openFileChooser(
   wish: FileWish,
   acceptedTypes = acceptedTypesOf(wish),
 ): Promise<File[]> {
-  const input = document.createElement("input");
+  // Some browsers clear away what stands in no document, also while its chooser is open.
+  const input = document.body.appendChild(document.createElement("input"));
+  input.hidden = true;
   input.type = "file";
   input.accept = acceptedTypes.join(",");
   input.multiple = Boolean(wish.multipleUpload);
   input.webkitdirectory = Boolean(wish.folder);
   inject(SecurityService).setAndroidExternalPluginActive(true, true);
-  return new Promise((resolve) => {
+  const choice = new Promise<File[]>((resolve) => {
     input.addEventListener("cancel", () => resolve([]));
     input.addEventListener("change", () => resolve(acceptable([...(input.files ?? [])], wish)));
     input.click();
   });
+  return choice.finally(() => input.remove());
 }
 
 /** Those that are fine, as many as are wanted. */
