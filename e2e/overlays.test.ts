@@ -54,7 +54,7 @@ test("going back closes the dialog that is open, and only then leads to the page
   await mySpace.waitFor({ state: "detached" });
 });
 
-test("what opens from a photo on the full screen lies over it", async () => {
+test("what opens from a photo on the full screen lies over it, and going back closes the photo", async () => {
   const page = await app.visitAs("Anna", { width: 390, phone: "ios" });
   await go(page, "#/group/gallery?groupId=g1");
   await page
@@ -66,6 +66,7 @@ test("what opens from a photo on the full screen lies over it", async () => {
   const profile = page.locator(".vl-dialog__panel");
   await profile.getByRole("button", { name: "Close" }).click();
   await profile.waitFor({ state: "detached" });
-  await photo.getByRole("button", { name: "Close" }).click();
+  await page.goBack();
   await photo.waitFor({ state: "detached" });
+  expect(page.url()).toContain("#/group/gallery");
 });

@@ -1,6 +1,7 @@
 import { START_LOCATION } from "vue-router";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
+import { PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
 import { inject } from "@/registry";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
 import { ModalEngineService } from "@/ui/modal/modal-engine.service";
@@ -29,7 +30,7 @@ export function installRoutes(): void {
     isFollowing = false;
   });
   appRouter.beforeEach((to, from) => {
-    if (steps < 0 && closeDialog()) return false;
+    if (steps < 0 && uncoverPage()) return false;
     // This page stands twice in the history, so that a dialog could be closed. Nobody wants to see it again.
     if (steps === -1 && to.fullPath === from.fullPath) appRouter.back();
     const by = steps;
@@ -54,10 +55,11 @@ export function installRoutes(): void {
   });
 }
 
-/** On a phone a dialog covers the page, and nobody would see that another one has opened below. */
-function closeDialog(): boolean {
+/** A dialog or a picture covers the page, and nobody would see that another one has opened below. */
+function uncoverPage(): boolean {
   const dialog = inject(ModalEngineService).dialogs.at(-1);
-  if (!dialog || (dialog.appearance.hasAddress && !overlayStack.isCovered(dialog))) return false;
-  overlayStack.dismissTopmost();
-  return true;
+  const isCovered =
+    inject(PhotoViewerService).shown ||
+    (dialog && (!dialog.appearance.hasAddress || overlayStack.isCovered(dialog)));
+  return Boolean(isCovered) && overlayStack.dismissTopmost();
 }

@@ -1,5 +1,5 @@
 import { appEvents } from "@/base/events/app-events";
-import { onPageChange } from "@/base/router/app-router";
+import { keepWayBack, onPageChange } from "@/base/router/app-router";
 import { Live } from "@/live";
 
 /** A picture that can fill the screen. */
@@ -30,6 +30,7 @@ export class PhotoViewerService extends Live {
 
   showSwiper(photos: readonly Photo[], start = 0): void {
     this.shown = { photos, start };
+    keepWayBack();
   }
 
   close(): void {
