@@ -10,11 +10,20 @@ let isHeld = false;
 
 /** Marks what is being worked on in this window. A page that is loaded again has another name. */
 export function nameOfWindow(): string {
-  // The browser gives the lock back when the page is gone, also after a crash.
-  if (!isHeld) void navigator.locks?.request(PREFIX + ownName, () => new Promise(() => {}));
+  if (!isHeld) hold();
   isHeld = true;
   return ownName;
 }
+
+/** The browser ends it when the page is gone, also after a crash. */
+function hold(): void {
+  navigator.locks?.request(PREFIX + ownName, () => new Promise(() => {})).catch(() => undefined);
+}
+
+// Some browsers end it as soon as the page is left, and show the same page to whoever comes back.
+addEventListener("pageshow", ({ persisted }) => {
+  if (persisted && isHeld) hold();
+});
 
 /** Resolves when a window is gone. A page that is loaded again can begin before the old one has ended. */
 export async function untilGone(window: string): Promise<void> {
