@@ -114,9 +114,9 @@ function waysToFollow(vm: ShowChannelArticleController): Offer[] {
 /** What also visitors who aren't signed in can do. */
 function waysToTake({ article, documents, isForPublicArea }: ShowChannelArticleController) {
   const { channelId, id } = article;
-  const download = () => {
+  const download = async () => {
     const opener = inject(DocumentOpenerService);
-    for (const document of documents) void opener.saveFileInBrowser(document, isForPublicArea);
+    for (const document of documents) await opener.saveFileInBrowser(document, isForPublicArea);
   };
   const offers: Offer[] = [
     {
@@ -133,7 +133,7 @@ function waysToTake({ article, documents, isForPublicArea }: ShowChannelArticleC
       documents.length > 0 && {
         text: t("channel.label.download_documents"),
         icon: mdiDownload,
-        onTap: download,
+        onTap: () => void download(),
       },
     Config.IsBuildTargetBrowser && {
       text: t("common.button.print"),
