@@ -1,41 +1,67 @@
-import { expect, test, vi } from "vitest";
-import { overlayStack } from "@/ui/overlay/overlay-stack";
+import { beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { guardClicks } from "./click-guard";
+
+/** Where each test begins: long after the clicks of the one before. */
+let now = 0;
+const clicked = vi.fn();
+
+beforeAll(() => {
+  guardClicks();
+  document.body.addEventListener("click", clicked);
+});
+beforeEach(() => (now += 10_000));
+
+/** Answers whether the click counts. */
+function click(control: Element, after: number, mouse: MouseEventInit = {}): boolean {
+  clicked.mockClear();
+  const event = new MouseEvent("click", { bubbles: true, detail: 1, ...mouse });
+  Object.defineProperty(event, "timeStamp", { value: now + after });
+  control.dispatchEvent(event);
+  return clicked.mock.calls.length > 0;
+}
 
 test("the second of two quick clicks does nothing, unless something was typed or it may", () => {
   document.body.innerHTML = `<button>Save</button><input>
     <div data-allow-fastclick><button>Plus</button></div>
-    <div role="toolbar"><button>Undo</button><button aria-haspopup="menu">Font</button></div>`;
-  const [save, plus, undo, font] = document.querySelectorAll("button");
-  const clicked = vi.fn();
-  document.body.addEventListener("click", clicked);
-  guardClicks();
-  const clickAt = (control: Element | undefined, timeStamp: number, mouse: MouseEventInit = {}) => {
-    const click = new MouseEvent("click", { bubbles: true, ...mouse });
-    Object.defineProperty(click, "timeStamp", { value: timeStamp });
-    control?.dispatchEvent(click);
-    return clicked.mock.calls.length;
+    <div role="toolbar"><button>Undo</button><button aria-haspopup="menu">Font</button></div>
+    <i role="switch" tabindex="0"></i>`;
+  const [save, plus, undo, font] = [...document.querySelectorAll("button")] as Element[];
+  expect([0, 300, 600].map((after) => click(save!, after))).toEqual([true, false, true]);
+  document.querySelector("input")!.dispatchEvent(new InputEvent("input", { bubbles: true }));
+  expect(click(save!, 700)).toBe(true);
+  const countsTwice = (control: Element) => {
+    now += 2000;
+    return click(control, 0) && click(control, 100);
   };
-  expect([1000, 1300, 1600].map((time) => clickAt(save, time))).toEqual([1, 1, 2]);
-  document.querySelector("input")?.dispatchEvent(new Event("input", { bubbles: true }));
-  expect(clickAt(save, 1700)).toBe(3);
-  expect([2000, 2100].map((time) => clickAt(plus, time))).toEqual([4, 5]);
-  expect([2200, 2300].map((time) => clickAt(undo, time))).toEqual([6, 7]);
-  expect([2400, 2500].map((time) => clickAt(font, time))).toEqual([8, 8]);
+  const controls = [plus!, undo!, font!, document.querySelector("i")!];
+  expect(controls.map(countsTwice)).toEqual([true, true, false, true]);
+});
 
-  const [here, elsewhere] = [10, 100].map((clientX) => ({ clientX, detail: 1 }));
-  expect(clickAt(save, 3000, here)).toBe(9);
-  expect(clickAt(document.body, 3200, here)).toBe(10);
-  // What has opened between the two clicks is neither closed nor used by the second.
-  overlayStack.add({ dismiss() {} })();
-  expect(clickAt(document.body, 3300, here)).toBe(10);
-  expect(clickAt(document.body, 3300, elsewhere)).toBe(11);
-  expect(clickAt(document.body, 3500, here)).toBe(12);
+test("what has come to lie where somebody has just clicked takes no second click", () => {
+  document.body.innerHTML = `<label for="mail">By mail</label><input id="mail" type="checkbox">
+    <button>Delete</button><main>Bare ground</main>`;
+  const [label, mail, remove, ground] = [...document.body.children] as [Element, ...Element[]];
+  const second = (present: Element, target: Element, after = 200, mouse: MouseEventInit = {}) => {
+    now += 2000;
+    document.elementFromPoint = () => present;
+    click(label, 0, { clientX: 50 });
+    // The browser hands it on to the field.
+    click(mail!, 0, { clientX: 50 });
+    return click(target, after, { clientX: 60, ...mouse });
+  };
+  expect(second(remove!, remove!)).toBe(false);
+  expect(second(ground!, ground!)).toBe(false);
+  // Later, elsewhere, or by a key.
+  expect(second(remove!, remove!, 500)).toBe(true);
+  expect(second(remove!, remove!, 200, { clientX: 80 })).toBe(true);
+  expect(second(remove!, remove!, 200, { detail: 0 })).toBe(true);
+  // The first one is still there: somebody corrects himself on its neighbour.
+  expect(second(label, remove!)).toBe(true);
+  expect(second(mail!, remove!)).toBe(true);
 });
 
 test("a key that is held does not answer the question that it has opened", () => {
   document.body.innerHTML = `<button>Yes</button><input>`;
-  guardClicks();
   const press = (selector: string, repeat: boolean) => {
     const init = { key: "Enter", repeat, bubbles: true, cancelable: true };
     return document.querySelector(selector)!.dispatchEvent(new KeyboardEvent("keydown", init));

@@ -1,7 +1,8 @@
-import { overlayStack } from "@/ui/overlay/overlay-stack";
+/** What sends or opens something: pressed twice by habit or in doubt, it is meant once. */
+const ONCE = "button, a, [role=button]";
 
-/** What a person clicks twice by habit or in doubt. */
-const GUARDED = "button, a, [role=button]";
+/** All that can be pressed. */
+const CONTROL = `${ONCE}, label, input, summary, [tabindex]`;
 
 /**
  * What is meant for quick clicks, such as plus and minus, or the arrows of a calendar. Of the tools for a text,
@@ -15,47 +16,54 @@ const GUARD_TIME = 500;
 /** How far a hand strays between two quick clicks, in pixels. */
 const SAME_PLACE = 20;
 
-/** The last click on a control. */
-let last: { control: Element; event: MouseEvent; openedBefore: number } | undefined;
+/** The last click that counted. */
+let last: { control: Element; event: MouseEvent } | undefined;
 
 /**
- * Lets the second of two quick clicks on a control go nowhere, so that nothing is sent or opened
- * twice, and what the first has opened in its place is neither used nor closed.
+ * The second of two quick clicks means what the first one did, and goes nowhere: nothing is sent or opened twice,
+ * and whatever has come to lie there since is neither used nor closed.
  */
 export function guardClicks(): void {
   document.addEventListener("click", swallowSecond, { capture: true });
   document.addEventListener("keydown", ignoreHeldEnter, { capture: true });
   // Whoever has typed something since means the next click.
-  document.addEventListener("input", () => (last = undefined), { capture: true });
+  document.addEventListener("input", (event) => event instanceof InputEvent && (last = undefined), {
+    capture: true,
+  });
 }
 
 function swallowSecond(event: MouseEvent): void {
-  const control = controlAt(event);
-  if (isSecond(event, control) && !control?.closest(FREE)) {
+  const control = controlAt(event.target as Element);
+  if (isSecond(event, control)) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else if (control) {
-    last = { control, event, openedBefore: overlayStack.openedSoFar };
+  } else if (event.detail > 0 || control.matches(ONCE)) {
+    // Not where a button has clicked on its hidden field.
+    last = { control, event };
   }
 }
 
 /** A key that is held clicks again and again: it would answer the question that it has opened. */
 function ignoreHeldEnter(event: KeyboardEvent): void {
-  const control = controlAt(event);
-  if (event.repeat && event.key === "Enter" && control && !control.closest(FREE)) {
-    event.preventDefault();
-  }
+  const control = controlAt(event.target as Element);
+  if (event.repeat && event.key === "Enter" && isMeantOnce(control)) event.preventDefault();
 }
 
-function controlAt({ target }: Event): Element | undefined {
-  return (target as Element).closest(GUARDED) ?? undefined;
-}
-
-function isSecond(event: MouseEvent, control?: Element): boolean {
+function isSecond(event: MouseEvent, control: Element): boolean {
   if (!last || event.timeStamp - last.event.timeStamp >= GUARD_TIME) return false;
-  if (control === last.control) return true;
+  if (control === last.control) return isMeantOnce(control);
+  const { clientX: x, clientY: y } = last.event;
   // Keys click too, but at no place.
-  const hasOpened = event.detail > 0 && overlayStack.openedSoFar > last.openedBefore;
-  const { clientX, clientY } = last.event;
-  return hasOpened && Math.hypot(event.clientX - clientX, event.clientY - clientY) <= SAME_PLACE;
+  if (event.detail === 0 || Math.hypot(event.clientX - x, event.clientY - y) > SAME_PLACE)
+    return false;
+  const present = document.elementFromPoint(x, y);
+  return !present || controlAt(present) !== last.control;
+}
+
+const isMeantOnce = (control: Element) => control.matches(ONCE) && !control.closest(FREE);
+
+/** A field and its label are one. Where there is no control, the bare ground stands for it. */
+function controlAt(element: Element): Element {
+  const control = element.closest(CONTROL) ?? element;
+  return (control instanceof HTMLLabelElement && control.control) || control;
 }
