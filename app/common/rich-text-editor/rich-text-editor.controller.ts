@@ -213,7 +213,9 @@ export class RichTextEditorController extends Controller {
       void this.takeForeignImage(address);
       return true;
     }
-    if (!this.props.pasteAsPlainText) return false;
+    // Also the cell of a spreadsheet, which would become a table below the title.
+    const isLineOfTitle = this.text!.isInTitle && !plain.trim().includes("\n");
+    if (!this.props.pasteAsPlainText && !isLineOfTitle) return false;
     return this.text!.editor.view.pasteText(plain);
   }
 

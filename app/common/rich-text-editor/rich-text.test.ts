@@ -34,9 +34,21 @@ function select(word?: string): void {
 function type(sign: string): void {
   const { view } = text.editor;
   const { from, to } = view.state.selection;
-  const insert = () => view.state.tr.insertText(sign, from, to);
+  const insert = () => view.state.tr.insertText(sign);
   const isTaken = view.someProp("handleTextInput", (take) => take(view, from, to, sign, insert));
   if (!isTaken) view.dispatch(insert());
+}
+
+function press(key: string): void {
+  const { view } = text.editor;
+  view.someProp("handleKeyDown", (handle) => handle(view, new KeyboardEvent("keydown", { key })));
+}
+
+/** Copies what is selected, and pastes it there. */
+function copyAndPaste(): void {
+  const { view } = text.editor;
+  const { dom } = view.serializeForClipboard(view.state.selection.content());
+  view.pasteHTML(dom.innerHTML, new Event("paste") as ClipboardEvent);
 }
 
 test.each(sampleTexts)("untouched, it comes back as it was: $name", ({ html, hasTitle }) => {
@@ -106,16 +118,17 @@ test.each([
   ["Gate 2 -> 4, 3 <= 4", "Gate 2 → 4, 3 ≤ 4"],
   ["open -- from six --- to 1/2 nine", "open – from six — to ½ nine"],
   ["on 1/2/2027, and 11/2 x", "on 1/2/2027, and 11/2 x"],
+  ["24. May: write to ann@corvane.example ", "24. May: write to ann@corvane.example&nbsp;"],
 ])("%s is typed as %s, on a new line too", (typed, shown) => {
   open("<p></p>");
   select();
   for (const sign of typed) type(sign);
-  expect(text.editor.getText()).toBe(shown);
+  expect(text.html).toBe(`<p>${shown}</p>`);
   text.destroy();
   open("<p>Hi<br></p>");
   select();
   for (const sign of typed) type(sign);
-  expect(text.editor.getText()).toBe(`Hi\n${shown}`);
+  expect(text.html).toBe(`<p>Hi<br>${shown}</p>`);
 });
 
 test("a text that can't be shown with its formats keeps them when its title is changed", () => {
@@ -134,6 +147,38 @@ test("what is put into a text that has a title lands in the text", () => {
   const { title, body } = text.parts;
   expect(title).toBe("Party");
   expect(body).toMatch(/^<p>Bring ?a friend<\/p><figure class="image"><img src="[^"]*a.png">/);
+});
+
+test("what takes the place of everything begins in the title", () => {
+  open(withTitle("Party", "<p>Body</p>"), { hasTitle: true });
+  text.editor.commands.selectAll();
+  copyAndPaste();
+  expect(text.parts).toEqual({ title: "Party", body: "<p>Body</p>" });
+  text.editor.commands.selectAll();
+  for (const letter of "New") type(letter);
+  expect(text.parts).toEqual({ title: "New", body: "<p>&nbsp;</p>" });
+});
+
+test("the first line that is pasted into a title belongs to it, the others to the text", () => {
+  open(withTitle("", "<p>Body</p>"), { hasTitle: true });
+  text.editor.commands.focus(1);
+  text.editor.view.pasteText("Party\nat six\nin the hall", new Event("paste") as ClipboardEvent);
+  expect(text.parts).toEqual({ title: "Party", body: "<p>at six<br>in the hall</p><p>Body</p>" });
+});
+
+test.each([
+  "<p>&nbsp;</p>",
+  "<p>Body</p>",
+  '<figure class="image"><img src="https://example.org/a.png"></figure>',
+])("a title stays apart from %s below it", (body) => {
+  open(withTitle("Party", body), { hasTitle: true });
+  text.editor.commands.focus(text.titleEnd);
+  press("Delete");
+  type("!");
+  press("Enter");
+  press("Backspace");
+  type("?");
+  expect(text.parts).toEqual({ title: "Party!?", body });
 });
 
 test("a whole text is replaced together with its title or, by one without, below it", () => {
@@ -270,6 +315,17 @@ test("a text ends with its picture, and goes on behind it when somebody writes t
   select();
   type("b");
   expect(text.html).toBe(`<p>a</p>${figure}<p>b</p>`);
+});
+
+test.each([
+  '<figure class="image"><img src="https://example.org/a.png"></figure>',
+  '<iframe src="https://www.youtube.com/embed/a"></iframe>',
+])("copied and pasted, %s is what it was, and writing goes on behind it", (block) => {
+  open(`${block}<p>a</p>`);
+  text.editor.commands.setNodeSelection(0);
+  copyAndPaste();
+  type("b");
+  expect(text.html).toBe(`${block}<p>ba</p>`);
 });
 
 test("a picture goes into a line, and into a figure of its own", () => {

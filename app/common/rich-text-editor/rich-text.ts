@@ -5,6 +5,7 @@ import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
+import { isInTitle } from "./schema/title";
 import { readBlocks, readText } from "./text/read-text";
 import { type StoredAttributes, withStyle } from "./text/stored-attributes";
 import { writeFragment, writeText } from "./text/write-text";
@@ -62,6 +63,16 @@ export class RichText {
         handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
         // The usual hook for drops hears only of those over the text itself.
         handleDOMEvents: {
+          // Keyboards of phones delete without a key. The browser would join blocks in its own way.
+          beforeinput(view, event) {
+            const { empty, $from } = view.state.selection;
+            const isJoining = empty && $from.parentOffset === 0;
+            if (event.inputType !== "deleteContentBackward" || !isJoining) return false;
+            const key = new KeyboardEvent("keydown", { key: "Backspace", keyCode: 8 });
+            const isDone = view.someProp("handleKeyDown", (handle) => handle(view, key)) ?? false;
+            if (isDone) event.preventDefault();
+            return isDone;
+          },
           drop(_, event) {
             const isTaken = hooks.onDrop?.(event) ?? false;
             if (isTaken) event.preventDefault();
@@ -101,7 +112,7 @@ export class RichText {
 
   /** Whether the title is being written. */
   get isInTitle(): boolean {
-    return this.editor.state.selection.$from.parent.type.name === "title";
+    return isInTitle(this.editor.state);
   }
 
   /** Shows its label and placeholders in the language of now. */

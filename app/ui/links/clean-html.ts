@@ -58,6 +58,13 @@ export function cleanHtml(written: string): Element {
   for (const list of content.querySelectorAll<HTMLOListElement>("ol[reversed][start]")) {
     list.start += list.children.length - 1;
   }
+  // A list that was copied in an editor kept its mark, and with that the look of the page it was copied from.
+  for (const copied of content.querySelectorAll("[data-pm-slice]")) {
+    copied.removeAttribute("data-pm-slice");
+  }
+  for (const copied of content.querySelectorAll("[style*=text-stroke]")) {
+    copied.removeAttribute("style");
+  }
   // Whoever keeps the picture does not learn where it is read.
   for (const picture of content.querySelectorAll("img")) {
     picture.setAttribute("referrerpolicy", "no-referrer");

@@ -7,6 +7,8 @@ const TAGS =
 const LINES = "p,h1,h2,h3,h4,h5,h6,span,a,strong,em,figcaption,summary";
 const THINGS_IN_FIGURES = TAGS.replace("input", "input:not([type=checkbox])");
 
+const MARK_OF_COPY = / data-pm-slice="[^"]*"/;
+
 const isInLine = (element: HTMLElement) => Boolean(element.parentElement?.closest(LINES));
 
 /** What the editor can't change, such as a film: it is shown, moved and deleted, and stays as it is. */
@@ -18,7 +20,11 @@ const frozen = (name: string, inLine: boolean) =>
     atom: true,
     draggable: true,
     addAttributes: () => ({
-      html: { default: "", parseHTML: ({ outerHTML }) => outerHTML, rendered: false },
+      html: {
+        default: "",
+        parseHTML: ({ outerHTML }) => outerHTML.replace(MARK_OF_COPY, ""),
+        rendered: false,
+      },
     }),
     parseHTML: () => [
       { tag: TAGS, getAttrs: (element) => (isInLine(element) === inLine ? null : false) },
@@ -33,7 +39,9 @@ const frozen = (name: string, inLine: boolean) =>
             },
           ]),
     ],
-    renderHTML: () => [inLine ? "span" : "div", { class: "frozen" }],
+    // Copied, it is what it was.
+    renderHTML: ({ node }) =>
+      purify(node.attrs.html as string).firstElementChild ?? [inLine ? "span" : "div"],
     addNodeView:
       () =>
       ({ node }) => {

@@ -1,3 +1,4 @@
+import { wrappingInputRule } from "@tiptap/core";
 import {
   BulletList,
   ListItem,
@@ -10,6 +11,10 @@ import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { keepingBlock } from "./text-blocks";
 
 const KeepingOrderedList = keepingBlock(OrderedList, "ol").extend({
+  // "24. " begins a date.
+  addInputRules() {
+    return [wrappingInputRule({ find: /^1\.\s$/, type: this.type, joinPredicate: () => false })];
+  },
   addAttributes: () => ({
     start: {
       default: 1,

@@ -1,5 +1,11 @@
 import { Node } from "@tiptap/core";
-import { type EditorState, NodeSelection, Plugin } from "@tiptap/pm/state";
+import {
+  type EditorState,
+  NodeSelection,
+  Plugin,
+  Selection,
+  type Transaction,
+} from "@tiptap/pm/state";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { showPicture } from "./picture-view";
 
@@ -21,6 +27,19 @@ function selectFigure(_: unknown, __: EditorState, { selection, tr }: EditorStat
   return tr.setSelection(NodeSelection.create(tr.doc, selection.$from.before()));
 }
 
+/** Who pastes or moves a picture or film writes on behind it, and not in its place. */
+function goOnBehindMoved(
+  changes: readonly Transaction[],
+  _: EditorState,
+  { selection, schema, tr }: EditorState,
+) {
+  const isMoved = changes.some((change) => ["paste", "drop"].includes(change.getMeta("uiEvent")));
+  if (!isMoved || !(selection instanceof NodeSelection)) return null;
+  const { node, to } = selection;
+  if (node.isBlock && !selection.$to.nodeAfter) tr.insert(to, schema.nodes.paragraph!.create());
+  return tr.setSelection(Selection.near(tr.doc.resolve(to)));
+}
+
 /** A picture or table that stands for itself, perhaps with words below it. */
 const Figure = Node.create({
   name: "figure",
@@ -40,7 +59,10 @@ const Figure = Node.create({
     },
   ],
   renderHTML: ({ node }) => ["figure", writeAttributes(node), 0],
-  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: selectFigure })],
+  addProseMirrorPlugins: () => [
+    new Plugin({ appendTransaction: selectFigure }),
+    new Plugin({ appendTransaction: goOnBehindMoved }),
+  ],
 });
 
 const Caption = Node.create({

@@ -5,8 +5,9 @@ import { frozenThings } from "./frozen";
 import { lists } from "./lists";
 import { pictures } from "./pictures";
 import { tables } from "./tables";
-import { textBlocks, Title } from "./text-blocks";
+import { textBlocks } from "./text-blocks";
 import { textMarks } from "./text-marks";
+import { Title } from "./title";
 
 export interface SchemaOptions {
   /** The text begins with a line that is its title. */

@@ -78,22 +78,6 @@ const Box = Node.create({
   renderHTML: ({ node }) => [node.attrs.tag as string, writeAttributes(node), 0],
 });
 
-/** The first line of a text that has a title. Enter leads into the text. */
-export const Title = Node.create({
-  name: "title",
-  content: "text*",
-  marks: "",
-  defining: true,
-  renderHTML: () => ["h1", 0],
-  addKeyboardShortcuts() {
-    const leaveTitle = () => {
-      const { $from } = this.editor.state.selection;
-      return $from.parent.type.name === "title" && this.editor.commands.focus($from.after() + 1);
-    };
-    return { Enter: leaveTitle, "Shift-Enter": leaveTitle };
-  },
-});
-
 export const textBlocks = [
   KeepingParagraph,
   KeepingHeading,

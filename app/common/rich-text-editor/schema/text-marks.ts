@@ -42,7 +42,11 @@ const StyledText = Mark.create({
       },
     },
   }),
-  parseHTML: () => [{ tag: "span" }],
+  // Texts are read in documents of their own. In that of the page, browsers that join lines write their look
+  // into spans.
+  parseHTML: () => [
+    { tag: "span", getAttrs: ({ ownerDocument }) => ownerDocument !== document && null },
+  ],
   renderHTML: ({ mark }) => ["span", writeAttributes(mark), 0],
 });
 
@@ -79,7 +83,12 @@ function linkTo(ownAddress: string): Mark {
       const away = leadsAway(href) ? { target: "_blank", rel: "noopener noreferrer" } : {};
       return ["a", { ...away, ...attributes, href }, 0];
     },
-  }).configure({ openOnClick: false, defaultProtocol: "https", HTMLAttributes: {} });
+  }).configure({
+    autolink: false,
+    openOnClick: false,
+    defaultProtocol: "https",
+    HTMLAttributes: {},
+  });
 }
 
 export const textMarks = (ownAddress: string): Mark[] => [

@@ -27,8 +27,8 @@ export function readText(html: string, schema: Schema): Node {
   return schema.topNodeType.createAndFill(null, Fragment.from(blocks))!;
 }
 
-/** Nobody could write on behind a picture, film or table. */
-const isClosed = (block?: Node): boolean =>
+/** Nobody could write on beside a picture, film or table. */
+export const isClosed = (block?: Node | null): boolean =>
   Boolean(block && (block.isAtom || block.type.spec.isolating));
 
 /** Reads what is to be put into a text: it brings no title along. */

@@ -3,7 +3,7 @@ import type { Mark, Node } from "@tiptap/pm/model";
 /** The attributes of an element as they stand in the stored text, in their order. */
 export type StoredAttributes = Record<string, string>;
 
-const UNSAFE_NAME = /^(on|srcdoc$|contenteditable$)/i;
+const UNSAFE_NAME = /^(on|srcdoc$|contenteditable$|data-pm-slice$)/i;
 const ADDRESS_NAME = /^(href|src|action|formaction|xlink:href)$/i;
 const SCRIPT_ADDRESS = /^[\s\0-\x1f]*(javascript|vbscript|data:text)/i;
 
