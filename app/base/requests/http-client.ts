@@ -17,11 +17,10 @@ export interface RequestOptions {
   isLarge?: true;
   /** Keeps the answer out of the browser's own store, where it would outlast the sign-in. */
   isPrivate?: true;
-  /**
-   * The app asks by itself, as for all that it loads: a 403 ends no sign-in. Changes that nobody has asked for say
-   * so here; for the record of the signed-in person it is false.
-   */
-  isUnasked?: boolean;
+  /** A change that the app makes by itself: a 403 to it ends no sign-in, as with all that it loads. */
+  isUnasked?: true;
+  /** Of what is loaded: whoever may not see this is signed in no more. */
+  refusalEndsSignIn?: true;
   /** Keeps the sign-in token off this request. */
   vlRemoveAuthToken?: boolean;
   /** The sign-in under which the request was sent. Set by the token hook. */

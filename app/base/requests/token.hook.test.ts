@@ -95,14 +95,19 @@ test("a picture that is not for this person ends no sign-in", async () => {
 
 test.each([
   { what: "a load", endsSignIn: false },
-  { what: "the own record", isUnasked: false, endsSignIn: true },
-  { what: "a change that nobody has asked for", method: "put", isUnasked: true, endsSignIn: false },
+  { what: "the own record", options: { refusalEndsSignIn: true }, endsSignIn: true },
+  {
+    what: "a change that nobody has asked for",
+    method: "put",
+    options: { isUnasked: true },
+    endsSignIn: false,
+  },
   { what: "a change", method: "put", endsSignIn: true },
 ] as const)("a 403 to $what ends the sign-in: $endsSignIn", async (call) => {
   const user = signedInAs("u1");
   const http = inject(HttpClient);
-  const { isUnasked } = { isUnasked: undefined, ...call };
-  const sent = "method" in call ? http.put(OWN, {}, { isUnasked }) : http.get(OWN, { isUnasked });
+  const options = "options" in call ? call.options : {};
+  const sent = "method" in call ? http.put(OWN, {}, options) : http.get(OWN, options);
   sent.catch(() => undefined);
   await onTheWay[0]!.answer(403);
   expect(user.signedIn()).toBe(!call.endsSignIn);

@@ -42,8 +42,9 @@ export const tokenAuthInterceptor: HttpHook = {
   responseError(failure) {
     const { status, config } = failure;
     failure.isOutdated = isOutdated(config);
-    const { isUnasked = config.method === "GET" } = config;
-    if (status === 401 || (status === 403 && !isUnasked)) endRefusedSignIn(failure);
+    const isAskedFor = config.method !== "GET" && !config.isUnasked;
+    const endsByRefusal = isAskedFor || config.refusalEndsSignIn;
+    if (status === 401 || (status === 403 && endsByRefusal)) endRefusedSignIn(failure);
   },
 };
 

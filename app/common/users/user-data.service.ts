@@ -69,7 +69,7 @@ export class UserDataService {
   async loadCurrentUser(): Promise<User> {
     const userId = this.user.getUserId();
     if (!userId) throw new Error("UserDataService: User isn't signed in, can not load profile!");
-    return this.http.get(path`${ROOT}${userId}`, { isUnasked: false });
+    return this.http.get(path`${ROOT}${userId}`, { refusalEndsSignIn: true });
   }
 
   findUserByEmailAddress(username: string): Promise<User> {

@@ -1,7 +1,7 @@
 import { createOnce } from "@/base/requests/create-once";
 import { UserService } from "@/base/session/user.service";
 import { inject } from "@/registry";
-import type { DocumentMetadata } from "../document";
+import { type DocumentMetadata, uploaderOf } from "../document";
 import { DocumentCacheService } from "../document-cache.service";
 import { DocumentDataService } from "../document-data.service";
 import type { UploadTarget } from "../document-reference";
@@ -25,7 +25,6 @@ export async function sendOnce(
   const isOfGroup = refType === "refTypeGroupMessage" || refType === "refTypeGroupEvent";
   if (!isOfGroup || info.isImage) return send();
   const me = inject(UserService).getUserId();
-  const isMine = ({ userId, uploadBy }: DocumentMetadata) => (userId ?? uploadBy) === me;
   const documentMetadata = await createOnce({
     place: `${refType}/${refId}`,
     wanted: { filename: file.name, contentSize: file.size },
@@ -33,7 +32,7 @@ export async function sendOnce(
     known: inject(DocumentCacheService).getDocumentsOfGroup(refId),
     load: async () => {
       const present = await inject(DocumentDataService).findGroupGalleryMetadata(refId);
-      return present.filter((document) => isMine(document) && !document.markedAsTrash);
+      return present.filter((one) => uploaderOf(one) === me && !one.markedAsTrash);
     },
     create: async () => (await send()).documentMetadata,
   });
