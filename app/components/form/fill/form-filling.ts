@@ -2,27 +2,26 @@ import { effectScope, watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
-import { oneWindowAtATime } from "@/base/storage/open-windows";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
 import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
-import { waitsForMe } from "@/common/forms/form-history";
 import { type FormSource, formsOfMembers } from "@/common/forms/form-source";
 import { FormStepsService } from "@/common/forms/form-steps.service";
 import { AnswerCheck } from "@/common/forms/questions/answer-check";
-import { isAnswered, isKnown, QUESTION_TYPES } from "@/common/forms/questions/question-types";
-import { sortQuestions } from "@/common/forms/questions/sort-questions";
+import { isAnswered } from "@/common/forms/questions/question-types";
 import { NoticesService } from "@/common/notifications/notices.service";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
-import { mayReplaceTexts } from "@/ui/forms/laid-over";
 import { SelfSaving } from "@/ui/forms/self-saving";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { DisputedWords } from "./disputed-words";
+import { FormSending } from "./form-sending";
 import { LeftForms } from "./left-forms";
 import { tellRefusal, whyRefused, wordsOf } from "./lost-words";
-import { SharedForm } from "./shared-form";
+import type { SharedForm } from "./shared-form";
+import { isInHand, isReadOnly, shownQuestions } from "./shown-questions";
+import { StoredForm } from "./stored-form";
 
 /** The names under which the changes of forms are kept begin so. */
 export const FORM = "form/";
@@ -44,26 +43,19 @@ export class FormFilling extends Controller {
   /** Of campaigns and surveys that are being composed. */
   readonly languages?: EditedLanguages;
   readonly isForVisitors: boolean;
-  isSending = false;
-  /** It has not gone on, as others have changed this meanwhile: questions, by their ids, and other texts. */
-  changed: string[] = [];
   /** Hands over what was typed last. The view of long texts does it. */
   takeTexts = () => {};
   /** Leads to what has to be mended. The questions do it. */
   showMistake = () => {};
   private readonly steps = inject(FormStepsService);
-  private readonly source: FormSource;
-  private readonly name: string;
-  /** Visitors have nothing but what they send. */
+  private readonly stored: StoredForm;
   private readonly saving?: SelfSaving;
-  /** With what the back end has refused a form that is gone. Nothing more is sent then. */
-  private refusal?: unknown;
+  private readonly sending: FormSending;
+  private readonly disputed: DisputedWords;
   private hasGivenUp = false;
   /** It was sent or deleted, or the person knows that it takes no more answers. */
   private isDone = false;
   private readonly signInNumber = inject(UserService).signInNumber;
-  /** The person is asked whose words count. */
-  private deciding?: Promise<void>;
 
   constructor(
     form: FormInstance,
@@ -72,14 +64,13 @@ export class FormFilling extends Controller {
     super();
     const source = host.source ?? formsOfMembers();
     this.isForVisitors = source.isForVisitors;
-    this.name = FORM + form.id;
-    const save = () => this.edited.save((changed) => source.update(changed));
-    this.source = {
-      ...source,
-      update: () => this.unlessGone(() => oneWindowAtATime(this.name, save)),
-      process: (action) => this.unlessGone(() => source.process(action)),
-    };
-    this.edited = new SharedForm(form, () => this.loadPresent());
+    this.stored = new StoredForm(form, FORM + form.id, source);
+    this.edited = this.stored.edited;
+    this.disputed = new DisputedWords(
+      this.edited,
+      () => this.hasGivenUp || this.isOfFormerSignIn,
+      () => this.saving?.saveNow(),
+    );
     if (form.config.multiple && form.flowState === "INIT") {
       this.languages = new EditedLanguages(() => {
         const { title, description, languagesDocumentEmbeddedGalleryIds, reminder } = this.form;
@@ -99,6 +90,7 @@ export class FormFilling extends Controller {
         () => this.saving?.saveNow(),
       );
     }
+    this.sending = new FormSending(this, this.saving);
   }
 
   /** Somebody comes back to what was left. */
@@ -136,9 +128,8 @@ export class FormFilling extends Controller {
     return this.edited.draft;
   }
 
-  /** The person can send it on. Otherwise somebody else has it, or it is done. */
   get isInHand(): boolean {
-    return this.form.flowState === "INIT" || waitsForMe(this.form);
+    return isInHand(this.form);
   }
 
   get savingState(): "waiting" | "saved" | undefined {
@@ -147,23 +138,21 @@ export class FormFilling extends Controller {
 
   /** The back end has not got all words and files yet. After the end of a sign-in, nobody goes on with them. */
   get isUnfinished(): boolean {
-    if (this.isDone || this.signInNumber !== inject(UserService).signInNumber) return false;
+    if (this.isDone || this.isOfFormerSignIn) return false;
     return this.isForVisitors || this.check.isUploading || this.edited.hasChanges;
   }
 
-  /**
-   * Those that whoever has the form may see, and this app knows. Who reads a campaign isn't told which files
-   * it lacks.
-   */
   get questions(): FormFieldConfig[] {
-    const { items, flowState, type } = this.form;
-    const isRead = type === "campaign" && flowState === "L1";
-    const isLackingFiles = (question: FormFieldConfig) =>
-      isRead && QUESTION_TYPES[question.type].hasFiles && !isAnswered(question);
-    return items.filter(
-      (question) =>
-        isKnown(question) && question.readable.includes(flowState) && !isLackingFiles(question),
-    );
+    return shownQuestions(this.form);
+  }
+
+  /** The back end has said that it takes the form from nobody any more. */
+  get isRefusedForGood(): boolean {
+    return Boolean(this.stored.refusal);
+  }
+
+  private get isOfFormerSignIn(): boolean {
+    return this.signInNumber !== inject(UserService).signInNumber;
   }
 
   /** Those that the person answers. */
@@ -171,11 +160,17 @@ export class FormFilling extends Controller {
     return this.questions.filter((question) => !this.isReadOnly(question));
   }
 
-  isReadOnly({ writable }: FormFieldConfig): boolean {
-    const { flowState, assignedToMe } = this.form;
-    // Other clients may leave it out.
-    const isClosed = Boolean(writable) && !writable.includes(flowState);
-    return isClosed || (flowState !== "INIT" && !assignedToMe);
+  isReadOnly(question: FormFieldConfig): boolean {
+    return isReadOnly(this.form, question);
+  }
+
+  get isSending(): boolean {
+    return this.sending.isRunning;
+  }
+
+  /** What others have changed since the person has seen it: questions, by their ids, and other texts. */
+  get changed(): string[] {
+    return this.sending.changed;
   }
 
   /** Files that are on their way would be missing in the answer. */
@@ -217,7 +212,7 @@ export class FormFilling extends Controller {
   }
 
   async reject(): Promise<void> {
-    await this.hand(() => this.steps.rejectForm(this.form, this.source));
+    await this.hand(() => this.steps.rejectForm(this.form, this.stored.source));
   }
 
   async deletePreview(): Promise<void> {
@@ -228,80 +223,33 @@ export class FormFilling extends Controller {
 
   /** Of words that somebody else has rewritten meanwhile. */
   askWhoseWordsCount(): Promise<void> {
-    this.deciding ??= this.decide().finally(() => (this.deciding = undefined));
-    return this.deciding;
-  }
-
-  private async decide(): Promise<void> {
-    if (!this.edited.isDisputed || this.hasGivenUp) return;
-    const isMine = await mayReplaceTexts();
-    if (this.hasGivenUp || this.signInNumber !== inject(UserService).signInNumber) return;
-    if (isMine) this.edited.insist();
-    else this.giveIn();
-    this.saving?.saveNow();
-  }
-
-  /** The others' words stay. His can be copied. */
-  private giveIn(): void {
-    const words = this.edited.giveIn();
-    tellRefusal("refused", wordsOf(words, words.items));
+    return this.disputed.settle();
   }
 
   private goNextStep(isPreview = false) {
-    const mayGoOn = () => !this.hasNews();
-    return this.steps.doNextStepForForm(this.form, { source: this.source, isPreview, mayGoOn });
+    const mayGoOn = () => !this.sending.hasNews();
+    const { source } = this.stored;
+    return this.steps.doNextStepForForm(this.form, { source, isPreview, mayGoOn });
   }
 
-  /** Nobody hands on what he hasn't seen: it shows now, and he may press once more. */
-  private async isSeen(): Promise<boolean> {
-    const notifications = inject(NotificationFactory);
-    // Nobody types meanwhile, or leaves the form.
-    notifications.showWithSpinner();
-    const news = this.edited.takeNews();
-    await inject(ServerErrorService).told("FormFilling: Error loading a form", news);
-    notifications.hide();
-    if (!this.isInHand) await this.giveUp();
-    await this.askWhoseWordsCount();
-    return this.isInHand && !this.hasNews();
-  }
-
-  /** Whether others have changed what shows here. What, the person sees. */
-  private hasNews(): boolean {
-    const shown = new Set(this.questions.map(({ id }) => id));
-    this.changed = this.edited.changedByOthers.filter(
-      (name) => shown.has(name) || name.includes("/"),
-    );
-    return this.changed.length > 0;
-  }
-
-  /** Once at a time. Nothing is saved any more as soon as it has gone. */
   private async hand(
     step: () => Promise<FormInstance | undefined>,
     isPreview = false,
   ): Promise<void> {
     if (this.isBlocked) return;
-    this.isSending = true;
-    const stepOnceSeen = async () => ((await this.isSeen()) ? step() : undefined);
-    try {
-      const sent = await (this.saving ? this.saving.send(stepOnceSeen) : step());
-      if (!sent) return;
+    await this.sending.hand(step, (sent) => {
       this.isDone = true;
       inject(NoticesService).endWarning(warning());
       inject(NotificationFactory).hide();
       this.host.onSent(sent, isPreview);
-    } catch {
-      // Of other failures, the person has been told.
-      if (this.refusal) await this.giveUp();
-    } finally {
-      this.isSending = false;
-    }
+    });
   }
 
   /** Until the back end has the last words, they are there again also after the next start, or sign-in. */
   private keep(): void {
     const scope = effectScope(true);
     scope.run(() => {
-      const kept = keepChanges(this.name, this.edited);
+      const kept = keepChanges(this.stored.name, this.edited);
       watch(
         () => this.hasEnded && !this.isUnfinished,
         (isOver) => {
@@ -311,21 +259,21 @@ export class FormFilling extends Controller {
         },
       );
       watch(
-        () => this.hasEnded && !this.deciding && this.edited.isDisputed,
-        (isLeft) => isLeft && this.giveIn(),
+        () => this.hasEnded && this.disputed.isLeftOpen,
+        (isLeft) => isLeft && this.disputed.giveIn(),
       );
     });
   }
 
   private asWritten() {
-    const { edited, steps, name } = this;
+    const { edited, steps, stored } = this;
     return {
-      name,
+      name: stored.name,
       get hasChanges() {
         return edited.canBeSaved;
       },
       save: async () => {
-        await steps.updateForm(this.form, this.source);
+        await steps.updateForm(this.form, stored.source);
         inject(NoticesService).endWarning(warning());
       },
       check: async (isOfOtherWindow: boolean) => {
@@ -337,37 +285,15 @@ export class FormFilling extends Controller {
     };
   }
 
-  /** Nothing is sent any more once the back end has said that it takes it from nobody. */
-  private async unlessGone<T>(ask: () => Promise<T>): Promise<T> {
-    if (this.refusal) throw this.refusal;
-    try {
-      return await ask();
-    } catch (error) {
-      if (inject(ServerErrorService).conflict(error)) this.refusal = error;
-      throw error;
-    }
-  }
-
-  private async loadPresent(): Promise<FormInstance | undefined> {
-    const { notFound, badRequest } = inject(ServerErrorService);
-    try {
-      const form = await this.source.load?.(this.form.id);
-      return form && sortQuestions(form);
-    } catch (error) {
-      // What has become of it, saving it will tell.
-      if (notFound(error) || badRequest(error)) return undefined;
-      throw error;
-    }
-  }
-
   /** Says what has become of a form that takes no more answers, and what isn't in it of those written here. */
-  private async giveUp(): Promise<void> {
+  async giveUp(): Promise<void> {
     if (this.hasGivenUp) return;
     this.hasGivenUp = true;
     inject(NoticesService).endWarning(warning());
     const { edited, hasEnded } = this;
+    const { refusal } = this.stored;
     const present = await edited.takeNews().catch(() => undefined);
-    const reason = this.refusal || !this.isInHand ? whyRefused(present) : "refused";
+    const reason = refusal || !this.isInHand ? whyRefused(present) : "refused";
     const isAllLost = reason === "closed" || reason === "gone";
     const words = wordsOf(
       this.languages && (isAllLost || edited.hasChanged("description")) ? this.form : {},
@@ -376,7 +302,7 @@ export class FormFilling extends Controller {
     if (!hasEnded) this.host.onGone();
     if (!hasEnded || words) tellRefusal(reason, words);
     // Lists still show it as it was. Of a refusal, they have heard.
-    if (!this.refusal) appEvents.emit("form:processed");
+    if (!refusal) appEvents.emit("form:processed");
     this.isDone = true;
   }
 }
