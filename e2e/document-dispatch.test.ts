@@ -10,7 +10,7 @@ test("payslips reach their people, each only the own one, and a wrong one is gon
   );
   await ada!.getByRole("button", { name: "Open menu" }).click();
   await ada!.getByRole("button", { name: "Documents" }).click();
-  await ada!.getByRole("button", { name: "Payslips" }).click();
+  await ada!.getByRole("link", { name: "Payslips" }).click();
   await ada!.getByRole("button", { name: "Prepare dispatch" }).click();
   await ada!.getByLabel("Name of the dispatch").fill("Bonus");
   await ada!.getByRole("button", { name: "Next" }).click();

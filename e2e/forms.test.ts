@@ -179,6 +179,6 @@ const unreadSurveys = (page: Page) =>
 async function openFromMenu(page: Page, section: string, name: string): Promise<void> {
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: section }).click();
-  await page.getByRole("button", { name }).click();
+  await page.getByRole("link", { name }).click();
   await page.waitForURL(/#\/instance\//);
 }

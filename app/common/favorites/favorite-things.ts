@@ -7,6 +7,7 @@ import {
   mdiForum,
   mdiLinkVariant,
   mdiMap,
+  mdiMapMarkerAccount,
 } from "@quasar/extras/mdi-v7";
 import { h, type VNode } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
@@ -33,6 +34,7 @@ import { TaskContainersService } from "@/common/tasks/task-containers.service";
 import { inject } from "@/registry";
 import { showFavoriteMark } from "@/ui/action-sheet/favorite-mark";
 import VlCount from "@/ui/count/vl-count.vue";
+import { linkTo } from "@/ui/navigation/address";
 import { NavigationService, type PageOptions } from "@/ui/navigation/navigation.service";
 
 /** Whatever people can mark, as the page of favourites shows it. */
@@ -48,6 +50,8 @@ export interface FavoriteThing {
   /** What waits for the person there. */
   marks?: () => VNode;
   open: (options?: PageOptions) => void;
+  /** Where it opens, for what people can also open in a new tab. */
+  href?: string;
   /** The company has chosen it for everybody: in place of a menu, there is a lock that says so. */
   isLocked?: boolean;
   /** What people can do with it besides opening it. */
@@ -142,6 +146,7 @@ function taskLists(): FavoriteThing[] {
       icon: mdiCheckCircle,
       marks: () => h(VlCount, { count: wrapper.badges?.sum }),
       open: () => void inject(NavigationService).navigateToTaskContainer(id),
+      href: linkTo("taskContainer", id),
       showMenu: menuOf(containers.nameOf(id) ?? "", () => containers.markAsFavorite(wrapper)),
     }));
 }
@@ -158,6 +163,7 @@ function dispatches(): FavoriteThing[] {
       icon: mdiFileExportOutline,
       open: () =>
         void inject(NavigationService).navigateToDocumentDispatchDefinition(definition.id),
+      href: linkTo("documentDispatchDefinition", definition.id),
       showMenu: menuOf(definitions.nameOf(definition), () =>
         definitions.markDocumentDispatchDefinitionAsFavorite(definition),
       ),
@@ -178,6 +184,7 @@ function forms(): FavoriteThing[] {
       icon: FORM_ICONS[template.type],
       marks: () => h(FormMarks, { wrapper }),
       open: () => void inject(NavigationService).navigateToFormTemplate(template.id),
+      href: linkTo("formTemplate", template.id),
       showMenu: menuOf(service.nameOf(template), () => service.markFormTemplateAsFavorite(wrapper)),
     }));
 }
@@ -208,8 +215,9 @@ function maps(): FavoriteThing[] {
       idName: "mapId",
       name: cache.nameOf(map),
       kind: t("favorites.label.map"),
-      icon: mdiMap,
+      icon: map.userLocationEnabled ? mdiMapMarkerAccount : mdiMap,
       open: () => void inject(NavigationService).navigateToMap(map.id),
+      href: linkTo("map", map.id),
       showMenu: menuOf(cache.nameOf(map), () => cache.markMapAsFavorite(map)),
     }));
 }

@@ -1,5 +1,6 @@
-import type { RouteLocationRaw } from "vue-router";
+import { type RouteLocationRaw, START_LOCATION } from "vue-router";
 import { appRouter, type StateName } from "@/base/router/app-router";
+import { type PlaceType, PLACES } from "./places";
 
 /** What a screen is opened with, by name. What has no value stays out of the address. */
 export type AddressValues = Record<string, unknown>;
@@ -20,6 +21,12 @@ export function addressOf(state: StateName, values: AddressValues = {}): RouteLo
   }
   // For the compiler, each name has a type of its own.
   return { name: state, params, query } as RouteLocationRaw;
+}
+
+/** For a link to one of several places of a kind. It stays the same wherever somebody is. */
+export function linkTo(type: PlaceType, id: string): string {
+  const { state, idName = "" } = PLACES[type];
+  return appRouter.resolve(addressOf(state, { [idName]: id }), START_LOCATION).href;
 }
 
 /** The record in a part of an address. People change addresses too: nonsense is as good as nothing. */
