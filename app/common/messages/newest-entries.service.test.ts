@@ -59,6 +59,18 @@ test.each([
   });
 });
 
+test("an answer to an invitation leaves the last words there", async () => {
+  const answer = system('{"type":"EVENT_UPDATED_FINALIZED_PARTICIPATION_STATE_ACCEPTED"}');
+  wrapper.newestEntry = { text: "See you at 8", author: "Bo" };
+  listLatestMessagesForGroups.mockResolvedValueOnce({ g1: answer });
+  await inject(NewestEntriesService).refresh();
+  await Promise.resolve();
+  expect(wrapper).toMatchObject({
+    newestEntry: { text: "See you at 8", author: "Bo" },
+    newestBadgeDate: "1970-01-01T00:00:01.000Z",
+  });
+});
+
 test("a reaction that came after the last message stands in its place", async () => {
   const reaction = { id: "m1", createdAt: "1970-01-01T00:00:02Z", originatorUserId: "Bo" };
   const values = [{ ...reaction, payload: { type: "🎉" } }];

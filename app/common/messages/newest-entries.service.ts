@@ -13,7 +13,7 @@ import { inject } from "@/registry";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { Message } from "./message";
 import { MessagesDataService } from "./messages-data.service";
-import { readSystemMessage } from "./system-message";
+import { isShown, readSystemMessage } from "./system-message";
 
 const SENT: Record<Message["messageType"], TextKey> = {
   TEXT: "dashboard.newest_entry.label.document_or_image_sent",
@@ -99,10 +99,12 @@ export class NewestEntriesService {
     const author = userId && this.users.plainUsers[userId]?.smallProfile.userDisplayName;
     // Plain data tells much faster than live objects that nothing has changed.
     const { newestEntry, newestBadgeDate = "" } = plain(wrapper);
-    if (!isEqual(newestEntry, { text, author })) wrapper.newestEntry = { text, author };
     if (!(Date.parse(newestBadgeDate) >= creationDate)) {
       wrapper.newestBadgeDate = new Date(creationDate).toISOString();
     }
+    // Whoever answers an invitation says nothing in the chat: the last words stay.
+    if (newestEntry?.author && !reaction && !isShown(message)) return;
+    if (!isEqual(newestEntry, { text, author })) wrapper.newestEntry = { text, author };
     if (userId && !author) void this.nameAuthor(wrapper, userId);
   }
 
