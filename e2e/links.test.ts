@@ -83,7 +83,15 @@ test("an invitation to another company leads there, also for somebody who is sig
   await consent.getByRole("button", { name: "Agree" }).click();
   const dialog = page.getByRole("dialog", { name: "Accept invitation" });
   expect(await dialog.getByLabel("Invitation code").inputValue()).toBe("RYE357");
-  await dialog.getByLabel("Personnel number").waitFor();
+  const number = dialog.getByLabel("Personnel number");
+  await number.fill("10007");
+  await dialog.getByRole("link", { name: "Terms of Use" }).click();
+  await page.getByRole("button", { name: "Back" }).click();
+  await dialog.getByRole("link", { name: "Terms of Use" }).click();
+  await page.getByText("the app of Lindqvist Bakery").waitFor();
+  await page.goBack();
+  await expect.poll(() => page.getByText("the app of Lindqvist Bakery").count()).toBe(0);
+  expect(await number.inputValue()).toBe("10007");
 });
 
 test("a link that led nowhere without a connection leads there when it is followed again", async () => {

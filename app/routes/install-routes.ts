@@ -1,4 +1,4 @@
-import { START_LOCATION } from "vue-router";
+import { type RouteLocationNormalized, START_LOCATION } from "vue-router";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter } from "@/base/router/app-router";
 import { PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
@@ -11,6 +11,9 @@ import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { guardRoute } from "./route-guard";
 import { states } from "./states";
 import { applyUrlRules, nameCompany } from "./url-rules";
+
+/** They lie over the dialogs from which people open them. */
+const isLegalDocument = ({ name }: RouteLocationNormalized) => /^show_legal_/.test(String(name));
 
 /** Gives the router its screens and the rules by which addresses are read. */
 export function installRoutes(): void {
@@ -26,11 +29,12 @@ export function installRoutes(): void {
   });
   appRouter.afterEach((to, from, failure) => {
     // Dialogs would cover what the link leads to.
-    if (isFollowing && !failure && to.path !== from.path) void leaveDialogs();
+    const isCovered = to.path !== from.path && !isLegalDocument(to);
+    if (isFollowing && !failure && isCovered) void leaveDialogs();
     isFollowing = false;
   });
   appRouter.beforeEach((to, from) => {
-    if (steps < 0 && uncoverPage()) return false;
+    if (steps < 0 && !isLegalDocument(from) && uncoverPage()) return false;
     // This page stands twice in the history, so that a dialog could be closed. Nobody wants to see it again.
     if (steps === -1 && to.fullPath === from.fullPath) appRouter.back();
     const by = steps;

@@ -1,6 +1,7 @@
 import { watch } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { appRouter, type StateName } from "@/base/router/app-router";
+import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -20,6 +21,9 @@ const MODULES: Partial<Record<StateName, keyof TenantProperties>> = {
   "home.main.app.deliver-dispatch-mapping": "documentDispatchEnabled",
 };
 
+/** The sign-in for which the frame has stood already. */
+let begun: number | undefined;
+
 /** The frame around every signed-in screen. */
 export class HomeController extends Controller {
   private readonly modals = inject(VlModalService);
@@ -32,8 +36,10 @@ export class HomeController extends Controller {
 
   constructor() {
     super();
-    // The dialogs of the sign-in stay open until the frame stands.
-    appEvents.emit("close-all-modals");
+    // The dialogs of the sign-in stay open until the frame stands. Later ones wait for who comes back to them.
+    const { signInNumber } = inject(UserService);
+    if (signInNumber !== begun) appEvents.emit("close-all-modals");
+    begun = signInNumber;
     this.untilEnd(
       appEvents.on("caches-cleared", () => this.renewals++),
       onSwipeRight(() => {

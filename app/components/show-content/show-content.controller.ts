@@ -1,5 +1,4 @@
 import { watch } from "vue";
-import { appEvents } from "@/base/events/app-events";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { appRouter } from "@/base/router/app-router";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -27,8 +26,8 @@ const LOADERS: Record<LegalDocument, (data: TenantDataService) => Promise<Possib
 };
 
 /**
- * Shows a legal document of the company to anybody. Questions that link to it stay open beneath, so
- * that they can be answered afterwards.
+ * Shows a legal document of the company to anybody. The dialogs and questions that link to it stay open
+ * beneath: afterwards, they are as they were left.
  */
 export class ShowContentController extends Controller implements Overlay {
   readonly level = "popups";
@@ -48,7 +47,6 @@ export class ShowContentController extends Controller implements Overlay {
   }
 
   override entered(): void {
-    appEvents.emit("close-all-modals");
     if (BASE_CONFIG.features.tenantKeyRequired) void this.writeCompanyIntoAddress();
   }
 
