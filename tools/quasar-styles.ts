@@ -10,9 +10,14 @@ export function quasarStyles(): Plugin {
     enforce: "pre",
     transform: {
       filter: { id: /quasar\/dist\/quasar\.css/ },
-      handler: (code) => spinQuietly(leaveNeighboursAlone(growWithText(code))),
+      handler: (code) => spinQuietly(leaveNeighboursAlone(growWithText(showFocus(code)))),
     },
   };
+}
+
+/** Firefox would show it by a thin line of dots, which counts more than that of the app. */
+function showFocus(code: string): string {
+  return code.replace(/button:-moz-focusring.*?}/s, "");
 }
 
 /**
