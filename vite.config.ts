@@ -6,6 +6,7 @@ import packageJson from "./package.json" with { type: "json" };
 import { readBuildSettings } from "./tools/build-settings.ts";
 import { builtInScripts } from "./tools/built-in-scripts.ts";
 import { compileEarly } from "./tools/compile-early.ts";
+import { fetchBeforeImport } from "./tools/fetch-before-import.ts";
 import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
 import { leanIcons } from "./tools/lean-icons.ts";
@@ -87,6 +88,8 @@ export default defineConfig(({ mode }) => {
       quasarStyles(),
       leanStyles(),
       compileEarly(),
+      // On phones all files are there.
+      !isDeviceBuild && fetchBeforeImport(),
       builtInScripts(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
     ],

@@ -8,8 +8,10 @@ import { openWindow, type OtherBrowser } from "./other-browsers";
 
 const backEnd = createDemoBackEnd(new World());
 let address: string;
+let hasLine = true;
 
 beforeAll(async () => {
+  backEnd.addHook("onRequest", async ({ raw }) => void (hasLine || raw.destroy()));
   await serveBuild(backEnd);
   address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
 });
@@ -22,7 +24,7 @@ const field = "//*[contains(@class, 'composer')]//*[@role='textbox']";
 
 describe.each(["Firefox", "WebKit"] satisfies OtherBrowser[])("%s", (browser) => {
   test.skipIf(!findBrowser(browser))(
-    "people sign in, read a post and write a message",
+    "people sign in, lose the line for a moment, read a post and write a message",
     async () => {
       const page = await openWindow(browser);
       try {
@@ -32,6 +34,14 @@ describe.each(["Firefox", "WebKit"] satisfies OtherBrowser[])("%s", (browser) =>
         await page.click(named("Log in", inDialog));
         await page.waitFor("//h1[normalize-space()='Start']");
 
+        hasLine = false;
+        await page.evaluate("void (location.hash = '#/calendar')");
+        await page.click(named("Close", "//*[@role='alertdialog']"));
+        hasLine = true;
+        await page.evaluate("void (location.hash = '#/calendar')");
+        await page.waitFor("//h1[normalize-space()='Calendar']");
+        await page.evaluate("void (location.hash = '#/dashboard')");
+
         await page.click("//a[contains(., 'Forty sensors')]");
         await page.click(named("Close", inDialog));
 
@@ -40,6 +50,7 @@ describe.each(["Firefox", "WebKit"] satisfies OtherBrowser[])("%s", (browser) =>
         await page.click(named("Send now"));
         await page.waitFor("//*[contains(@class, 'message__text')][contains(., 'All here')]");
       } finally {
+        hasLine = true;
         await page.close();
       }
     },

@@ -3,6 +3,7 @@ import { FontService } from "@/base/fonts/font.service";
 import { appRouter } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { untilIdle } from "@/base/utils/until-idle";
+import { untilLoaded } from "@/base/utils/until-loaded";
 import { noteTouch, untilUntouched } from "@/base/utils/until-untouched";
 import { Config } from "@/config";
 import { inject } from "@/registry";
@@ -36,8 +37,7 @@ export function preloadScreens(): void {
     for (const load of new Set(loaders as Loader[])) {
       await untilIdle();
       await untilUntouched(UNTOUCHED);
-      // Whoever needs it later asks again, and hears of a failure then.
-      await load().catch(() => undefined);
+      await untilLoaded(load);
     }
   });
 }
@@ -45,7 +45,7 @@ export function preloadScreens(): void {
 /** It comes with every screen of members, and the one that is opened next would wait for it. */
 async function loadSharedCode(): Promise<void> {
   await untilIdle();
-  await import("@/components/chats/chats-and-groups.vue").catch(() => undefined);
+  await untilLoaded(() => import("@/components/chats/chats-and-groups.vue"));
 }
 
 /** With the first player, browsers read how they draw them. Somebody who scrolls past one would wait for it. */

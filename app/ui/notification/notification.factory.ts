@@ -12,7 +12,8 @@ import { inject } from "@/registry";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
 import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { isCodeMissing, offerReloadIfReplaced } from "./replaced-app";
+import { sayServiceOffline } from "./no-answer";
+import { isCodeMissing, isReplaced, offerReload } from "./replaced-app";
 
 interface Toast {
   id: number;
@@ -151,7 +152,11 @@ export class NotificationFactory extends Live {
   async unexpectedError(): Promise<void> {
     this.hide();
     if (!inject(VlUpdateService).isOnline()) return this.offline();
-    if (isCodeMissing() && (await offerReloadIfReplaced())) return;
+    if (isCodeMissing()) {
+      const isOld = await isReplaced();
+      if (isOld === undefined) return sayServiceOffline();
+      if (isOld) return offerReload();
+    }
     await this.error(
       t("common.notification.body.unexpected_error"),
       t("common.notification.title.unexpected_error"),

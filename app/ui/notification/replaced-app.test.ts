@@ -41,14 +41,22 @@ test("whoever misses code of a replaced version is offered the new one, once for
 });
 
 test.each([
-  ["the same version is served", async () => ({ ok: true, text: async () => page("index-a.js") })],
-  ["there is no answer", () => Promise.reject(new TypeError())],
-])("where %s, code is missing for another reason", async (_, answer) => {
+  [
+    "the same version is served",
+    async () => ({ ok: true, text: async () => page("index-a.js") }),
+    "common.notification.title.unexpected_error",
+  ],
+  [
+    "there is no answer",
+    () => Promise.reject(new TypeError()),
+    "common.servererror.notification.title.service_offline",
+  ],
+])("where %s, code is missing for another reason", async (_, answer, title) => {
   served = answer;
   await missCode();
   void inject(NotificationFactory).unexpectedError();
   await missCode();
-  expect(titles()).toEqual(["common.notification.title.unexpected_error"]);
+  expect(titles()).toEqual([title]);
 });
 
 test("without a line, that is why something fails", async () => {

@@ -9,7 +9,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 let isMissing = false;
 let question: Promise<void> | undefined;
 /** A screen may miss twenty files at once. */
-let comparison: Promise<boolean> | undefined;
+let comparison: ReturnType<typeof compare> | undefined;
 
 /** Offers to load the app anew. Several reasons make one question. */
 export function offerReload(): Promise<void> {
@@ -19,11 +19,9 @@ export function offerReload(): Promise<void> {
 /** Whether some code could not be had since the start. */
 export const isCodeMissing = (): boolean => isMissing;
 
-/** For what has failed: where another version is served by now, that is why. Answers whether it is so. */
-export async function offerReloadIfReplaced(): Promise<boolean> {
-  if (!(await isReplaced())) return false;
-  await offerReload();
-  return true;
+/** Whether another version is served by now. Without an answer, nobody knows. */
+export function isReplaced(): Promise<boolean | undefined> {
+  return (comparison ??= compare().finally(() => (comparison = undefined)));
 }
 
 /** Most parts of a screen come by themselves, and nobody hears that they can't. */
@@ -47,18 +45,14 @@ async function ask(): Promise<void> {
   if (wantsReload) location.reload();
 }
 
-function isReplaced(): Promise<boolean> {
-  return (comparison ??= compare().finally(() => (comparison = undefined)));
-}
-
 /** Two versions may have the same number, but the names of their files say what these hold. */
-async function compare(): Promise<boolean> {
+async function compare(): Promise<boolean | undefined> {
   const code = document.querySelector("script[type=module][src]")?.getAttribute("src");
   if (!Config.IsBuildTargetBrowser || !code) return false;
   try {
     const page = await fetch(location.pathname, { cache: "no-store" });
-    return page.ok && !(await page.text()).includes(code);
+    return page.ok ? !(await page.text()).includes(code) : undefined;
   } catch {
-    return false;
+    return undefined;
   }
 }

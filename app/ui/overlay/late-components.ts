@@ -1,13 +1,11 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent } from "vue";
+import { untilLoaded } from "@/base/utils/until-loaded";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 
-const NEXT_TRY = 5000;
-
 /** A part of a screen whose code comes when it is first shown: without a connection, as soon as it can. */
 export function latePart<T extends Component>(loader: AsyncComponentLoader<T>): T {
-  const onError = (_error: Error, retry: () => void) => void setTimeout(retry, NEXT_TRY);
-  return defineAsyncComponent({ loader, onError });
+  return defineAsyncComponent(() => untilLoaded(loader));
 }
 
 /** What covers the page, and has its code from its first use on. Where that can't be had, the page is free again. */
