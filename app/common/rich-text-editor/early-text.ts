@@ -1,20 +1,30 @@
 import { escapeHtml } from "@/base/language/markup";
 import { hasText } from "@/common/rich-text/has-text";
+import { linesOf } from "@/common/rich-text/lines-of";
 import { plainTextToHtml } from "./paste/plain-text";
 
-/** What somebody has typed before there was an editor, and the text that it goes on with. */
+/** What somebody writes before there is an editor. */
 export interface EarlyWords {
+  /** The text that it goes on with, where that is more than plain lines. */
   before: string;
   words: string;
+  /** So many of them stand before the cursor. */
+  cursor?: number;
 }
 
-/** The text as the editor will have it. Whoever begins with a title goes on with it. */
+/** A text to go on with: plain lines are there to be changed. */
+export function toGoOn(html: string, hasTitle?: boolean): EarlyWords {
+  const { body } = hasTitle ? partsOf(html) : { body: html };
+  const isPlain = /^(?:[^<]|<\/?p>|<br>)*$/.test(body) && !body.includes("{###");
+  return isPlain ? { before: "", words: linesOf(html) } : { before: html, words: "" };
+}
+
+/** The text as the editor will have it. */
 export function withEarlyWords({ before, words }: EarlyWords, hasTitle?: boolean): string {
   if (!words) return before;
-  if (!hasTitle) return goOn(before, words);
-  const { title, body } = partsOf(before);
-  const [more, below] = inTitleAndBelow(words);
-  return `<h1>${title}${escapeHtml(more)}</h1>${below && goOn("", below)}${body}`;
+  if (before || !hasTitle) return goOn(before, words);
+  const [title, below] = inTitleAndBelow(words);
+  return `<h1>${escapeHtml(title)}</h1>${below && goOn("", below)}`;
 }
 
 /** Enter leads out of a title. */
@@ -32,5 +42,6 @@ export function partsOf(html: string): { title: string; body: string } {
 function goOn(html: string, words: string): string {
   const lines = plainTextToHtml(words).replace(/^<p>|<\/p>$/g, "");
   if (!hasText(html)) return `<p>${lines}</p>`;
-  return html.endsWith("</p>") ? `${html.slice(0, -4)}${lines}</p>` : `${html}<p>${lines}</p>`;
+  if (!html.endsWith("</p>")) return `${html}<p>${lines}</p>`;
+  return `${html.slice(0, -4)}${lines.replace(/^&nbsp;/, " ")}</p>`;
 }

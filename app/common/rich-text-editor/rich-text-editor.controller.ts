@@ -8,7 +8,7 @@ import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { getWebOrigin } from "@/ui/links/app-links";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import type { EarlyWords } from "./early-text";
+import { type EarlyWords, withEarlyWords } from "./early-text";
 import { edited, type EditedText, toEdit, typesOf } from "./edited-text";
 import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
 import { fileFromData } from "./paste/file-from-data";
@@ -121,15 +121,16 @@ export class RichTextEditorController extends Controller {
     this.text?.insertText(words);
   }
 
-  /** As if somebody had pasted the words where `focus` leads, wherever he is by now. */
-  goOn({ before, words }: EarlyWords): void {
+  /** Takes over the text that was begun without it. The host has it already. */
+  goOn(early: EarlyWords): void {
     if (!this.text) return;
-    // The host may have them in its text already.
-    this.text.load(toEdit(before, this.props));
-    this.text.editor.commands.setTextSelection(this.endOfText);
-    // Enter leads out of a title.
-    const pasted = this.props.showTitleInEditor ? words.replace(/\n+/, "\n\n") : words;
-    this.text.editor.view.pasteText(pasted);
+    const { before, words, cursor } = early;
+    const { showTitleInEditor } = this.props;
+    this.text.load(toEdit(withEarlyWords(early, showTitleInEditor), this.props));
+    const behind = words.slice(0, cursor);
+    // However many lines lie between a title and its text.
+    const written = showTitleInEditor ? behind.replace(/\n+/, "\n\n") : behind;
+    this.text.goBehind(before ? Infinity : written.length);
   }
 
   /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */

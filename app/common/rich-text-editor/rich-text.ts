@@ -132,6 +132,19 @@ export class RichText {
     view.updateState(EditorState.create({ doc: this.loadedDoc, plugins: state.plugins }));
   }
 
+  /** Leads behind so many signs, or to the end. */
+  goBehind(count: number): void {
+    const { doc } = this.editor.state;
+    let first = 0;
+    let last = doc.content.size;
+    while (first < last) {
+      const middle = Math.floor((first + last) / 2);
+      if (doc.textBetween(0, middle, "\n\n", "\n").length < count) first = middle + 1;
+      else last = middle;
+    }
+    this.editor.commands.setTextSelection(first);
+  }
+
   /** What is selected, as a text of its own. */
   get selected(): string {
     return writeFragment(this.editor.state.selection.content().content);
