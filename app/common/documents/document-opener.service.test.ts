@@ -23,6 +23,7 @@ let isOwner: boolean;
 beforeEach(() => {
   vi.clearAllMocks();
   isOwner = true;
+  page.location.href = "";
   vi.stubGlobal("open", () => page);
   provide(DocumentDataService, { getDocument });
   provide(SecurityService, {
@@ -35,6 +36,18 @@ test("a protected file is not even loaded for who can't unlock the app", async (
   await inject(DocumentOpenerService).open(payslip);
   await inject(DocumentOpenerService).saveFileInBrowser(payslip);
   expect(getDocument).not.toHaveBeenCalled();
+});
+
+test("a protected file shows in the window that opened when its password was confirmed", async () => {
+  provide(SecurityService, {
+    secureAppFunction: async (action, _allowsRecentUnlock, begin) => {
+      begin!();
+      vi.stubGlobal("open", () => null);
+      action();
+    },
+  });
+  await inject(DocumentOpenerService).open(payslip);
+  expect(page.location.href).toMatch(/^blob:/);
 });
 
 test("at the sign-out, the windows that show files close", async () => {

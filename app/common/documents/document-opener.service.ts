@@ -8,6 +8,7 @@ import { UserService } from "@/base/session/user.service";
 import { download } from "@/base/utils/download";
 import { wait } from "@/base/utils/wait";
 import { lookupFileInfo } from "@/common/files/file-info";
+import type { BeginWithPress } from "@/common/security/password-question";
 import { SecurityService } from "@/common/security/security.service";
 import { Config } from "@/config";
 import { deleteKeptDocuments, openDocument, openKeptDocument } from "@/device/documents";
@@ -53,10 +54,18 @@ export class DocumentOpenerService extends Live {
   }
 
   async open(document: DocumentMetadata, isForPublicArea = false): Promise<void> {
-    if (document.meta?.documentProtected && !(await isOwnerThere())) return;
-    await (Config.IsBuildTargetBrowser
-      ? this.openFileInBrowser(document, isForPublicArea)
-      : this.openFileInDevice(document, isForPublicArea));
+    const isShown = Config.IsBuildTargetBrowser && document.mimeType === "application/pdf";
+    // Browsers let a page open a window only right after the tap.
+    const openPage = () => (isShown ? window.open("", "_blank") : null);
+    let page: Window | null = null;
+    const begin = () => {
+      page = openPage();
+      return () => page?.close();
+    };
+    if (document.meta?.documentProtected && !(await isOwnerThere(begin))) return;
+    if (isShown) await this.show(document, isForPublicArea, page ?? openPage());
+    else if (Config.IsBuildTargetBrowser) await this.save(document, isForPublicArea);
+    else await this.openFileInDevice(document, isForPublicArea);
   }
 
   /** For a picture that fills the screen, without being opened as a file. */
@@ -102,16 +111,12 @@ export class DocumentOpenerService extends Live {
     if (file) await download(file, document.filename);
   }
 
-  private async openFileInBrowser(
+  private async show(
     document: DocumentMetadata,
     isForPublicArea: boolean,
+    page: Window | null,
   ): Promise<void> {
-    if (document.mimeType !== "application/pdf") {
-      return this.save(document, isForPublicArea);
-    }
     void this.warnAboutAdBlockerIfActive();
-    // Browsers let a page open a window only right after the tap.
-    const page = window.open("", "_blank");
     let url = "";
     this.shown.push(() => {
       URL.revokeObjectURL(url);
@@ -191,9 +196,9 @@ export class DocumentOpenerService extends Live {
 }
 
 /** Protected files open only for who can unlock the app, wherever they are listed. */
-async function isOwnerThere(): Promise<boolean> {
+async function isOwnerThere(begin?: BeginWithPress): Promise<boolean> {
   let isThere = false;
-  await inject(SecurityService).secureAppFunction(() => (isThere = true), true);
+  await inject(SecurityService).secureAppFunction(() => (isThere = true), true, begin);
   return isThere;
 }
 

@@ -8,21 +8,29 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { type Popup, VlPopupService } from "@/ui/popup/vl-popup.service";
 
+/**
+ * What browsers allow only right after a press, such as opening a window. The answered function ends it if the
+ * password was wrong.
+ */
+export type BeginWithPress = () => () => void;
+
 /** Asks the signed-in person for the password of the app. */
 export class PasswordQuestion {
   private readonly user = inject(UserService);
   private popup?: Popup<string>;
 
   /** Asks until the password is right, or until nobody wants to give it. */
-  async isAnswered(): Promise<boolean> {
+  async isAnswered(begin?: BeginWithPress): Promise<boolean> {
     while (this.user.signedIn()) {
       this.popup = this.open();
       const password = await this.popup;
       if (!password) return false;
+      const end = begin?.();
       try {
         await this.check(password);
         return true;
       } catch (error) {
+        end?.();
         await sayPasswordRefused(error, { level: "lock" });
       }
     }

@@ -207,3 +207,17 @@ test("in the browser, only whoever gives the password gets at what is protected"
   expect(await ask()).toBe(2);
   expect(titles()).toEqual([PASSWORD]);
 });
+
+test("what begins with the press ends when the password was wrong", async () => {
+  await start();
+  const end = vi.fn();
+  const begin = vi.fn(() => end);
+  void security.secureAppFunction(() => undefined, true, begin);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(begin).not.toHaveBeenCalled();
+  await answer("wrong");
+  expect([begin, end].map((called) => called.mock.calls.length)).toEqual([1, 1]);
+  await answer("close");
+  await answer("right");
+  expect([begin, end].map((called) => called.mock.calls.length)).toEqual([2, 1]);
+});

@@ -13,7 +13,7 @@ import { type BiometricKind, deviceBiometrics } from "@/device/biometrics";
 import { isPlatformReady } from "@/device/platform-ready";
 import { Live } from "@/live";
 import { inject } from "@/registry";
-import { PasswordQuestion } from "./password-question";
+import { type BeginWithPress, PasswordQuestion } from "./password-question";
 
 /** How long somebody counts as recognized, for whatever asks only strangers. */
 const RECENT = 600_000;
@@ -66,11 +66,15 @@ export class SecurityService extends Live {
   }
 
   /** Runs an action for the owner only. In the browser, whoever was recognized lately can be let through. */
-  async secureAppFunction(action: () => void, allowsRecentUnlock = false): Promise<void> {
+  async secureAppFunction(
+    action: () => void,
+    allowsRecentUnlock = false,
+    begin?: BeginWithPress,
+  ): Promise<void> {
     const isRecent = Date.now() - this.recognizedAt < RECENT;
     const isFree = Config.IsBuildTargetBrowser && allowsRecentUnlock && isRecent;
     if (this.user.signedIn() && !isFree) {
-      if (!(await this.isOwnerThere())) return;
+      if (!(await this.isOwnerThere(begin))) return;
       this.recognized();
     }
     action();
@@ -153,17 +157,17 @@ export class SecurityService extends Live {
   }
 
   /** Asks once, also when several want to know. */
-  private isOwnerThere(): Promise<boolean> {
-    this.question ??= this.ask().finally(() => (this.question = undefined));
+  private isOwnerThere(begin?: BeginWithPress): Promise<boolean> {
+    this.question ??= this.ask(begin).finally(() => (this.question = undefined));
     return this.question;
   }
 
-  private async ask(): Promise<boolean> {
+  private async ask(begin?: BeginWithPress): Promise<boolean> {
     if (!Config.IsBuildTargetBrowser) {
       if (await this.doesPhoneKnowOwner()) return true;
       await wait(RETURN_TIME);
     }
-    return this.password.isAnswered();
+    return this.password.isAnswered(begin);
   }
 
   private async doesPhoneKnowOwner(): Promise<boolean> {
