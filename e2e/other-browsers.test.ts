@@ -1,3 +1,4 @@
+import { fileURLToPath } from "node:url";
 import { afterAll, beforeAll, describe, test } from "vitest";
 import { DEMO_PASSWORD } from "../demo/password";
 import { createDemoBackEnd } from "../demo/server";
@@ -5,6 +6,8 @@ import { World } from "../demo/world";
 import { findBrowser } from "../tools/find-browser";
 import { serveBuild } from "../tools/serve-build";
 import { openWindow, type OtherBrowser } from "./other-browsers";
+
+const PICTURE = fileURLToPath(new URL("../public/images/logo.png", import.meta.url));
 
 const backEnd = createDemoBackEnd(new World());
 let address: string;
@@ -19,12 +22,12 @@ afterAll(() => backEnd.close());
 
 const inDialog = "(//*[@role='dialog'])[last()]";
 const named = (name: string, within = "") =>
-  `${within}//*[self::a or self::button][starts-with(normalize-space(), '${name}') or starts-with(@aria-label, '${name}')]`;
-const field = "//*[contains(@class, 'composer')]//*[@role='textbox']";
+  `${within}//*[self::a or self::button][not(@disabled)][starts-with(normalize-space(), '${name}') or starts-with(@aria-label, '${name}')]`;
+const composer = "//*[@class='composer']";
 
 describe.each(["Firefox", "WebKit"] satisfies OtherBrowser[])("%s", (browser) => {
   test.skipIf(!findBrowser(browser))(
-    "people sign in, lose the line for a moment, read a post and write a message",
+    "people sign in, lose the line for a moment, read a post and send a picture",
     async () => {
       const page = await openWindow(browser);
       try {
@@ -46,9 +49,17 @@ describe.each(["Firefox", "WebKit"] satisfies OtherBrowser[])("%s", (browser) =>
         await page.click(named("Close", inDialog));
 
         await page.evaluate("void (location.hash = '#/group/messages?groupId=g1')");
-        await page.type(field, "All here");
+        const text = `A picture from ${browser}`;
+        await page.type(`${composer}//*[@role='textbox']`, text);
+        // The chooser of the system would cover the screen, and no test can press in it.
+        await page.evaluate("void (HTMLInputElement.prototype.click = () => {})");
+        await page.click(named("Attach document"));
+        await page.click(named("Select files"));
+        await new Promise((done) => setTimeout(done, 3000));
+        await page.chooseFile("//input[@type='file']", PICTURE);
+        await page.waitFor(`${composer}//img`);
         await page.click(named("Send now"));
-        await page.waitFor("//*[contains(@class, 'message__text')][contains(., 'All here')]");
+        await page.waitFor(`//article[contains(., '${text}')]//*[@aria-label='Image']/img`);
       } finally {
         hasLine = true;
         await page.close();
