@@ -14,6 +14,7 @@ import type { Message } from "@/common/messages/message";
 import { hasText } from "@/common/rich-text/has-text";
 import { Live } from "@/live";
 import { inject } from "@/registry";
+import { hasVoiceDrafts } from "./voice-drafts";
 
 /** A file that goes with the message. The back end has it already. */
 interface AddedDocument {
@@ -52,7 +53,8 @@ const hasContent = ({ messageContent, addedDocuments }: WrittenMessage) =>
 
 export const hasDrafts = () =>
   Object.values(plain(entries.value) ?? {}).some(hasContent) ||
-  Object.keys(plain(leaving.value) ?? {}).length > 0;
+  Object.keys(plain(leaving.value) ?? {}).length > 0 ||
+  hasVoiceDrafts();
 
 /**
  * What somebody has written and not sent yet. It outlives the screen on which it is written: files that

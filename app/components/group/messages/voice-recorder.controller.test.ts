@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { UserService } from "@/base/session/user.service";
+import { hasVoiceDrafts } from "@/common/composer/voice-drafts";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { SecurityService } from "@/common/security/security.service";
 import type { Recording } from "@/device/microphone";
@@ -28,6 +30,7 @@ const allow = () => {
   isOn = true;
   answer.allow({ ...recording });
 };
+const user = { signInNumber: 1 };
 const sendFile = vi.fn(async () => undefined);
 const alert = vi.fn();
 /** Whether the phone's own question may cover the app without locking it. */
@@ -40,6 +43,7 @@ beforeEach(() => {
   provide(SecurityService, {
     setAndroidExternalPluginActive: (isActive) => void (isLockOff = isActive),
   });
+  provide(UserService, user);
   provide(VibrateService, { vibrateShort: async () => undefined });
   provide(VlPopupService, { alert });
 });
@@ -59,7 +63,6 @@ test("a recording is sent once, as what it is", async () => {
 
 test.each([
   ["leaves while the browser asks", (voice: VoiceRecorderController) => voice.beforeLeave(), true],
-  ["opens another group", (voice: VoiceRecorderController) => voice.end(), false],
   ["throws it away", (voice: VoiceRecorderController) => voice.discard(), false],
 ])("nothing is recorded once the person %s", async (_, leave, isEarly) => {
   const voice = new VoiceRecorderController("g1");
@@ -69,6 +72,30 @@ test.each([
   await started;
   if (!isEarly) leave(voice);
   expect([voice.state, isOn]).toEqual(["idle", false]);
+});
+
+test("what was said waits for whoever comes back to its group, and for nobody else", async () => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  allow();
+  await started;
+  voice.beforeLeave();
+  await vi.waitFor(() => expect([voice.state, isOn]).toEqual(["recorded", false]));
+  voice.end();
+  expect(new VoiceRecorderController("g2").state).toBe("idle");
+  const later = new VoiceRecorderController("g1");
+  expect([later.state, hasVoiceDrafts()]).toEqual(["recorded", true]);
+  later.send();
+  expect(sendFile).toHaveBeenCalledOnce();
+  expect([later.state, hasVoiceDrafts()]).toEqual(["idle", false]);
+
+  const restarted = later.start();
+  allow();
+  await restarted;
+  user.signInNumber++;
+  later.end();
+  await vi.waitFor(() => expect(isOn).toBe(false));
+  expect(hasVoiceDrafts()).toBe(false);
 });
 
 test("what was said until a call came in waits to be sent", async () => {

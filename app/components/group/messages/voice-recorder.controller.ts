@@ -1,40 +1,61 @@
-import { markRaw } from "vue";
+import { markRaw, watch } from "vue";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { UserService } from "@/base/session/user.service";
+import { dropVoiceDraft, keepVoiceDraft, voiceDraftFor } from "@/common/composer/voice-drafts";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { SecurityService } from "@/common/security/security.service";
 import { BASE_CONFIG, Config } from "@/config";
 import { Controller } from "@/controller";
+import { fromFile, toFile } from "@/device/device-file";
 import { type Recording, startRecording } from "@/device/microphone";
 import { VibrateService } from "@/device/vibrate.service";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-/** Records a voice message. The microphone is on only while the screen shows that it is. */
+/**
+ * Records a voice message. The microphone is on only while the screen shows that it is. What was said waits
+ * for whoever comes back, as half-written words do.
+ */
 export class VoiceRecorderController extends Controller {
-  state: "idle" | "asking" | "running" | "recorded" = "idle";
+  private step: "idle" | "asking" | "running" = "idle";
   seconds = 0;
   /** For listening to it before it is sent. */
   src = "";
-  private file?: File;
+  /** It was recorded in this visit. Whoever comes back has something else in mind. */
+  isNew = false;
+  private readonly user = inject(UserService);
+  private signInNumber?: number;
   private recording?: Recording;
   private timer?: ReturnType<typeof setInterval>;
 
   constructor(private readonly groupId: string) {
     super();
-    // What was said until a call came in waits for whoever comes back. A phone pauses the app also to ask
-    // for the microphone: then nothing is recorded yet.
-    const leave = () => void this.stop();
-    document.addEventListener("pause", leave);
+    // As when a call comes in. A phone pauses the app also to ask for the microphone: then nothing is
+    // recorded yet.
+    const pause = () => void this.stop();
+    document.addEventListener("pause", pause);
     this.untilEnd(
-      () => document.removeEventListener("pause", leave),
-      () => this.discard(),
+      () => document.removeEventListener("pause", pause),
+      watch(
+        () => voiceDraftFor(groupId),
+        (recorded) => this.offer(recorded && toFile(recorded)),
+        { immediate: true, flush: "sync" },
+      ),
+      () => this.offer(),
+      () => this.beforeLeave(),
     );
   }
 
   override beforeLeave(): void {
-    this.discard();
+    this.isNew = false;
+    if (this.step === "asking") this.step = "idle";
+    void this.stop();
+  }
+
+  get state(): "idle" | "asking" | "running" | "recorded" {
+    return this.step === "idle" && this.src ? "recorded" : this.step;
   }
 
   get isActive(): boolean {
@@ -47,7 +68,7 @@ export class VoiceRecorderController extends Controller {
 
   async start(): Promise<void> {
     if (this.state !== "idle") return;
-    this.state = "asking";
+    this.step = "asking";
     void inject(VibrateService).vibrateShort();
     const security = inject(SecurityService);
     security.setAndroidExternalPluginActive(true, true);
@@ -71,14 +92,14 @@ export class VoiceRecorderController extends Controller {
     if (!recording) return;
     clearInterval(this.timer);
     this.recording = undefined;
-    // Meanwhile it may have been thrown away, and the next one begun.
-    const isOver = () => this.state !== "running" || this.recording;
+    // Meanwhile it may have been thrown away, and the next one begun, or somebody else has signed in.
+    const isOver = () =>
+      this.step !== "running" || this.recording || this.signInNumber !== this.user.signInNumber;
     try {
-      const file = await recording.stop();
+      const recorded = await fromFile(await recording.stop());
       if (isOver()) return;
-      this.file = file;
-      this.src = URL.createObjectURL(file);
-      this.state = "recorded";
+      this.step = "idle";
+      keepVoiceDraft(this.groupId, recorded);
     } catch (error) {
       if (isOver()) return;
       this.discard();
@@ -87,8 +108,10 @@ export class VoiceRecorderController extends Controller {
   }
 
   send(): void {
-    if (!this.file) return;
-    void inject(MessageChangesService).sendFile(this.groupId, this.file, "VOICE", { voice: true });
+    const recorded = voiceDraftFor(this.groupId);
+    if (!recorded) return;
+    const file = toFile(recorded);
+    void inject(MessageChangesService).sendFile(this.groupId, file, "VOICE", { voice: true });
     this.discard();
   }
 
@@ -96,14 +119,17 @@ export class VoiceRecorderController extends Controller {
     clearInterval(this.timer);
     void this.recording?.stop();
     this.recording = undefined;
+    this.step = "idle";
+    dropVoiceDraft(this.groupId);
+  }
+
+  private offer(recorded?: File): void {
     if (this.src) URL.revokeObjectURL(this.src);
-    this.src = "";
-    this.file = undefined;
-    this.state = "idle";
+    this.src = recorded ? URL.createObjectURL(recorded) : "";
   }
 
   private isAsking(): boolean {
-    return this.state === "asking";
+    return this.step === "asking";
   }
 
   private record(recording: Recording): void {
@@ -111,7 +137,9 @@ export class VoiceRecorderController extends Controller {
     recording.onEnd = () => void this.stop();
     this.seconds = 0;
     this.timer = setInterval(() => this.seconds++, 1000);
-    this.state = "running";
+    this.signInNumber = this.user.signInNumber;
+    this.isNew = true;
+    this.step = "running";
   }
 
   private explain(error: unknown): void {
