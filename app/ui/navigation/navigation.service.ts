@@ -86,8 +86,8 @@ export class NavigationService extends Live {
     appEvents.on("push-notification:clicked", async (push) => {
       if (this.user.signedIn()) return;
       // Not only the navigation follows it.
-      await sayNotSignedIn(() => appEvents.emit("push-notification:clicked", push));
-      appEvents.emit("navigation:sign-in-wanted");
+      const openLater = () => appEvents.emit("push-notification:clicked", push);
+      if (await sayNotSignedIn(openLater)) appEvents.emit("navigation:sign-in-wanted");
     });
     // Links and the browser's own buttons open places without asking here.
     appRouter.afterEach((to, _from, failure) => {

@@ -10,23 +10,32 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 const MEANT_FOR = 10 * 60_000;
 
 let forgetFormer = () => {};
+let message: Promise<void> | undefined;
 
 /**
  * For everything that only somebody signed in can open: as soon as he is, it opens over his first page.
- * Resolves when the message was read.
+ * Answers, when the message was read, whether he has asked for nothing else since.
  */
-export function sayNotSignedIn(open: () => unknown): Promise<void> {
+export async function sayNotSignedIn(open: () => unknown): Promise<boolean> {
   const company = BASE_CONFIG.settings.serverTenantKey;
   const since = Date.now();
   forgetFormer();
-  forgetFormer = appRouter.afterEach((_to, _from, failure) => {
+  const forget = appRouter.afterEach((_to, _from, failure) => {
     if (failure || !inject(UserService).signedIn()) return;
-    forgetFormer();
+    forget();
     const isSameCompany = BASE_CONFIG.settings.serverTenantKey === company;
     if (isSameCompany && Date.now() - since < MEANT_FOR) void untilDrawn().then(open);
   });
-  return inject(NotificationFactory).error(
+  forgetFormer = forget;
+  message ??= showMessage();
+  await message;
+  return forget === forgetFormer;
+}
+
+async function showMessage(): Promise<void> {
+  await inject(NotificationFactory).error(
     t("navigation.notification.error.body.not_signed_in"),
     t("navigation.notification.error.title.not_signed_in"),
   );
+  message = undefined;
 }
