@@ -2,6 +2,7 @@ import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
+import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { FormDataService } from "@/common/forms/form-data.service";
 import {
   reportUncheckedCode,
@@ -77,6 +78,7 @@ export class ExternalLinkService {
   /** Lets somebody choose a new password. */
   async gotoStateForgotpassword(code?: string): Promise<void> {
     if (!code) return;
+    await inject(TenantConfigurationService).untilKnown();
     try {
       const confirmationId = await inject(UserDataService).checkNewPasswordCode(code);
       if (!(await signOutForLink())) return;
