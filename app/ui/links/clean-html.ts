@@ -65,9 +65,17 @@ export function cleanHtml(written: string): Element {
   for (const copied of content.querySelectorAll("[style*=text-stroke]")) {
     copied.removeAttribute("style");
   }
-  // Whoever keeps the picture does not learn where it is read.
   for (const picture of content.querySelectorAll("img")) {
+    // Whoever keeps the picture does not learn where it is read.
     picture.setAttribute("referrerpolicy", "no-referrer");
+    // Without a name, its file would be read out.
+    picture.alt ||= captionOf(picture);
+  }
+  for (const film of content.querySelectorAll("iframe")) {
+    film.title ||= captionOf(film) || new URL(film.src).hostname.replace("www.", "");
   }
   return content;
 }
+
+const captionOf = (shown: Element) =>
+  shown.closest("figure")?.querySelector("figcaption")?.textContent.trim() ?? "";

@@ -29,18 +29,29 @@ test.each([
   {
     name: "a picture",
     html: '<img src="https://a.com/b.png">',
-    shown: '<img src="https://a.com/b.png" referrerpolicy="no-referrer">',
+    shown: '<img src="https://a.com/b.png" referrerpolicy="no-referrer" alt="">',
+  },
+  {
+    name: "a picture with a caption",
+    html: '<figure><img src="https://a.com/b.png"><figcaption>Hall 2</figcaption></figure>',
+    shown:
+      '<figure><img src="https://a.com/b.png" referrerpolicy="no-referrer" alt="Hall 2"><figcaption>Hall 2</figcaption></figure>',
+  },
+  {
+    name: "a list that was copied from a page, with the look of that",
+    html: '<ul data-pm-slice="3 3 []" style="color: black; -webkit-text-stroke-width: 0px; background-color: white;"><li>a</li></ul>',
+    shown: "<ul><li>a</li></ul>",
   },
   {
     name: "a film, beside a frame of anybody",
     html: '<iframe src="https://www.youtube.com/embed/a"></iframe><iframe src="https://a.com/"></iframe>',
-    shown: '<iframe src="https://www.youtube.com/embed/a"></iframe>',
+    shown: '<iframe src="https://www.youtube.com/embed/a" title="youtube.com"></iframe>',
   },
   {
     name: "a film and music that begin by themselves",
     html: '<iframe src="https://www.youtube.com/embed/a?autoplay=1&amp;start=5"></iframe><audio autoplay="" src="https://a.com/b.mp3"></audio>',
     shown:
-      '<iframe src="https://www.youtube.com/embed/a?start=5"></iframe><audio src="https://a.com/b.mp3"></audio>',
+      '<iframe src="https://www.youtube.com/embed/a?start=5" title="youtube.com"></iframe><audio src="https://a.com/b.mp3"></audio>',
   },
   {
     name: "a task that is done",
