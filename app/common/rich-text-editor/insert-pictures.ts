@@ -6,7 +6,7 @@ import { lookupFileInfoBlob } from "@/common/files/file-info";
 import type { EmbeddedType } from "@/common/rich-text/embedded-images";
 import { inject } from "@/registry";
 import type { RichText } from "./rich-text";
-import type { StoredAttributes } from "./text/stored-attributes";
+import { sentPictures, type StoredAttributes } from "./text/stored-attributes";
 
 /** Whose pictures a text holds. */
 interface PictureOwner {
@@ -42,16 +42,17 @@ export async function sendPicture(
   owner: PictureOwner,
 ): Promise<void> {
   const url = await upload(file, owner).catch(() => undefined);
+  if (url) sentPictures.set(preview, url);
   const { state, view, isDestroyed } = text.editor;
-  const found = isDestroyed ? undefined : findPicture(state.doc, preview);
-  if (found) {
-    const { position, node } = found;
+  if (!isDestroyed) {
     const change = state.tr;
-    if (url) change.setNodeAttribute(position, "stored", { ...node.attrs.stored, src: url });
-    else if (node.type.name === "image") change.delete(position, position + 1);
-    else {
-      const $picture = state.doc.resolve(position);
-      change.delete($picture.before(), $picture.after());
+    for (const { position, node } of findPictures(state.doc, preview).reverse()) {
+      if (url) change.setNodeAttribute(position, "stored", { ...node.attrs.stored, src: url });
+      else if (node.type.name === "image") change.delete(position, position + 1);
+      else {
+        const $picture = state.doc.resolve(position);
+        change.delete($picture.before(), $picture.after());
+      }
     }
     view.dispatch(change.setMeta("addToHistory", false));
   }
@@ -74,11 +75,10 @@ async function upload(file: File, owner: PictureOwner): Promise<string | undefin
     : getFormDocumentUrl(formRefIdAsJson!, galleryId);
 }
 
-function findPicture(doc: Node, src: string): { position: number; node: Node } | undefined {
-  let found: { position: number; node: Node } | undefined;
+function findPictures(doc: Node, src: string): { position: number; node: Node }[] {
+  const found: { position: number; node: Node }[] = [];
   doc.descendants((node, position) => {
-    if ((node.attrs.stored as StoredAttributes | null)?.src === src) found = { position, node };
-    return !found;
+    if ((node.attrs.stored as StoredAttributes | null)?.src === src) found.push({ position, node });
   });
   return found;
 }

@@ -1,6 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from "vitest";
+import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { isCleared, withTitle } from "@/common/rich-text/title";
+import { provide } from "@/registry";
+import { sendPicture } from "./insert-pictures";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { withoutTables } from "./paste/without-tables";
@@ -8,7 +11,7 @@ import { RichText, type RichTextOptions } from "./rich-text";
 import { sampleTexts } from "./text/sample-texts";
 import { withClass } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
-import { line, quote } from "./toolbar/text-tools";
+import { codeBlock, line, quote } from "./toolbar/text-tools";
 
 let text: RichText;
 afterEach(() => text.destroy());
@@ -44,12 +47,13 @@ function press(key: string): void {
   view.someProp("handleKeyDown", (handle) => handle(view, new KeyboardEvent("keydown", { key })));
 }
 
-/** Copies what is selected, and pastes it there. */
-function copyAndPaste(): void {
+function copied(): string {
   const { view } = text.editor;
-  const { dom } = view.serializeForClipboard(view.state.selection.content());
-  view.pasteHTML(dom.innerHTML, new Event("paste") as ClipboardEvent);
+  return view.serializeForClipboard(view.state.selection.content()).dom.innerHTML;
 }
+
+const paste = (html: string) =>
+  text.editor.view.pasteHTML(html, new Event("paste") as ClipboardEvent);
 
 test.each(sampleTexts)("untouched, it comes back as it was: $name", ({ html, hasTitle }) => {
   open(html, { hasTitle });
@@ -152,7 +156,7 @@ test("what is put into a text that has a title lands in the text", () => {
 test("what takes the place of everything begins in the title", () => {
   open(withTitle("Party", "<p>Body</p>"), { hasTitle: true });
   text.editor.commands.selectAll();
-  copyAndPaste();
+  paste(copied());
   expect(text.parts).toEqual({ title: "Party", body: "<p>Body</p>" });
   text.editor.commands.selectAll();
   for (const letter of "New") type(letter);
@@ -243,6 +247,15 @@ test.each([
   expect(text.html).toBe(html);
 });
 
+test("several paragraphs are one box of code", () => {
+  open(withTitle("Party", "<h2>if (a) {</h2><p>&nbsp;b<br>c</p><p>}</p>"), { hasTitle: true });
+  text.editor.commands.selectAll();
+  codeBlock().run(text, new Event("click"));
+  const code = "if (a) {\n\u00a0b\nc\n}".replace("\u00a0", "&nbsp;");
+  const expected = `<pre><code class="language-plaintext">${code}</code></pre>`;
+  expect(text.parts).toEqual({ title: "Party", body: expected });
+});
+
 test("several quotes end together, and of one only what is selected", () => {
   open("<blockquote><p>one</p><p>two</p></blockquote><blockquote><p>three</p></blockquote>");
   select("two");
@@ -279,10 +292,10 @@ test("what is typed behind a link stands behind it", () => {
 test("a text of another program reads as it did there, without its styles and pictures", () => {
   const page =
     '<div style="color:red"><header><h2>Tyres <i style="display:none">x</i></h2></header><div>Now <span style="font-weight:700">new</span></div>' +
-    '<figure><img src="https://a.example/b.png" alt="A tyre"><figcaption>Black</figcaption></figure><table width="9"><tr><td bgcolor="red">1</td></tr></table><button>Buy</button></div>';
+    '<figure><img src="https://a.example/b.png" alt="A tyre"><figcaption>Black</figcaption></figure><table width="9"><tr><td bgcolor="red">1</td></tr></table><button>Buy</button><p><img src="https://a.example/1f389.png" alt="🎉"></p></div>';
   expect(cleanForeignText(page)).toBe(
     '<h2>Tyres </h2><p>Now <strong>new</strong></p><a href="https://a.example/b.png">A tyre</a><p>Black</p>' +
-      '<figure class="table"><table><tbody><tr><td>1</td></tr></tbody></table></figure>',
+      '<figure class="table"><table><tbody><tr><td>1</td></tr></tbody></table></figure><p>🎉</p>',
   );
   const ours = '<p data-pm-slice="1 1 []" class="notice">Mind</p>';
   expect(cleanForeignText(ours)).toBe(ours);
@@ -305,6 +318,28 @@ test("a picture that is still being sent is not stored yet", () => {
   expect(text.html).toBe("<p>a</p><p>b</p>");
 });
 
+test("a picture that is cut while it is being sent has its address when it is pasted", async () => {
+  let arrive!: (sent: object[]) => void;
+  const uploadDocuments = () => new Promise<object[]>((resolve) => (arrive = resolve));
+  provide(UploadDocumentService, { uploadDocuments } as unknown as UploadDocumentService);
+  URL.revokeObjectURL = () => {};
+  open("<p>a</p>");
+  select();
+  text.insertBlock('<figure class="image"><img src="blob:cut"></figure>');
+  const owner = { embeddedType: "embedded-type-channel", channelId: "c1" } as const;
+  const sending = sendPicture(text, new File([], "a.png"), "blob:cut", owner);
+  text.editor.commands.setNodeSelection(3);
+  const cut = copied();
+  text.editor.commands.deleteSelection();
+  paste(cut);
+  expect(text.editor.view.dom.querySelector("img")!.src).toBe("blob:cut");
+  text.editor.commands.clearContent();
+  arrive([{ document: { galleryId: "g1" } }]);
+  await sending;
+  paste(cut);
+  expect(text.html).toMatch(/<figure class="image"><img src="http[^"]*c1[^"]*g1"><\/figure>/);
+});
+
 test("a text ends with its picture, and goes on behind it when somebody writes there", () => {
   const figure = '<figure class="image"><img src="https://example.org/a.png"></figure>';
   open("<p>a</p>");
@@ -323,7 +358,7 @@ test.each([
 ])("copied and pasted, %s is what it was, and writing goes on behind it", (block) => {
   open(`${block}<p>a</p>`);
   text.editor.commands.setNodeSelection(0);
-  copyAndPaste();
+  paste(copied());
   type("b");
   expect(text.html).toBe(`${block}<p>ba</p>`);
 });

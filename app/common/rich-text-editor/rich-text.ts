@@ -9,6 +9,7 @@ import { isInTitle } from "./schema/title";
 import { readBlocks, readText } from "./text/read-text";
 import { type StoredAttributes, withStyle } from "./text/stored-attributes";
 import { writeFragment, writeText } from "./text/write-text";
+import { BrowserEdits } from "./typing/browser-edits";
 import { Emoticons } from "./typing/emoticons";
 import { EnterOverBlocks } from "./typing/enter-over-blocks";
 import { ListNumbers } from "./typing/list-numbers";
@@ -44,7 +45,7 @@ export class RichText {
     this.loadedHtml = html;
     this.editor = new Editor({
       element,
-      extensions: [...schemaOf(options), Emoticons, EnterOverBlocks, ListNumbers],
+      extensions: [...schemaOf(options), BrowserEdits, Emoticons, EnterOverBlocks, ListNumbers],
       onBeforeCreate: ({ editor }) => {
         this.loadedDoc = readText(html, editor.schema);
         // A node is taken as it is.
@@ -63,16 +64,6 @@ export class RichText {
         handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
         // The usual hook for drops hears only of those over the text itself.
         handleDOMEvents: {
-          // Keyboards of phones delete without a key. The browser would join blocks in its own way.
-          beforeinput(view, event) {
-            const { empty, $from } = view.state.selection;
-            const isJoining = empty && $from.parentOffset === 0;
-            if (event.inputType !== "deleteContentBackward" || !isJoining) return false;
-            const key = new KeyboardEvent("keydown", { key: "Backspace", keyCode: 8 });
-            const isDone = view.someProp("handleKeyDown", (handle) => handle(view, key)) ?? false;
-            if (isDone) event.preventDefault();
-            return isDone;
-          },
           drop(_, event) {
             const isTaken = hooks.onDrop?.(event) ?? false;
             if (isTaken) event.preventDefault();

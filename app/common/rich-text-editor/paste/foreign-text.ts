@@ -1,5 +1,6 @@
 import DOMPurify from "dompurify";
 import { isOwnBackEnd } from "@/base/requests/base-url";
+import { isEmojiOnly } from "@/common/emoji/is-emoji-only";
 import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
 import { purify } from "@/ui/links/clean-html";
 
@@ -22,7 +23,11 @@ const CELLS = "caption,tbody,td,tfoot,th,thead,tr";
  */
 export function cleanForeignText(html: string): string {
   // Copied in an editor like this one, where all of it has its meaning.
-  if (html.includes("data-pm-slice")) return purify(html).innerHTML;
+  if (html.includes("data-pm-slice")) {
+    // Pictures that are being sent have addresses that would be taken away.
+    const kept = purify(html.replaceAll(' src="blob:', ' src="#blob:')).innerHTML;
+    return kept.replaceAll(' src="#blob:', ' src="blob:');
+  }
   const isOfWordProcessor = SIGNS.test(html);
   const marked = html.replace(BULLETS, "<i data-bullet>$1</i>").replace(/<(\/?)o:p>/g, "<$1span>");
   const body = DOMPurify.sanitize(marked, {
@@ -52,6 +57,8 @@ export function cleanForeignText(html: string): string {
 
 /** Pictures of the company are known by their addresses, others come along only as data. */
 function keepOrLink(image: HTMLImageElement): void {
+  // Other programs draw their own.
+  if (isEmojiOnly(image.alt)) return image.replaceWith(image.alt);
   const address = image.getAttribute(SHOWN_ADDRESS) ?? image.getAttribute("src") ?? "";
   if (isOwnBackEnd(address) || /^data:image\/(?!svg)/.test(address)) {
     image.setAttribute("src", address);

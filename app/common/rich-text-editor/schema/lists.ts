@@ -7,6 +7,7 @@ import {
   TaskItem,
   TaskList,
 } from "@tiptap/extension-list";
+import { t } from "@/base/language/texts";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { keepingBlock } from "./text-blocks";
 
@@ -50,7 +51,14 @@ const TodoItem = TaskItem.extend({
     },
   }),
   parseHTML: () => [{ tag: "li", priority: 60, context: "taskList/", contentElement: textOfItem }],
-}).configure({ nested: true });
+}).configure({
+  nested: true,
+  // As readers hear it.
+  a11y: {
+    checkboxLabel: ({ firstChild }) =>
+      firstChild?.textContent || t("rich-text-editor.tool.todo_list"),
+  },
+});
 
 /** The text stands in the label, nested lists behind it. */
 function textOfItem(item: globalThis.Node): HTMLElement {

@@ -5,6 +5,8 @@ import { HardBreak } from "@tiptap/extension-hard-break";
 import { Heading } from "@tiptap/extension-heading";
 import { HorizontalRule } from "@tiptap/extension-horizontal-rule";
 import { Paragraph } from "@tiptap/extension-paragraph";
+import type { NodeType } from "@tiptap/pm/model";
+import { TextSelection, type Transaction } from "@tiptap/pm/state";
 import { keepStored, readAttributes, writeAttributes } from "../text/stored-attributes";
 
 /** An empty paragraph is stored with a blank, which nobody wants in front of what is typed into it. */
@@ -48,12 +50,35 @@ const KeepingCode = CodeBlock.extend({
   addAttributes() {
     return { ...this.parent?.(), ...keepStored };
   },
+  addCommands() {
+    const commands = this.parent!();
+    return {
+      ...commands,
+      toggleCodeBlock: (attributes) => (props) =>
+        joinInCode(props.tr, this.type) || commands.toggleCodeBlock!(attributes)(props),
+    };
+  },
   renderHTML: ({ node }) => [
     "pre",
     writeAttributes(node),
     ["code", { class: `language-${node.attrs.language ?? "plaintext"}` }, 0],
   ],
 });
+
+/** Several paragraphs become the lines of one box. */
+function joinInCode(change: Transaction, code: NodeType): boolean {
+  const { $from, $to } = change.selection;
+  const range = $from.blockRange($to);
+  if (!range || range.endIndex - range.startIndex < 2) return false;
+  const { start, end, parent, startIndex, endIndex } = range;
+  const blocks = parent.content.content.slice(startIndex, endIndex);
+  const areLines = blocks.every(({ type }) => ["paragraph", "heading"].includes(type.name));
+  const lines = change.doc.textBetween(start, end, "\n", "\n");
+  if (!areLines || !lines || !parent.canReplaceWith(startIndex, endIndex, code)) return false;
+  change.replaceWith(start, end, code.create(null, code.schema.text(lines)));
+  change.setSelection(TextSelection.create(change.doc, start + 1, start + 1 + lines.length));
+  return true;
+}
 
 const KeepingLine = HorizontalRule.extend({
   addAttributes: () => keepStored,

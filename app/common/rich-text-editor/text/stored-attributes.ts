@@ -28,6 +28,12 @@ export const keepStored = {
   },
 };
 
+/**
+ * Pictures that were sent, by the address of their preview. That one may stand in copies, and in what is
+ * undone.
+ */
+export const sentPictures = new Map<string | undefined, string>();
+
 /** Values that the editor holds by itself; those given here are not written. */
 const HELD: Record<string, unknown> = { colspan: 1, rowspan: 1, start: 1 };
 
@@ -38,6 +44,8 @@ export function writeAttributes({ attrs }: Pick<Node | Mark, "attrs">): StoredAt
     if (attrs[name] === usual) delete attributes[name];
     else attributes[name] = String(attrs[name]);
   }
+  const sentTo = sentPictures.get(attributes.src);
+  if (sentTo) attributes.src = sentTo;
   return attributes;
 }
 

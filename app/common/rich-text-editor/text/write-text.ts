@@ -1,7 +1,7 @@
 import type { DOMOutputSpec, Fragment, Mark, Node } from "@tiptap/pm/model";
 import { columnsOf } from "../schema/tables";
 import { sourceOf } from "./read-text";
-import type { StoredAttributes } from "./stored-attributes";
+import { type StoredAttributes, writeAttributes } from "./stored-attributes";
 
 /**
  * Writes a text as it is stored. The usual way leads through the browser, which would write every colour
@@ -81,7 +81,7 @@ function writeChildren(parent: Node, keepsSources = false): string {
 /** A picture that is still being sent has an address that only this page knows. */
 function isOnItsWay(node: Node): boolean {
   const picture = node.type.name === "figure" ? node.firstChild! : node;
-  return (picture.attrs.stored as StoredAttributes | null)?.src?.startsWith("blob:") ?? false;
+  return writeAttributes(picture).src?.startsWith("blob:") ?? false;
 }
 
 function writeNode(node: Node, parent: Node | null, index: number): string {

@@ -77,7 +77,7 @@ export const todoList = () =>
     "taskList",
   );
 export const codeBlock = () =>
-  command("code", mdiCodeTags, (chain) => chain.toggleCodeBlock(), "codeBlock");
+  command("code", mdiCodeTags, (chain) => belowTitle(chain).toggleCodeBlock(), "codeBlock");
 export const line = (): Tool => ({
   label: labelOf("line"),
   icon: mdiMinus,
