@@ -160,11 +160,15 @@ export class ArticleOpenerService {
     sayMissing = sayArticleIsGone,
   ): Promise<FoundArticle | undefined> {
     const notifications = inject(NotificationFactory);
+    const news = inject(PublicArticlesService);
+    const findIn = (articles?: ArticleWrapper[]) =>
+      articles?.find(({ article }) => article.id === articleId);
+    const known = findIn(news.articles);
+    if (known) return { articleWrapper: known, showForPublicArea: true };
     notifications.showWithSpinner();
     try {
-      const articles = await inject(PublicArticlesService).load();
+      const articleWrapper = findIn(await news.load());
       notifications.hide();
-      const articleWrapper = articles.find(({ article }) => article.id === articleId);
       if (articleWrapper) return { articleWrapper, showForPublicArea: true };
       sayMissing();
     } catch (error) {
