@@ -32,6 +32,9 @@ export class ChannelArticles {
   private isPlaceKept = false;
   private readonly firstPage = new SharedLoad(async () => {
     const page = await this.source.loadPage(this.firstPageSize);
+    // On phones, drafts stand above them, and would push down what somebody reads already.
+    const isFirst = this.published.length === 0;
+    if (isFirst && this.allDrafts.isRunning) await this.allDrafts.run().catch(() => undefined);
     return () => this.replace(page.take(), true, page.hasMore);
   });
   private readonly nextPage = new SharedLoad(async () => {
