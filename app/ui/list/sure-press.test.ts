@@ -1,0 +1,31 @@
+import { expect, test, vi } from "vitest";
+import { createApp, h, nextTick, ref, withDirectives } from "vue";
+import { vSurePress } from "./sure-press";
+
+test("an entry that has just taken the place of another one takes no press for half a second", async () => {
+  const names = ref(["Anna", "Tom", "Birgit", "Samir"]);
+  const pressed = vi.fn();
+  const row = (name: string) => h("li", { key: name, onClick: () => pressed(name) }, name);
+  const page = document.createElement("div");
+  const app = createApp(() => withDirectives(h("ul", names.value.map(row)), [[vSurePress]]));
+  app.mount(page);
+  /** Whom presses on all rows reach. */
+  const press = (later = 0, detail = 1) => {
+    pressed.mockClear();
+    for (const entry of page.querySelectorAll("li")) {
+      const event = new MouseEvent("click", { detail });
+      Object.defineProperty(event, "timeStamp", { value: performance.now() + later });
+      entry.dispatchEvent(event);
+    }
+    return pressed.mock.calls.flat();
+  };
+  expect(press()).toEqual(["Anna", "Tom", "Birgit", "Samir"]);
+
+  // The third one rises; the last stays where it is, and another one comes below it.
+  names.value = ["Birgit", "Anna", "Tom", "Samir", "Ada"];
+  await nextTick();
+  await vi.waitFor(() => expect(press()).toEqual(["Samir", "Ada"]));
+  expect(press(0, 0)).toEqual(names.value);
+  expect(press(500)).toEqual(names.value);
+  app.unmount();
+});
