@@ -1,4 +1,3 @@
-import { reactive } from "vue";
 import { t, type TextKey } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { getTextWithoutHtmlTags } from "@/base/utils/plain-text";
@@ -6,9 +5,8 @@ import type { FormFieldConfig, FormInstance } from "@/common/forms/form";
 import { waitsForMe } from "@/common/forms/form-history";
 import { textOf, writeAnswer } from "@/common/forms/questions/question-types";
 import { inject } from "@/registry";
-import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
-import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { offerToCopy } from "@/ui/popup/words-to-copy";
 
 /** Why the back end takes a form no more. Of one that is refused for another reason, that says nothing. */
 type Refusal = "closed" | "sent" | "processed" | "gone" | "refused";
@@ -52,30 +50,9 @@ export function tellRefusal(reason: Refusal, words: string): void {
   // When its last answer got lost, it may have been sent from here.
   const whyGone = t("form-view-questions.popup.body.form_template_does_not_exist_anymore");
   const notSaved = t("form-view-questions.popup.body.words_not_saved");
-  if (words) return offerToCopy(title, reason === "gone" ? whyGone : notSaved, words);
+  if (words) return void offerToCopy(title, reason === "gone" ? whyGone : notSaved, words);
   if (reason === "sent") notifications.successWithLongShowTime(title);
   if (reason === "processed") notifications.info(title);
   if (reason === "closed") void notifications.error("", title);
   if (reason === "gone") void notifications.error(whyGone, title);
-}
-
-function offerToCopy(title: string, body: string, words: string): void {
-  const popup = inject(VlPopupService).show(
-    title,
-    body,
-    [
-      { text: t("common.button.close") },
-      {
-        text: t("common.button.copy"),
-        type: "main",
-        onTap: () => void copyTextToClipboard(words),
-      },
-    ],
-    { isCaution: true, mustBeAnswered: true },
-  );
-  popup.content.input = reactive({
-    type: "textarea" as const,
-    label: t("form-template-view.label.your_text"),
-    value: words,
-  });
 }
