@@ -8,8 +8,10 @@ import { UploadDocumentService } from "@/common/documents/upload/upload-document
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { Message } from "@/common/messages/message";
 import { inject, provide } from "@/registry";
-import { Draft, hasDrafts } from "./draft";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { Draft, hasDrafts, wordsOfDrafts } from "./draft";
 import { DraftsService } from "./drafts.service";
+import { offerDraftOf } from "./lost-draft";
 
 const openWindows = vi.hoisted(() => new Set<string>());
 vi.mock("@/base/storage/open-windows", () => ({
@@ -157,4 +159,18 @@ test.each([
   const draft = new Draft("g1");
   draft.change({ messageContent });
   expect(draft.isEmpty).toBe(isEmpty);
+});
+
+test("what was being written in a group that is gone can be copied, and is gone then", async () => {
+  const popups = inject(VlPopupService);
+  inject(DraftsService).of("g1").change({ messageContent: "<p>Hi<br>all</p>" });
+  inject(DraftsService).of("g2").change({ messageContent: "<p>Well done</p>" });
+  expect(wordsOfDrafts()).toBe("Hi\nall\n\nWell done");
+  const isDone = offerDraftOf("g1", "Pier");
+  const [popup] = popups.popups;
+  expect(popup!.content).toMatchObject({ title: "Pier", input: { value: "Hi\nall" } });
+  expect(wordsOfDrafts()).toContain("Hi");
+  popup!.close();
+  await isDone;
+  expect(wordsOfDrafts()).toBe("Well done");
 });

@@ -12,6 +12,7 @@ import type { FileCategory } from "@/common/files/mime-types";
 import { ImageUrlService } from "@/common/images/image-url.service";
 import type { Message } from "@/common/messages/message";
 import { hasText } from "@/common/rich-text/has-text";
+import { linesOf } from "@/common/rich-text/lines-of";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { hasVoiceDrafts } from "./voice-drafts";
@@ -55,6 +56,14 @@ export const hasDrafts = () =>
   Object.values(plain(entries.value) ?? {}).some(hasContent) ||
   Object.keys(plain(leaving.value) ?? {}).length > 0 ||
   hasVoiceDrafts();
+
+export function wordsOfDrafts(): string {
+  const onTheirWay = Object.values(plain(leaving.value) ?? {}).map(({ message }) => message);
+  return [...onTheirWay, ...Object.values(plain(entries.value) ?? {})]
+    .map(({ messageContent }) => linesOf(messageContent))
+    .filter(Boolean)
+    .join("\n\n");
+}
 
 /**
  * What somebody has written and not sent yet. It outlives the screen on which it is written: files that

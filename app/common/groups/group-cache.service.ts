@@ -26,6 +26,8 @@ import { forgetKeptFilesOf } from "./kept-files";
 declare module "@/base/events/app-events" {
   interface AppEvents {
     "groups:change-group": { newActiveGroupWrapper: GroupWrapper };
+    /** The person can't open it any more. Chats come back when somebody writes there. */
+    "group:gone": { groupId: string; name: string };
     /** What is unread may have changed. */
     "refresh-badges": void;
   }
@@ -318,10 +320,11 @@ export class GroupCacheService {
   }
 
   /** Whoever looks at a group that is gone goes home, before its data go. */
-  private forget({ group }: GroupWrapper): void {
+  private forget({ group, displayName }: GroupWrapper): void {
     if (group.id === this.activeItems.groupId) appEvents.emit("navigate-request:home");
     appEvents.emit("group:clearcache", { groupId: group.id });
     forgetKeptFilesOf(group.id);
+    if (!group.rapid) appEvents.emit("group:gone", { groupId: group.id, name: displayName });
   }
 
   private async loadNames(isSecondTry = false): Promise<void> {

@@ -1,7 +1,7 @@
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
-import { hasDrafts } from "@/common/composer/draft";
+import { hasDrafts, wordsOfDrafts } from "@/common/composer/draft";
 import { hasUnsavedMessages } from "@/common/messages/unsaved-messages";
 import { helpAddress } from "@/common/support/help-address";
 import { CompletionQueueService } from "@/common/tasks/completion-queue.service";
@@ -74,7 +74,7 @@ export class MySpaceController extends DialogController {
 
   async signOut(): Promise<void> {
     if (hasUnsavedMessages() || hasDrafts() || hasKeptChanges()) {
-      const words = await wordsOfLeftChanges();
+      const words = [wordsOfDrafts(), await wordsOfLeftChanges()].filter(Boolean).join("\n\n");
       const question = inject(VlPopupService).confirmDelete(
         t("mysettings.popup.title.unsent_messages"),
         t("mysettings.popup.body.unsent_messages"),
