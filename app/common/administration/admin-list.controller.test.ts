@@ -14,6 +14,7 @@ const error = vi.fn(async () => {});
 const success = vi.fn();
 const broadcastAppAdminConsoleOpenedOrClosed = vi.fn();
 const open = vi.fn();
+const refresh = vi.fn(async () => {});
 let stored: Thing[];
 
 const things = {
@@ -21,7 +22,7 @@ const things = {
   idOf: ({ id }: Thing) => id,
   describe: ({ id }: Thing) => ({ name: id }),
   reorder: vi.fn(async (entries: Thing[]) => void (stored = [...entries])),
-  view: { isReadable: ({ isReadable }: Thing) => Boolean(isReadable), open },
+  view: { isReadable: ({ isReadable }: Thing) => Boolean(isReadable), refresh, open },
 } as unknown as AdminList<Thing>;
 
 beforeEach(() => {
@@ -124,6 +125,14 @@ test("what the administrator may not read stays closed, and says so", async () =
   await vm.view({ id: "a", isReadable: true });
   expect([error.mock.calls.length, open.mock.calls.length]).toEqual([1, 1]);
   expect(broadcastAppAdminConsoleOpenedOrClosed).toHaveBeenCalledOnce();
+});
+
+test("what somebody else has just made opens, too", async () => {
+  const vm = new AdminListController(things);
+  const made: Thing = { id: "a" };
+  refresh.mockImplementationOnce(async () => void (made.isReadable = true));
+  await vm.view(made);
+  expect([error.mock.calls.length, open.mock.calls.length]).toEqual([0, 1]);
 });
 
 const one = { userIds: ["a"], userGroupIds: [] };

@@ -7,6 +7,7 @@ import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { NavigationService } from "@/ui/navigation/navigation.service";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { AdminList, WithOthers } from "./admin-list";
 import { moveEntries, type Places, placesOf } from "./entry-places";
 
@@ -77,7 +78,16 @@ export class AdminListController<T extends object> extends Controller {
   }
 
   async view(entry: T): Promise<void> {
-    const { isReadable, open } = this.list.view!;
+    const { isReadable, refresh, open } = this.list.view!;
+    // Somebody else may have made it a moment ago.
+    if (!isReadable(entry)) {
+      const text = "AdminListController: Error loading what may be read";
+      try {
+        await inject(ServerErrorService).told(text, refresh());
+      } catch {
+        return;
+      }
+    }
     if (!isReadable(entry)) {
       return this.notifications.error(
         t("common.notification.body.no_read_permission"),

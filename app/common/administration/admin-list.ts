@@ -38,6 +38,8 @@ export interface AdminList<T extends object> {
     isOffered?(entry: T): boolean;
     /** Administrators see everything here, and there only what is meant for them. */
     isReadable(entry: T): boolean;
+    /** Loads again what the administrator may read. */
+    refresh(): Promise<unknown>;
     open(entry: T): unknown;
   };
 }

@@ -39,7 +39,7 @@ export class AppAdminStatisticService {
     return summarize(report, start, end);
   }
 
-  /** Asks for a period beside the control that was clicked. */
+  /** Asks for a period below the control that was clicked. */
   async showChoosePeriodActionSheet(event: Event, current?: Period): Promise<Period | undefined> {
     type Choice = Period | Promise<Period | undefined>;
     const buttons: SheetButton<Choice>[] = [
@@ -51,7 +51,7 @@ export class AppAdminStatisticService {
       { text: t("common.label.last-month"), onTap: lastMonth },
       { text: t("common.label.custom-range"), onTap: () => this.askForRange() },
     ];
-    return await inject(VlActionSheetService).show({ buttons }, event);
+    return await inject(VlActionSheetService).show({ buttons, position: "down" }, event);
   }
 
   private async askForRange(): Promise<Period | undefined> {

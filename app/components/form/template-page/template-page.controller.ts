@@ -54,7 +54,8 @@ export class TemplatePageController extends Controller {
   sendings?: FormSending[];
   mostSendings = PAGE;
   readonly sendingsQuestion = new LatestQuestion();
-  isExporting = false;
+  /** What is just being written. */
+  exporting?: "pdf" | "excel";
   readonly newForm = new NewFormOfTemplate(() => this.template!, {
     source: formsOfMembers(),
     onSent: (form) => this.sent(form),
@@ -205,7 +206,7 @@ export class TemplatePageController extends Controller {
   /** Each as a document of its own, also those that are not shown yet. */
   async exportAllFormsAsPdf(): Promise<void> {
     const pages = [this.assignments, this.submissions];
-    await this.export(async () => {
+    await this.export("pdf", async () => {
       for (const page of pages) await page.find(() => false);
       if (pages.some(({ question }) => question.hasFailed)) {
         return this.notifications.unexpectedError();
@@ -219,18 +220,18 @@ export class TemplatePageController extends Controller {
   /** All forms in one table, or each campaign or survey in one of its own. */
   async exportAllAsExcel(): Promise<void> {
     const exports = inject(FormExportService);
-    await this.export(async () => {
+    await this.export("excel", async () => {
       if (this.template!.config.multiple) await exports.exportSendings(this.exportedSendings);
       else await exports.generateExportFileAllForms(this.template!);
       this.notifications.success();
     });
   }
 
-  private async export(work: () => Promise<void>): Promise<void> {
-    this.isExporting = true;
+  private async export(kind: "pdf" | "excel", work: () => Promise<void>): Promise<void> {
+    this.exporting = kind;
     // Of failures, the person has been told.
     await work().catch(() => undefined);
-    this.isExporting = false;
+    this.exporting = undefined;
   }
 
   private async enter(): Promise<void> {
