@@ -11,6 +11,7 @@ import { hostPage } from "./tools/host-page.ts";
 import { leanFonts } from "./tools/lean-fonts.ts";
 import { leanIcons } from "./tools/lean-icons.ts";
 import { leanStyles } from "./tools/lean-styles.ts";
+import { moreLicenses } from "./tools/more-licenses.ts";
 import { quasarStyles } from "./tools/quasar-styles.ts";
 import { widthsWithText } from "./tools/widths-with-text.ts";
 
@@ -56,6 +57,9 @@ const TEXTS_CHUNK = {
 /** What several screens share. In files of its own, each screen would ask for up to ninety, which takes long. */
 const COMMON_CHUNK = { name: "common", test: /\/app\//, minShareCount: 4 };
 
+/** Lies beside the page, and nothing loads it: the packages want their notices to go with the app. */
+const LICENSES = "licenses.md";
+
 /** A busy machine never reaches these. */
 const ONLY_REAL_HANGS = {
   testTimeout: 120_000,
@@ -67,6 +71,7 @@ const ONLY_REAL_HANGS = {
 export default defineConfig(({ mode }) => {
   const isDeviceBuild = mode === "device";
   const settings = readBuildSettings();
+  const licenses = moreLicenses(LICENSES);
   return {
     base: "./",
     resolve: { alias: { "@": fileURLToPath(new URL("./app", import.meta.url)) } },
@@ -92,10 +97,13 @@ export default defineConfig(({ mode }) => {
       !isDeviceBuild && fetchBeforeImport(),
       builtInScripts(),
       hostPage({ settings, appVersion: packageJson.version, isDeviceBuild }),
+      licenses.ofBuild,
     ],
+    worker: { plugins: () => [licenses.ofWorkers] },
     css: { postcss: { plugins: [widthsWithText()] } },
     build: {
       outDir: isDeviceBuild ? "dist-device" : "dist",
+      license: { fileName: LICENSES },
       target: "es2022",
       chunkSizeWarningLimit: 900,
       // The smallest fonts hold signs that few texts have.
