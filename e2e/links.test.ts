@@ -206,8 +206,12 @@ test.each([
 ])("signed out, a tap on the notification $push asks for the sign-in first", async (row) => {
   const page = await app.visit("", { width: 360, phone: "ios" });
   await page.addInitScript((push) => {
-    window.deviceBridge!.push.onMessage = (listener) =>
-      listener({ ...push, userHasClickedPushNotification: true });
+    window.deviceBridge!.push.onMessage = (listener) => {
+      // The last one counts.
+      for (const tapped of [{ groupId: "g2" }, push]) {
+        listener({ ...tapped, userHasClickedPushNotification: true });
+      }
+    };
   }, row.push);
   await page.reload();
   const message = page.getByRole("alertdialog", { name: "Not signed in" });

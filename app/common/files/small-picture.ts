@@ -1,5 +1,5 @@
 import { lookupFileInfoBlob } from "./file-info";
-import type { PictureSize } from "./shrink-picture";
+import { type PictureSize, shrinkPicture } from "./shrink-picture";
 
 const MOST: PictureSize = { width: 1536, height: 1536 };
 
@@ -23,7 +23,8 @@ function shrinkBesideThePage(picture: File): Promise<Blob> {
     const fail = () => reject(new Error("This picture can't be read"));
     worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) =>
       data ? resolve(data) : fail();
-    worker.onerror = fail;
+    // Without a connection its code is missing, and the picture is as sound as before.
+    worker.onerror = () => shrinkPicture(picture, MOST).then(resolve, fail);
     worker.postMessage({ picture, most: MOST });
   }).finally(() => worker.terminate());
 }
