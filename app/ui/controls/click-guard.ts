@@ -1,8 +1,8 @@
 /** What sends or opens something: pressed twice by habit or in doubt, it is meant once. */
-const ONCE = "button, a, [role=button]";
+const ONCE = "button, a, summary, [role=button]";
 
 /** All that can be pressed. */
-const CONTROL = `${ONCE}, label, input, summary, [tabindex]`;
+const CONTROL = `${ONCE}, label, input, [tabindex]`;
 
 /**
  * What is meant for quick clicks, such as plus and minus, or the arrows of a calendar. Of the tools for a text,
