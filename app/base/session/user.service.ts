@@ -8,6 +8,7 @@ import { isSignInOver, signInToken } from "@/base/storage/sign-in-entries";
 import { withoutNoting } from "@/base/storage/stored-entry";
 import { LOCAL_PREFIX } from "@/base/storage/stored-names";
 import { vlStorage } from "@/base/storage/vl-storage";
+import { reloadUnasked } from "@/base/utils/leave-page";
 import { Live } from "@/live";
 import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
 
@@ -200,7 +201,7 @@ export class UserService extends Live {
       // The address may name another company than the one that the next person is signed in to.
       history.replaceState(null, "", location.hash.split("?")[0] || "#/");
     }
-    location.reload();
+    reloadUnasked();
   }
 
   private leaveWritten(leave: (userId: string) => void): void {

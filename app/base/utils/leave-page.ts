@@ -15,20 +15,26 @@ export async function whilePageStays<T>(answer: Promise<T>): Promise<T | undefin
   return Promise.race([answer, going]).finally(() => waiting.abort());
 }
 
-let isStaying = false;
+let isUnasked = false;
 
 /** Makes the browser ask before the page is reloaded or left, until the answered function is called. */
 export function warnOnReloadPage(wouldLose = () => true): () => void {
-  const ask = (event: Event) => !isStaying && wouldLose() && event.preventDefault();
+  const ask = (event: Event) => !isUnasked && wouldLose() && event.preventDefault();
   addEventListener("beforeunload", ask);
   return () => removeEventListener("beforeunload", ask);
 }
 
 /** For mail and the telephone, which have programs of their own: browsers take that for leaving the page. */
 export function openBesidePage(address: string): void {
-  isStaying = true;
+  isUnasked = true;
   location.href = address;
-  isStaying = false;
+  isUnasked = false;
+}
+
+/** For a page whose sign-in is over: whoever was asked could stay, and would still see it all. */
+export function reloadUnasked(): void {
+  isUnasked = true;
+  location.reload();
 }
 
 /** Keeps the browser's back button from leaving the page, until the answered function is called. */
