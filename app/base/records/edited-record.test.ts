@@ -89,26 +89,55 @@ test.each<[string, (draft: Plan) => void, Partial<Plan>, boolean]>([
 ])("a text is in danger where others have changed %s", (_what, write, theirs, isInDanger) => {
   const edited = new EditedRecord(plan);
   write(edited.draft);
-  expect(edited.hasCollidedWith(plan)).toBe(false);
-  expect(edited.hasCollidedWith({ ...plan, ...theirs })).toBe(isInDanger);
+  expect(edited.written.haveCollidedWith(plan)).toBe(false);
+  expect(edited.written.haveCollidedWith({ ...plan, ...theirs })).toBe(isInDanger);
 });
 
 test("a text that was left and found again is still based on the one that its writer knew", async () => {
   const theirs = { ...plan, title: "Call Tom" };
   const left = new EditedRecord(plan);
   left.draft.title = "Call Ada";
+  const between = new EditedRecord(theirs);
+  between.giveBack(left.takeChanges());
   const again = new EditedRecord(theirs);
-  again.giveBack(left.takeChanges());
+  again.giveBack(between.takeChanges());
   expect(again.draft.title).toBe("Call Ada");
-  expect(again.hasCollidedWith(theirs)).toBe(true);
+  expect(again.written.haveCollidedWith(theirs)).toBe(true);
   // Seeing what others write is no consent to replace it.
   again.follow({ ...theirs, color: "blue" });
-  expect(again.hasCollidedWith(theirs)).toBe(true);
+  expect(again.written.haveCollidedWith(theirs)).toBe(true);
   again.reset();
   expect(again.draft).toEqual({ ...theirs, color: "blue" });
   again.draft.title = "Call Ada";
-  expect(again.hasCollidedWith(theirs)).toBe(false);
+  expect(again.written.haveCollidedWith(theirs)).toBe(false);
   await again.save(async () => undefined);
   again.draft.title = "Call all";
-  expect(again.hasCollidedWith({ ...theirs, title: "Call Ada" })).toBe(false);
+  expect(again.written.haveCollidedWith({ ...theirs, title: "Call Ada" })).toBe(false);
+});
+
+test("whoever saves again after a lost answer is not warned of his own words", async () => {
+  const edited = new EditedRecord(plan);
+  edited.draft.title = "Call Ada";
+  edited.written.insist(plan);
+  const lost = edited.save(() => Promise.reject(new Error("offline")));
+  await expect(lost).rejects.toThrow("offline");
+  edited.draft.title = "Call Ada today";
+  expect(edited.written.haveCollidedWith(plan)).toBe(false);
+  expect(edited.written.haveCollidedWith({ ...plan, title: "Call Ada" })).toBe(false);
+  expect(edited.written.haveCollidedWith({ ...plan, title: "Call Tom" })).toBe(true);
+});
+
+test("a part that was edited by itself comes back over what others have made of the record", () => {
+  const edited = new EditedRecord(plan);
+  edited.draft.title = "Call Ada";
+  const part = new EditedRecord({ title: edited.draft.title, steps: edited.takeCopy().steps });
+  part.draft.title = "Call Ada today";
+  part.draft.steps[0]!.name = "Run";
+  const theirs = { ...plan, color: "blue", steps: [{ id: "a", name: "Sit" }] };
+  edited.follow(theirs);
+  edited.giveBack(part.takeChanges());
+  expect(edited.layOver(theirs)).toEqual({ ...theirs, ...part.draft });
+  // His own title was never in danger, but the name of the step is.
+  expect(edited.written.haveCollidedWith(theirs)).toBe(true);
+  expect(edited.written.haveCollidedWith({ ...theirs, steps: plan.steps })).toBe(false);
 });

@@ -4,7 +4,7 @@ import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
 import { layOver } from "./lay-over";
-import { type ChangedText, changedTexts, haveCollided, type Origins } from "./texts-of";
+import { WrittenTexts } from "./written-texts";
 
 export interface Changes<T> {
   before: Partial<T>;
@@ -20,7 +20,10 @@ export class EditedRecord<T extends object> extends Live {
   private edits = 0;
   isSaving = false;
   private news?: T;
-  private readonly origins: Origins = new Map();
+  readonly written = new WrittenTexts(() => ({
+    before: plain(this.before),
+    after: plain(this.draft),
+  }));
   /** Somebody has tried to save it: what is missing shows. */
   wasChecked = false;
 
@@ -57,11 +60,11 @@ export class EditedRecord<T extends object> extends Live {
     const isKept = (field: keyof T) => this.hasChanged(field) && !this.isSecret(field);
     const others = (Object.keys({ ...before, ...after }) as (keyof T)[]).filter((f) => !isKept(f));
     const changesIn = (record: T) => copy(omit(record, ...others)) as Partial<T>;
-    return { before: changesIn(before), after: changesIn(after) };
+    return { before: this.written.withOrigins(changesIn(before)), after: changesIn(after) };
   }
 
   giveBack({ before, after }: Changes<T>): void {
-    for (const [place, { was }] of changedTexts(before, after)) this.origins.set(place, was);
+    this.written.join({ before, after });
     replaceInPlace(this as never, "draft", this.merge(copy(this.draft), before, copy(after)));
   }
 
@@ -75,11 +78,6 @@ export class EditedRecord<T extends object> extends Live {
     return false;
   }
 
-  /** Whether saving would replace a text that was rewritten since this one was begun. */
-  hasCollidedWith(present: object): boolean {
-    return haveCollided(present, this.changedTexts());
-  }
-
   /** Once it is saved, only what was changed since it was sent still counts as a change. */
   async save<R>(send: (record: T) => Promise<R>): Promise<R> {
     const sent = copy(this.draft);
@@ -87,7 +85,7 @@ export class EditedRecord<T extends object> extends Live {
     try {
       const answer = await send(sent);
       this.before = sent;
-      this.origins.clear();
+      this.written.forget();
       return answer;
     } finally {
       this.isSaving = false;
@@ -100,28 +98,23 @@ export class EditedRecord<T extends object> extends Live {
     // It may hold what is just being saved, and new entries would be there twice.
     this.news = this.isSaving ? present : undefined;
     if (this.isSaving) return;
-    const changed = this.changedTexts();
-    replaceInPlace(this as never, "draft", this.layOver(copy(present)));
-    this.before = copy(present);
-    this.origins.clear();
-    for (const [place, { was }] of changed) this.origins.set(place, was);
+    this.written.rebase(() => {
+      replaceInPlace(this as never, "draft", this.layOver(copy(present)));
+      this.before = copy(present);
+    });
   }
 
   /** Drops all changes. */
   reset(): void {
     replaceInPlace(this as never, "draft", copy(this.before));
-    this.origins.clear();
+    this.written.forget();
   }
 
   /** An editor writes some texts in another way than they are stored. That is no change, of nobody's. */
   protected restate(fields: Partial<T>): void {
     const stored = plain(this.before);
     this.before = { ...stored, ...fields };
-    for (const [place, { was }] of changedTexts(stored, this.before)) this.origins.set(place, was);
-  }
-
-  private changedTexts(): Map<string, ChangedText> {
-    return changedTexts(plain(this.before), plain(this.draft), this.origins);
+    this.written.join({ before: stored, after: this.before });
   }
 }
 

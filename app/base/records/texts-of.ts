@@ -1,4 +1,4 @@
-import { isRecord } from "@/base/storage/noted";
+import { isRecord, type PlainRecord } from "@/base/storage/noted";
 import { idOf } from "./lay-over";
 
 /**
@@ -6,7 +6,7 @@ import { idOf } from "./lay-over";
  * somebody's words, in fields that are yet to come, too.
  */
 const CHOSEN =
-  /color|theme|font|image|icon|(type|state|repeat|weekDays|hours|bound(String)?|currency|zone|cloud|emoji|effect)$/i;
+  /color|theme|font|image|icon|(type|state|repeat|weekDays|bound(String)?|currency|zone|cloud|emoji|effect)$/i;
 /** Those of a directory are typed, and a text under "id" is Indonesian. */
 const ID = /(?<!enant|lient)Id$/;
 const DAY = /^\d{4}-\d\d-\d\d(T|$)/;
@@ -20,23 +20,34 @@ const isChosen = (field: string, value: unknown, { choices }: Question) =>
   CHOSEN.test(field) || ID.test(field) || choices?.some(({ id }) => id === value);
 
 /** The texts of a record, by where they stand in it: in lists, that is the id of their entry. */
-function textsOf(record: unknown): Map<string, string> {
+export function textsOf(record: unknown): Map<string, string> {
   const texts = new Map<string, string>();
-  collect(record, "", texts);
+  eachText(record, "", (place, text) => void texts.set(place, text));
   return texts;
 }
 
-function collect(value: unknown, place: string, texts: Map<string, string>): void {
-  if (typeof value === "string") {
-    if (value && !DAY.test(value)) texts.set(place, value);
-  } else if (Array.isArray(value)) {
+/** Puts other texts in the places of some. */
+export function replaceTexts(record: object, texts: Map<string, string>): void {
+  eachText(record, "", (place, _text, fields, field) => {
+    if (texts.has(place)) fields[field] = texts.get(place);
+  });
+}
+
+type Visit = (place: string, text: string, fields: PlainRecord, field: string) => void;
+
+function eachText(value: unknown, place: string, visit: Visit): void {
+  if (Array.isArray(value)) {
     for (const entry of value) {
       const id = isRecord(entry) && idOf(entry);
-      if (id) collect({ ...entry, id: undefined }, `${place}/${id}`, texts);
+      if (id) eachText(entry, `${place}/${id}`, visit);
     }
   } else if (isRecord(value)) {
     for (const [field, part] of Object.entries(value)) {
-      if (!isChosen(field, part, value)) collect(part, `${place}/${field}`, texts);
+      if (isChosen(field, part, value)) continue;
+      if (typeof part !== "string") eachText(part, `${place}/${field}`, visit);
+      else if (part && !DAY.test(part) && !place.endsWith(`/${field} ${part}`)) {
+        visit(`${place}/${field}`, part, value, field);
+      }
     }
   }
 }
@@ -46,32 +57,13 @@ export interface ChangedText {
   is: string;
 }
 
-/** On which texts changed ones were written, where that is not what the record said before. */
-export type Origins = Map<string, string>;
-
 /** The texts that differ between two states of a record, by where they stand. */
-export function changedTexts(
-  before: unknown,
-  after: unknown,
-  origins?: Origins,
-): Map<string, ChangedText> {
+export function changedTexts(before: unknown, after: unknown): Map<string, ChangedText> {
   const [then, now] = [textsOf(before), textsOf(after)];
   const changed = new Map<string, ChangedText>();
   for (const place of [...then.keys(), ...now.keys()]) {
     const [was = "", is = ""] = [then.get(place), now.get(place)];
-    if (was !== is) changed.set(place, { was: origins?.get(place) ?? was, is });
+    if (was !== is) changed.set(place, { was, is });
   }
   return changed;
-}
-
-/**
- * Whether one of the changed texts is another one by now than the one on which it was written: saving would
- * take that away from whoever wrote it.
- */
-export function haveCollided(present: object, changed: Map<string, ChangedText>): boolean {
-  const texts = textsOf(present);
-  return [...changed].some(([place, { was, is }]) => {
-    const there = texts.get(place) ?? "";
-    return there !== was && there !== is;
-  });
 }

@@ -30,7 +30,7 @@ test("a group gets its members in a second step; coming back from there, all is 
   await vm.nextOrCreate();
   expect(chooseMembers).not.toHaveBeenCalled();
 
-  vm.group.name.type("Drivers");
+  vm.group.draft.name = "Drivers";
   await vm.group.choosePicture();
   chooseMembers.mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error("500"));
   await vm.nextOrCreate();
@@ -51,8 +51,8 @@ test.each([
 ])("a managed group of $who is created after a question: $asks", async ({ userGroupIds, asks }) => {
   ask.mockResolvedValueOnce(false).mockResolvedValue(true);
   const vm = new CreateGroupController({ managed: true }, closed);
-  vm.group.name.type("Drivers");
-  vm.group.members = { ...vm.group.members!, ownerRestriction: { userIds: ["me"], userGroupIds } };
+  vm.group.draft.name = "Drivers";
+  vm.group.draft.members!.ownerRestriction = { userIds: ["me"], userGroupIds };
   if (asks) {
     await vm.nextOrCreate();
     expect(create).not.toHaveBeenCalled();

@@ -39,6 +39,7 @@ export class CreateGroupController extends DialogController<
       authorRestriction: nobody(),
     },
   );
+  isSending = false;
   readonly kept = keepChanges(this.isManaged ? "group/new-managed" : "group/new", this.group);
 
   override end(): void {
@@ -53,16 +54,19 @@ export class CreateGroupController extends DialogController<
   /** What fails, the person has been told, and finds here what was typed. */
   async nextOrCreate(): Promise<void> {
     const { group } = this;
-    await group.form.send(async () => {
-      const kind = { rapid: false, managed: this.isManaged };
-      const wanted = { ...group.looks, ...group.members!, ...kind };
-      const work = this.isManaged ? this.create(wanted) : this.chooseMembers(wanted);
-      await work.catch(() => undefined);
-    });
+    group.wasChecked = true;
+    if (!group.isNamed || this.isSending) return;
+    this.isSending = true;
+    const { members, name, ...looks } = group.takeCopy();
+    const kind = { rapid: false, managed: this.isManaged };
+    const wanted = { ...looks, ...members!, ...kind, name: name.trim() };
+    const work = this.isManaged ? this.create(wanted) : this.chooseMembers(wanted);
+    await work.catch(() => undefined);
+    this.isSending = false;
   }
 
   private async create(wanted: NewGroup): Promise<void> {
-    const restrictions = Object.values(this.group.members!);
+    const restrictions = Object.values(this.group.draft.members!);
     const permissions = inject(PermissionService);
     if (!(await permissions.showReallySaveDialogWithRestrictionWarning({ restrictions }))) return;
     const created = await inject(GroupChangesService).create(wanted, this.group.picture?.file);

@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import type { WrittenTexts } from "@/base/records/written-texts";
 import { inject } from "@/registry";
 import { AlreadyTold } from "@/ui/notification/already-told";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -6,7 +7,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 /** What somebody writes, as `EditedRecord` does. */
 interface Edited<P extends object> {
-  hasCollidedWith(present: P): boolean;
+  readonly written: WrittenTexts;
   layOver<R extends P>(present: R): R;
 }
 
@@ -28,13 +29,14 @@ export async function laidOver<P extends object, R extends P>(
 }
 
 /** For records that are laid over each other in a way of their own. Rejects after a no. */
-export async function askToReplace<P extends object>(
-  edited: Pick<Edited<P>, "hasCollidedWith">,
-  present: P,
+export async function askToReplace(
+  { written }: { written: WrittenTexts },
+  present: object,
 ): Promise<void> {
-  if (edited.hasCollidedWith(present) && !(await mayReplaceTexts())) {
+  if (written.haveCollidedWith(present) && !(await mayReplaceTexts())) {
     throw new AlreadyTold("Another text stays");
   }
+  written.insist(present);
 }
 
 /** Asks whoever saves a text that has been rewritten meanwhile, by somebody else or in another window. */

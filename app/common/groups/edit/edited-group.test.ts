@@ -11,16 +11,24 @@ const group = { name: "Drivers", description: "All tours", options: { color: "2"
 
 test("what somebody has changed comes back over what others have made of the group since", () => {
   const edited = new EditedGroup(group, members(["ada"], ["tom"]));
-  edited.name.type("Drivers of the north");
-  edited.members = members(["ada"], ["tom", "kim"]);
+  edited.draft.name = "Drivers of the north";
+  edited.draft.members = members(["ada"], ["tom", "kim"]);
   const changes = structuredClone(edited.takeChanges());
 
   const present = { ...group, description: "Short tours" };
   const again = new EditedGroup(present, members(["ada", "eva"], ["tom"]));
   again.giveBack(changes);
-  expect(again.looks).toEqual({ ...present, name: "Drivers of the north" });
-  expect(again.members).toEqual(members(["ada", "eva"], ["tom", "kim"]));
-  expect(again.hasChanges).toBe(true);
+  expect(again.draft).toEqual({
+    ...present,
+    name: "Drivers of the north",
+    members: members(["ada", "eva"], ["tom", "kim"]),
+  });
+  const stored = { ...present, ...members(["eva"], ["ada", "tom"]) };
+  expect(again.layOver(stored)).toEqual({
+    ...stored,
+    name: "Drivers of the north",
+    ...members(["eva"], ["ada", "tom", "kim"]),
+  });
   again.reset();
-  expect([again.looks, again.hasChanges]).toEqual([present, false]);
+  expect(again.hasChanges).toBe(false);
 });

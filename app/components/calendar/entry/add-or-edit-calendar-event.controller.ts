@@ -104,12 +104,15 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   }
 
   async editDescription(): Promise<void> {
-    const { descriptions } = this.draft;
     const language = this.languages.current;
     const name = `${this.kept.name}/${language}`;
-    const oldDescription = descriptions[language] ?? "";
+    const oldDescription = this.draft.descriptions[language] ?? "";
     const text = await inject(VlModalService).showEventDescription({ name, oldDescription });
-    if (typeof text === "string") descriptions[language] = text;
+    if (!text) return;
+    this.edited.giveBack({
+      before: { descriptions: { [language]: text.was } },
+      after: { descriptions: { [language]: text.is } },
+    });
   }
 
   async save(): Promise<void> {

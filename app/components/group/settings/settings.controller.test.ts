@@ -86,16 +86,16 @@ test("settings that were not saved stay in the dialog, and nobody loses them una
   provide(GroupChangesService, { update });
   const settings = open();
   expect(settings.hasUnsavedChanges()).toBe(false);
-  settings.group.options.color = "3";
+  settings.edited.draft.options.color = "3";
   expect(settings.hasUnsavedChanges()).toBe(true);
-  settings.group.options.color = "2";
+  settings.edited.draft.options.color = "2";
   expect(settings.hasUnsavedChanges()).toBe(false);
-  settings.group.name.type("  ");
+  settings.edited.draft.name = "  ";
   await settings.save();
   expect(update).not.toHaveBeenCalled();
 
-  settings.group.name.type("Drivers of the north");
-  settings.group.options = { ...settings.group.options, messageCreateByOwnerOnly: true };
+  settings.edited.draft.name = "Drivers of the north";
+  settings.edited.draft.options.messageCreateByOwnerOnly = true;
   await settings.save();
   // Also where another owner deletes the group.
   appEvents.emit("group:clearcache", { groupId: "g1" });

@@ -4,6 +4,7 @@ import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { CacheService } from "@/common/cache/cache.service";
 import { EditedGroup } from "@/common/groups/edit/edited-group";
+import type { Group } from "@/common/groups/group";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import { mayCreateGroups } from "@/common/groups/group-rights";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
@@ -15,9 +16,8 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
 import { laidOver } from "@/ui/forms/laid-over";
-import { DialogController } from "@/ui/modal/dialog";
+import { RecordDialogController } from "@/ui/modal/record-dialog";
 import { NavigationService } from "@/ui/navigation/navigation.service";
-import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
@@ -27,22 +27,21 @@ interface SettingsParameters {
 }
 
 /** What owners change about a group, and what everybody sets for himself. */
-export class SettingsController extends DialogController<SettingsParameters> {
+export class SettingsController extends RecordDialogController<SettingsParameters, void> {
   private readonly changes = inject(GroupChangesService);
   private readonly modals = inject(VlModalService);
   private readonly navigation = inject(NavigationService);
-  private readonly notifications = inject(NotificationFactory);
   private readonly popups = inject(VlPopupService);
 
   readonly wrapper = this.parameters.groupWrapper;
   readonly isFromAdminRealm = Boolean(this.parameters.calledFromAppAdminRealm);
   readonly isChat = this.wrapper.group.rapid;
   /** Only in the administration, members are changed here. */
-  readonly group = new EditedGroup(
+  readonly edited = new EditedGroup(
     this.wrapper.group,
     this.isFromAdminRealm ? membersOf(this.wrapper.group) : undefined,
   );
-  readonly kept = keepChanges(`group/${this.wrapper.group.id}`, this.group);
+  readonly kept = keepChanges(`group/${this.wrapper.group.id}`, this.edited);
 
   constructor(parameters: SettingsParameters, closeModal: () => void) {
     super(parameters, closeModal);
@@ -53,7 +52,7 @@ export class SettingsController extends DialogController<SettingsParameters> {
   }
 
   override end(): void {
-    this.group.dropPicture();
+    this.edited.dropPicture();
     super.end();
   }
 
@@ -66,35 +65,27 @@ export class SettingsController extends DialogController<SettingsParameters> {
     return this.isChat && userIds.length > 2 && mayCreateGroups();
   }
 
-  override hasUnsavedChanges(): boolean {
-    return this.group.hasChanges;
-  }
-
   async editDescription(): Promise<void> {
     const { name } = this.kept;
-    const oldDescription = linesOf(this.group.description);
-    const edited = await this.modals.showEventDescription({ name, oldDescription });
-    if (edited === null || edited === oldDescription) return;
-    this.group.description = plainTextToHtml(edited);
+    const { description } = this.edited.draft;
+    const oldDescription = linesOf(description);
+    const text = await this.modals.showEventDescription({ name, oldDescription });
+    if (!text) return;
+    const before = text.was === oldDescription ? description : plainTextToHtml(text.was);
+    this.edited.giveBack({
+      before: { description: before },
+      after: { description: plainTextToHtml(text.is) },
+    });
   }
 
-  async save(): Promise<void> {
-    const { group } = this;
-    await group.form.send(async () => {
-      this.notifications.showWithSpinner(t("common.notification.save_progress"));
-      try {
-        await this.changes.update(
-          this.wrapper.group,
-          (present) => laidOver(group, present),
-          group.picture?.file,
-        );
-      } catch {
-        // Why, the person has been told.
-        return this.notifications.hide();
-      }
-      this.notifications.success(t("common.notification.save_success"));
-      this.closeModal();
-    });
+  protected async mayBeSaved(): Promise<boolean> {
+    return this.edited.isNamed;
+  }
+
+  protected async write(): Promise<void> {
+    const { edited } = this;
+    const layOver = (present: Group) => laidOver(edited, present);
+    await this.changes.update(this.wrapper.group, layOver, edited.picture?.file);
   }
 
   // What everybody sets for himself

@@ -144,11 +144,20 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   /** Or puts another place in the place of one. */
   async addPlace(old?: PossibleLocation): Promise<void> {
     if (old && !(await this.mayChange(old))) return;
+    const before = old ? [structuredClone(plain(old))] : [];
     const location = await inject(VlModalService).showAddLocation({ oldLocation: old?.location });
     if (!location) return;
-    const others = this.draft.possibleLocations.filter((each) => each !== old);
-    const added = { location, tempId: generateUuid() };
-    this.draft.possibleLocations = sortedByName([...others, added], (one) => one.location);
+    this.edited.giveBack({
+      before: { possibleLocations: before },
+      after: { possibleLocations: [{ location, tempId: generateUuid() }] },
+    });
+    const { possibleLocations } = this.draft;
+    this.draft.possibleLocations = sortedByName(possibleLocations, (one) => one.location);
+  }
+
+  /** Where the event takes place, chosen when it was to be elsewhere. */
+  setPlace(selectedLocation: string, before: string): void {
+    this.edited.giveBack({ before: { selectedLocation: before }, after: { selectedLocation } });
   }
 
   removePlace(place: PossibleLocation): void {
@@ -159,22 +168,23 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const { name } = this.kept;
     const oldDescription = this.draft.description ?? "";
     const text = await inject(VlModalService).showEventDescription({ name, oldDescription });
-    if (typeof text === "string") this.draft.description = text;
+    if (!text) return;
+    this.edited.giveBack({ before: { description: text.was }, after: { description: text.is } });
   }
 
   async editOptions(): Promise<void> {
     const { options, price, published } = this.draft;
-    const changed = await inject(VlModalService).showEventOptions({
+    const changes = await inject(VlModalService).showEventOptions({
       name: this.kept.name,
       options: plain(options!),
       price: plain(price),
       isPoll: this.isPoll,
       isPublished: published,
     });
-    if (!changed) return;
-    this.limitDates(options!.maxParticipants, changed.options.maxParticipants);
-    this.draft.options = changed.options;
-    this.draft.price = changed.price;
+    if (!changes) return;
+    const { maxParticipants } = this.draft.options!;
+    this.edited.giveBack(changes);
+    this.limitDates(maxParticipants, this.draft.options!.maxParticipants);
   }
 
   // What becomes of it
@@ -290,7 +300,10 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     if (wantsNew) return this.closeModal();
     const { groupId, id } = this.draft;
     const present = await this.cache.reload(groupId, id).catch(() => undefined);
-    if (present) this.edited.follow(present);
+    if (!present) return;
+    this.edited.follow(present);
+    // Whoever goes on has been asked.
+    this.edited.written.insist(present);
   }
 
   private async closedByOther(author: { userDisplayName: string }): Promise<void> {

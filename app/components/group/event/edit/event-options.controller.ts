@@ -1,5 +1,6 @@
-import { EditedRecord } from "@/base/records/edited-record";
+import { type Changes, EditedRecord } from "@/base/records/edited-record";
 import type { EventOptions, GroupEvent } from "@/common/group-events/group-event";
+import { readNumber, toTypedNumber } from "@/common/profile-fields/decimal-number";
 import { keepChanges } from "@/ui/forms/kept-changes";
 import { DialogController } from "@/ui/modal/dialog";
 
@@ -19,12 +20,14 @@ interface Parameters extends Settings {
 /** How many a limit begins with. */
 const FIRST_LIMIT = 12;
 
-export class EventOptionsController extends DialogController<Parameters, Settings> {
+export class EventOptionsController extends DialogController<Parameters, Changes<Settings>> {
   private readonly edited = new EditedRecord<Settings>({
     options: this.parameters.options,
     price: this.parameters.price,
   });
   readonly kept = keepChanges(`options of ${this.parameters.name}`, this.edited);
+  /** What stands in the field of the price, also when that is no number. */
+  private typedAmount?: string;
   readonly isPoll = this.parameters.isPoll;
   readonly isPublished = this.parameters.isPublished;
 
@@ -34,6 +37,20 @@ export class EventOptionsController extends DialogController<Parameters, Setting
 
   get price(): Settings["price"] {
     return this.edited.draft.price;
+  }
+
+  get amount(): string {
+    return this.typedAmount ?? toTypedNumber(String(this.price?.amount ?? ""));
+  }
+
+  set amount(typed: string) {
+    this.typedAmount = typed;
+    this.price!.amount = readNumber(typed);
+  }
+
+  get isAmountWrong(): boolean {
+    const { amount = -1 } = this.price ?? {};
+    return this.options.payable && this.amount.trim() !== "" && amount < 0;
   }
 
   setLimited(isLimited: boolean): void {
@@ -46,8 +63,6 @@ export class EventOptionsController extends DialogController<Parameters, Setting
   }
 
   done(): void {
-    const { options, price } = this.edited.takeCopy();
-    // An emptied field leaves an empty text.
-    this.closeModal({ options, price: price && { ...price, amount: price.amount || undefined } });
+    if (!this.isAmountWrong) this.closeModal(this.edited.takeChanges());
   }
 }
