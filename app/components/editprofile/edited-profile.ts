@@ -1,3 +1,5 @@
+import type { Changes } from "@/base/records/edited-record";
+import { WrittenTexts } from "@/base/records/written-texts";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -8,7 +10,7 @@ import {
   type ProfileField,
   valuesToStore,
 } from "@/common/profile-fields/profile-field";
-import type { ProfileChanges } from "@/common/users/user-data.service";
+import type { ProfileChanges as ProfileToSave } from "@/common/users/user-data.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { generateUserDisplayName, type UserWrapper } from "@/common/users/user-wrapper";
 import { Live } from "@/live";
@@ -18,9 +20,10 @@ import { Form } from "@/ui/forms/form";
 import type { Keepable } from "@/ui/forms/kept-changes";
 import { EditedLoginName } from "./edited-login-name";
 
-/** What stands changed in a profile, as it was typed. */
-interface Written {
-  texts: Record<string, string>;
+/** What stands in the fields, by their names: as it was typed, or the ids of what was chosen. */
+type Values = Record<string, string | string[]>;
+
+interface ProfileChanges extends Changes<Values> {
   isListed?: boolean;
 }
 
@@ -39,6 +42,8 @@ export class EditedProfile extends Live implements Keepable {
   readonly profileFields: ProfileField[];
   private readonly fields: Record<string, Field>;
   readonly form: Form;
+  private readonly before: Values;
+  readonly written = new WrittenTexts(() => ({ before: this.before, after: this.values }));
 
   /** Whether everybody finds the person in the directory. */
   isListed: boolean;
@@ -69,6 +74,15 @@ export class EditedProfile extends Live implements Keepable {
       ...Object.fromEntries(this.profileFields.map(({ id, field }) => [`custom${id}`, field])),
     };
     this.form = new Form(...Object.values(this.fields));
+    this.before = this.values;
+  }
+
+  get values(): Values {
+    const typed = Object.entries(this.fields).map(([name, field]) => [name, field.typed]);
+    const chosen = this.profileFields
+      .filter(({ config }) => config.type === "multi-select")
+      .map((field) => [`custom${field.id}`, field.chosen]);
+    return Object.fromEntries([...typed, ...chosen]);
   }
 
   /** Where everybody is listed anyway, nobody is asked. */
@@ -77,7 +91,7 @@ export class EditedProfile extends Live implements Keepable {
   }
 
   /** What was changed here, laid over the record as it is now: others may have changed more. */
-  get changes(): ProfileChanges {
+  get changes(): ProfileToSave {
     const { user } = this.userWrapper;
     const changed = (field: Field) => (field.hasNewValue() ? field.value.trim() : undefined);
     const names = {
@@ -99,18 +113,22 @@ export class EditedProfile extends Live implements Keepable {
     return this.form.hasNewValues() || this.isListed !== this.wasListed;
   }
 
-  takeChanges(): Written {
-    const changed = Object.entries(this.fields).filter(([, field]) => field.hasNewValue());
+  takeChanges(): ProfileChanges {
+    const changed = Object.keys(this.fields).filter((name) => this.fields[name]!.hasNewValue());
+    const changesIn = (values: Values) =>
+      Object.fromEntries(changed.map((name) => [name, values[name]!]));
     return {
-      texts: Object.fromEntries(changed.map(([name, { typed }]) => [name, typed])),
+      before: this.written.withOrigins(changesIn(this.before)),
+      after: changesIn(this.values),
       isListed: this.isListed === this.wasListed ? undefined : this.isListed,
     };
   }
 
-  giveBack({ texts, isListed }: Written): void {
-    for (const [name, text] of Object.entries(texts)) {
+  giveBack({ before, after, isListed }: ProfileChanges): void {
+    this.written.join({ before, after });
+    for (const [name, value] of Object.entries(after)) {
       // The company may have fewer fields by now.
-      this.fields[name]?.type(text);
+      this.fields[name]?.type(String(value));
       this.fields[name]?.leave();
     }
     this.isListed = isListed ?? this.isListed;
@@ -118,6 +136,7 @@ export class EditedProfile extends Live implements Keepable {
 
   reset(): void {
     for (const field of Object.values(this.fields)) field.reset();
+    this.written.forget();
     this.isListed = this.wasListed;
   }
 

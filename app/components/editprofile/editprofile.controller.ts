@@ -13,6 +13,7 @@ import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { inject } from "@/registry";
+import { askToReplace } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -119,6 +120,8 @@ export class EditProfileController extends DialogController<{ userId: string }> 
   /** Answers whether all is stored. Whatever is not, stays in the dialog. */
   private async store(profile: EditedProfile): Promise<boolean> {
     await this.refresh(profile);
+    const { values } = new EditedProfile(profile.userWrapper);
+    if (!(await succeeds(askToReplace(profile, values)))) return false;
     const isStored = (await this.storeRole(profile)) && (await this.storeProfile(profile));
     if (!isStored || !this.picture) return isStored;
     const url = this.images.profileUpload(profile.userWrapper.user.id);

@@ -1,5 +1,5 @@
 import { VlLanguageService } from "@/base/language/vl-language.service";
-import { EditedRecord } from "@/base/records/edited-record";
+import { type Changes, EditedRecord } from "@/base/records/edited-record";
 import type { EditedAttribute } from "@/base/tenant/tenant-properties";
 import { pickPicture } from "@/common/files/pick-picture";
 import { UploadService } from "@/common/files/upload.service";
@@ -26,7 +26,7 @@ const UNSET = {
 /** One of the values that a profile field offers. It is saved with its field. */
 export class AddOrEditMultiSelectAttributeController extends DialogController<
   Parameters,
-  EditedAttribute | "multi-select-attribute-deleted"
+  Changes<EditedAttribute> | "multi-select-attribute-deleted"
 > {
   readonly isNew = !this.parameters.multiSelectAttribute;
   readonly edited = new EditedRecord<EditedAttribute & typeof UNSET>({
@@ -67,7 +67,9 @@ export class AddOrEditMultiSelectAttributeController extends DialogController<
   async done(): Promise<void> {
     this.edited.wasChecked = true;
     if (this.languages.isNameMissing || !(await this.languages.areComplete())) return;
-    this.closeModal(this.edited.hasChanges ? this.edited.takeCopy() : undefined);
+    if (!this.edited.hasChanges) return this.closeModal();
+    const { edited, isNew } = this;
+    this.closeModal(isNew ? { before: {}, after: edited.takeCopy() } : edited.takeChanges());
   }
 
   delete(): void {

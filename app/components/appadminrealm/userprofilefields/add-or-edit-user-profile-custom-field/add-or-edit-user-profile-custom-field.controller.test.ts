@@ -76,7 +76,7 @@ test("what was set for another type is left out of a new field", async () => {
   vm.draft.type = "multi-select";
   await vm.save();
   expect(create).not.toHaveBeenCalled();
-  vm.edited.replaceValue(undefined, { names: { en: "Yes" }, position: 0 });
+  vm.edited.addValue({ names: { en: "Yes" }, position: 0 });
   vm.draft.type = "date";
   vm.draft.emoji = "🎂";
   await vm.save();
@@ -116,9 +116,15 @@ test("two administrators in one field lose no value, and nobody gets to see more
   const [a, b] = vm.edited.values;
   showAddOrEditMultiSelectAttribute.mockResolvedValueOnce("multi-select-attribute-deleted");
   await vm.editValue(b);
-  showAddOrEditMultiSelectAttribute.mockResolvedValueOnce({ ...a, names: { en: "A!" } });
+  showAddOrEditMultiSelectAttribute.mockResolvedValueOnce({
+    before: { names: { en: "a" } },
+    after: { names: { en: "A!" } },
+  });
   await vm.editValue(a);
-  showAddOrEditMultiSelectAttribute.mockResolvedValueOnce({ names: { en: "new" }, position: 0 });
+  showAddOrEditMultiSelectAttribute.mockResolvedValueOnce({
+    before: {},
+    after: { names: { en: "new" }, position: 0 },
+  });
   await vm.editValue();
   vm.draft.readProtection = ["ADMIN"];
 

@@ -61,8 +61,9 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
       name: `${this.kept.name}/${value ? keyOf(value) : "new"}`,
       multiSelectAttribute: value,
     });
-    if (result === "multi-select-attribute-deleted") this.edited.replaceValue(value);
-    else if (result) this.edited.replaceValue(value, result);
+    if (result === "multi-select-attribute-deleted") this.edited.removeValue(value!);
+    else if (result && value) this.edited.changeValue(value, result);
+    else if (result) this.edited.addValue(result.after as EditedAttribute);
   }
 
   async chooseEmoji(event: Event): Promise<void> {

@@ -1,5 +1,5 @@
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
-import { EditedRecord } from "@/base/records/edited-record";
+import { type Changes, EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
 import type {
   CustomFieldConfig,
@@ -56,14 +56,21 @@ export class EditedField extends EditedRecord<Draft> {
     return this.draft.multiSelectAttributes;
   }
 
-  /** Without a value to replace, the new one comes last. Without a new one, the old one goes. */
-  replaceValue(old: EditedAttribute | undefined, changed?: EditedAttribute): void {
-    const isOld = (one: EditedAttribute) => old && keyOf(one) === keyOf(old);
-    if (old) this.values = this.values.flatMap((one) => (isOld(one) ? (changed ?? []) : one));
-    else if (changed) {
-      const tempIdUntilEntityWasSaved = `temp_${Date.now()}`;
-      this.values = [...this.values, { ...changed, tempIdUntilEntityWasSaved }];
-    }
+  addValue(value: EditedAttribute): void {
+    const tempIdUntilEntityWasSaved = `temp_${Date.now()}`;
+    this.values = [...this.values, { ...value, tempIdUntilEntityWasSaved }];
+  }
+
+  changeValue(value: EditedAttribute, { before, after }: Changes<EditedAttribute>): void {
+    const stored = { ...plain(value) };
+    this.giveBack({
+      before: { multiSelectAttributes: [{ ...stored, ...before }] },
+      after: { multiSelectAttributes: [{ ...stored, ...after }] },
+    });
+  }
+
+  removeValue(value: EditedAttribute): void {
+    this.values = this.values.filter((one) => keyOf(one) !== keyOf(value));
   }
 
   /** As it is saved: what somebody has set for another type, before choosing this one, is left out. */
