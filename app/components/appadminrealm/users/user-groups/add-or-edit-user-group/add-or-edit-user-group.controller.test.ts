@@ -63,18 +63,15 @@ test("a group needs people and a name in each language, and one of everybody is 
   expect(closed).toHaveBeenCalledWith(expect.objectContaining({ id: "new", userVisibility: {} }));
 });
 
-test("a rule on a profile field that was switched off or deleted can be seen and taken back", () => {
+test("a rule on a profile field that was switched off can be seen and taken back", () => {
   const field = (customFieldId: string, enabled: boolean) =>
     ({ customFieldId, enabled, type: "multi-select" }) as NamedProfileField;
   const fields = [field("1", true), field("2", false), field("3", false)];
   provide(AppSystemService, { getUserProfileCustomFields: () => fields });
-  const userVisibility = { custom2: ["v1"], custom9: ["v2"] };
+  const userVisibility = { custom2: ["v1"] };
   const userGroup = { id: "ug1", title: { en: "Drivers" }, userVisibility };
   const vm = new AddOrEditUserGroupController({ userGroup }, closed);
   expect(vm.fields.map(({ customFieldId }) => customFieldId)).toEqual(["1", "2"]);
-  expect(vm.lostFields).toEqual(["custom9"]);
-  vm.dropLostFields();
-  expect(vm.draft.userVisibility).toEqual({ custom2: ["v1"] });
   vm.choose(fields[1]!, []);
   expect(vm.draft.userVisibility).toEqual({});
 });

@@ -44,12 +44,6 @@ export class AddOrEditUserGroupController extends RecordDialogController<
 
   override beforeEnter(): void {
     if (this.draft.userVisibility) void this.loadReach();
-    // One that a colleague has just added isn't known here yet.
-    if (this.lostFields.length > 0) {
-      void inject(AppSystemService)
-        .refreshUserProfileCustomFields()
-        .catch(() => undefined);
-    }
   }
 
   override end(): void {
@@ -74,16 +68,6 @@ export class AddOrEditUserGroupController extends RecordDialogController<
       (field) =>
         field.type === "multi-select" && (field.enabled || this.formerlyAsked.has(keyOf(field))),
     );
-  }
-
-  /** What the rule asks for although no profile has it any more: it finds nobody then. */
-  get lostFields(): string[] {
-    const known = inject(AppSystemService).getUserProfileCustomFields(true).map(keyOf);
-    return Object.keys(this.draft.userVisibility ?? {}).filter((key) => !known.includes(key));
-  }
-
-  dropLostFields(): void {
-    this.setRule(omit(this.draft.userVisibility!, ...this.lostFields));
   }
 
   /** An empty rule takes in everybody. */
