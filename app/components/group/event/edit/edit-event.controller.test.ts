@@ -1,15 +1,18 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
-import type { GroupEvent } from "@/common/group-events/group-event";
+import type { EventOptions, GroupEvent } from "@/common/group-events/group-event";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditEventController } from "./edit-event.controller";
+import { EventOptionsController } from "./event-options.controller";
 
 const close = vi.fn();
 const alert = vi.fn(async () => true);
@@ -50,7 +53,12 @@ beforeEach(() => {
     });
     return Object.assign(yes, { content, close() {} });
   };
-  provide(VlPopupService, { show: show as never, alert: alert as never });
+  const confirm = async () => false;
+  provide(VlPopupService, {
+    show: show as never,
+    alert: alert as never,
+    confirm: confirm as never,
+  });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {}, async error() {} });
   provide(ServerErrorService, { told: (_text, answer) => answer });
 });
@@ -155,4 +163,45 @@ test.each([
   expect(saved).toEqual([]);
   const next = new EditEventController({ groupId: "g1", eventId: now?.id, isPoll: !now }, close);
   expect(next.draft.name).toBe("Barbecue at the lake");
+});
+
+test("what others save while settings and description are open stays, or somebody asks", async () => {
+  const options = { generateTicket: false, payable: false, participationStateMaybeAllowed: false };
+  const stored = { state: "FINALIZED", description: "Soup", possibleEventDates: [] } as const;
+  present = poll({ ...stored, options: options as EventOptions });
+  const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: false }, close);
+  const saveElsewhere = async (changes: Partial<GroupEvent>) => {
+    present = { ...present!, ...changes };
+    appEvents.emit("update:event-updated", { eventId: "e1", userDisplayName: "Tom" } as never);
+    await vi.waitFor(() => expect(editor.draft).toMatchObject(changes));
+  };
+  provide(VlModalService, {
+    showEventOptions: (async (parameters: never) => {
+      let changes: unknown;
+      const dialog = new EventOptionsController(parameters, (result) => (changes = result));
+      dialog.options.participationStateMaybeAllowed = true;
+      dialog.setPayable(true);
+      dialog.amount = "12,50";
+      dialog.done();
+      expect(changes).toBeUndefined();
+      dialog.amount = "12.50";
+      await saveElsewhere({ options: { ...options, generateTicket: true } as EventOptions });
+      dialog.done();
+      return changes;
+    }) as never,
+    showEventDescription: (async () => {
+      await saveElsewhere({ description: "Cake" });
+      return { was: "Soup", is: "Soup and bread" };
+    }) as never,
+  });
+  await editor.editOptions();
+  expect(editor.draft).toMatchObject({
+    options: { generateTicket: true, participationStateMaybeAllowed: true },
+    price: { amount: 12.5 },
+  });
+  await editor.editDescription();
+  expect(editor.edited.written.haveCollidedWith(present)).toBe(true);
+  // Of what stood changed when he was told, he is not asked again.
+  await saveElsewhere({ name: "Late barbecue" });
+  expect(editor.edited.written.haveCollidedWith(present)).toBe(false);
 });
