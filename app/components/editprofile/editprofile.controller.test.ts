@@ -14,6 +14,7 @@ import { UserSearchService } from "@/common/users/user-search.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditProfileController } from "./editprofile.controller";
 
 const LEADS = "34";
@@ -69,7 +70,12 @@ beforeEach(() => {
     load: async () => {},
     getFormattedPhoneNumber: (text) => text || undefined,
   });
-  provide(NotificationFactory, { error: vi.fn(), showWithSpinner: vi.fn(), hide: vi.fn() });
+  provide(NotificationFactory, {
+    error: vi.fn(),
+    showWithSpinner: vi.fn(),
+    hide: vi.fn(),
+    interruptedBy: (ask) => ask(),
+  });
   provide(UserDataService, {
     addRoleAppSuperior: call("add role"),
     removeRoleAppSuperior: call("remove role"),
@@ -252,4 +258,26 @@ test("what somebody had typed is laid over the profile as it is by then", async 
   });
   profile!.reset();
   expect([profile!.hasChanges, profile!.changes.firstname]).toEqual([false, "Anna"]);
+});
+
+test("whoever would replace what a colleague has written meanwhile is asked, and not about choices", async () => {
+  const confirm = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  provide(VlPopupService, { confirm });
+  const dialog = await open({ custom7: LEADS });
+  const { userWrapper, profileFields, lastname, firstname } = dialog.profile!;
+  profileFields[0]!.pick("");
+  lastname.type("Meier");
+  Object.assign(userWrapper.user, { custom7: WANTS_TO_BE_FOUND, firstname: "Ann" });
+  failing = "profile";
+  await dialog.save();
+  expect(confirm).not.toHaveBeenCalled();
+
+  failing = undefined;
+  calls = [];
+  firstname.type("Annette");
+  await dialog.save();
+  expect([confirm.mock.calls.length, calls]).toEqual([1, []]);
+  await dialog.save();
+  expect(changes).toMatchObject({ firstname: "Annette", lastname: "Meier" });
+  expect(closed).toHaveBeenCalledOnce();
 });

@@ -167,8 +167,8 @@ test.each([
 
 test("what others save while settings and description are open stays, or somebody asks", async () => {
   const options = { generateTicket: false, payable: false, participationStateMaybeAllowed: false };
-  const stored = { state: "FINALIZED", description: "Soup", possibleEventDates: [] } as const;
-  present = poll({ ...stored, options: options as EventOptions });
+  const stored = { description: "Soup", options: options as EventOptions };
+  present = poll({ ...stored, state: "FINALIZED", possibleEventDates: [] });
   const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: false }, close);
   const saveElsewhere = async (changes: Partial<GroupEvent>) => {
     present = { ...present!, ...changes };
