@@ -10,6 +10,7 @@ import { kept } from "./writing";
  */
 const WRITTEN = [
   "newMessage",
+  "newVoiceMessage",
   "leavingMessages",
   "unsavedMessages",
   "unansweredCreations",
