@@ -102,6 +102,18 @@ test("what two windows have left of one record is all there again", async () => 
   expect(hasKeptChanges()).toBe(false);
 });
 
+test("a group that an older version has kept is there again, and what nobody can read breaks no editor", async () => {
+  const looks = { title: "Quay", texts: {} };
+  const older = { before: { looks }, after: { looks: { ...looks, title: "Pier" } } };
+  liveData.keptChanges = { nobody: { "post/1": [{ before: { title: "Quay" } }, null, older] } };
+  const { edited, kept, close } = open();
+  expect(edited.draft).toEqual({ ...post, title: "Pier" });
+  kept.drop();
+  close();
+  expect(hasKeptChanges()).toBe(true);
+  delete liveData.keptChanges;
+});
+
 test.each<[string, string, Post, Post]>([
   [
     "two versions of one text",

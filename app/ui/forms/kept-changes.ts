@@ -7,6 +7,7 @@ import {
   watch,
 } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { Live } from "@/live";
 import { inject } from "@/registry";
@@ -116,16 +117,24 @@ export class KeptChanges extends Live {
     const taken = [...present];
     for (const changes of left) {
       const isOther = NEW.test(this.name) ? taken.length > 0 : taken.some(sayOtherwise(changes));
-      if (isOther) leaveChanges(this.name, changes);
-      else {
-        this.edited.giveBack(changes);
-        taken.push(changes);
-      }
+      if (!isOther && this.giveBack(changes)) taken.push(changes);
+      else leaveChanges(this.name, changes);
     }
     if (taken.length === present.length) return;
     this.store();
     // Somebody may have saved the same meanwhile.
     this.areBack = this.edited.hasChanges;
+  }
+
+  /** Another version of the app may have kept them in a way that this one can't read. */
+  private giveBack(changes: unknown): boolean {
+    try {
+      this.edited.giveBack(changes);
+      return true;
+    } catch (error) {
+      vlRemoteLogger.error("KeptChanges: Error giving back changes", error);
+      return false;
+    }
   }
 
   private forget(): void {

@@ -54,8 +54,21 @@ export function takeLeftChanges(name: string): unknown[] {
   const left = entry.value?.[NOBODY] as Record<string, unknown[]> | undefined;
   const changes = plain(left)?.[name];
   if (changes) delete left![name];
-  return changes ?? [];
+  return (changes ?? []).map(asKeptNow);
 }
+
+interface OlderState {
+  looks?: object;
+}
+
+/** Until version 3.27, profiles were kept without what was there before, and groups one level deeper. */
+function asKeptNow(changes: unknown): unknown {
+  const { texts, before, after, ...more } = { ...(changes as Record<string, OlderState>) };
+  if (texts) return { ...more, before: texts, after: texts };
+  return after?.looks ? { before: flat(before), after: flat(after) } : changes;
+}
+
+const flat = ({ looks, ...others }: OlderState = {}) => ({ ...looks, ...others });
 
 /** They wait for whoever opens this record. */
 export function leaveChanges(name: string, changes: unknown): void {
