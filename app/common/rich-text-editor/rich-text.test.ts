@@ -163,11 +163,24 @@ test("what takes the place of everything begins in the title", () => {
   expect(text.parts).toEqual({ title: "New", body: "<p>&nbsp;</p>" });
 });
 
-test("the first line that is pasted into a title belongs to it, the others to the text", () => {
+test.each([
+  ["Party<br>at six<br>in the hall", "<p>at six<br>in the hall</p>"],
+  ["<ul><li>Party</li><li>at six</li></ul>", "<ul><li>at six</li></ul>"],
+  ["<blockquote><p>Party</p></blockquote><p>at six</p>", "<p>at six</p>"],
+])("of %s, the first line that is pasted into a title belongs to it", (pasted, below) => {
   open(withTitle("", "<p>Body</p>"), { hasTitle: true });
   text.editor.commands.focus(1);
-  text.editor.view.pasteText("Party\nat six\nin the hall", new Event("paste") as ClipboardEvent);
-  expect(text.parts).toEqual({ title: "Party", body: "<p>at six<br>in the hall</p><p>Body</p>" });
+  paste(pasted);
+  expect(text.parts).toEqual({ title: "Party", body: `${below}<p>Body</p>` });
+});
+
+test("the words of a title are no heading where they are pasted", () => {
+  open(withTitle("Party", "<p>&nbsp;</p>"), { hasTitle: true });
+  text.editor.commands.setTextSelection({ from: 1, to: text.titleEnd });
+  const words = copied();
+  text.editor.commands.focus("end");
+  paste(words);
+  expect(text.parts).toEqual({ title: "Party", body: "<p>Party</p>" });
 });
 
 test.each([

@@ -11,9 +11,13 @@ import { writeAttributes } from "../text/stored-attributes";
  * Pictures of the back end are loaded as everywhere in the app: their addresses in the text carry nobody's
  * rights, also when they are copied.
  */
-export const showPicture: NodeViewRenderer = ({ node }) => {
+export const showPicture: NodeViewRenderer = ({ node, editor, getPos }) => {
   const cache = inject(ImageInMemoryCacheService);
   const image = document.createElement("img");
+  // Only what is selected can be dragged.
+  image.addEventListener("mousedown", ({ shiftKey }) => {
+    if (!shiftKey) editor.commands.setNodeSelection(getPos()!);
+  });
   let held: HeldImage | undefined;
 
   function release(): void {

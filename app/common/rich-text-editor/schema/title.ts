@@ -13,20 +13,40 @@ function clearAll({ state, dispatch }: EditorView): false {
   return false;
 }
 
+/** The words of a title that is copied alone are no heading elsewhere. */
+function copyWords(slice: Slice): Slice {
+  const { content } = slice;
+  const isTitle = content.childCount === 1 && content.firstChild!.type.name === "title";
+  return isTitle ? new Slice(content.firstChild!.content, 0, 0) : slice;
+}
+
 /** The first line that is pasted into a title belongs to it, and the others to the text. */
 function splitFirstLine(slice: Slice, { state }: EditorView): Slice {
-  const first = slice.content.firstChild;
   const isForTitle = state.selection instanceof AllSelection || isInTitle(state);
-  if (!isForTitle || !first?.isTextblock) return slice;
-  let end = first.content.size;
-  first.forEach(({ type }, offset) => {
+  const { line, below } = takeFirstLine(slice.content);
+  if (!isForTitle || !line) return slice;
+  const paragraph = state.schema.nodes.paragraph!.create(null, line);
+  // Of lines without a block of their own, the second begins with the break between them.
+  const isBroken = below.firstChild?.firstChild?.type.name === "hardBreak";
+  const content = Fragment.from(paragraph).append(isBroken ? below.cut(2) : below);
+  return new Slice(content, 1, below.size > 0 ? slice.openEnd : 1);
+}
+
+/** Also out of a list or quote, which goes on without it. */
+function takeFirstLine(content: Fragment): { line?: Fragment; below: Fragment } {
+  const block = content.firstChild;
+  if (!block?.isBlock || block.type.spec.isolating) return { below: content };
+  const inside = block.isTextblock ? splitAtBreak(block.content) : takeFirstLine(block.content);
+  const rest = inside.below.size > 0 ? block.type.createAndFill(block.attrs, inside.below) : null;
+  return { ...inside, below: Fragment.from(rest).append(content.cut(block.nodeSize)) };
+}
+
+function splitAtBreak(content: Fragment): { line: Fragment; below: Fragment } {
+  let end = content.size;
+  content.forEach(({ type }, offset) => {
     if (type.name === "hardBreak") end = Math.min(end, offset);
   });
-  const lines = [first.content.cut(0, end), first.content.cut(end + 1)]
-    .filter(({ size }, index) => index === 0 || size > 0)
-    .map((line) => state.schema.nodes.paragraph!.create(null, line));
-  const content = Fragment.from(lines).append(slice.content.cut(first.nodeSize));
-  return new Slice(content, 1, content.childCount === 1 ? 1 : slice.openEnd);
+  return { line: content.cut(0, end), below: content.cut(end + 1) };
 }
 
 /** The first line of a text that has a title. Enter leads into the text, and Backspace back. */
@@ -73,6 +93,7 @@ export const Title = Node.create({
         handleTextInput: clearAll,
         handlePaste: clearAll,
         transformPasted: splitFirstLine,
+        transformCopied: copyWords,
       },
     }),
   ],
