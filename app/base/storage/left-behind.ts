@@ -36,6 +36,12 @@ export function addToLeftBehind(userId: string): void {
   leave(userId, (name) => kept.unwritten(name).merge(theirs?.[name], plain(liveData[name])));
 }
 
+/** For what was not ready yet when the sign-in ended. */
+export function addLate(userId: string, name: string, items: PlainRecord): void {
+  const written = plain(leftBehind.value)?.[personNamed(userId)];
+  if (written !== null) put(userId, { ...written, [name]: { ...written?.[name], ...items } });
+}
+
 /** For who does not want it any more: neither does any other window keep it. */
 export function dropWritten(userId: string): void {
   put(userId, null);

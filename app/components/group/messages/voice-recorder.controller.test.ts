@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { UserService } from "@/base/session/user.service";
-import { hasVoiceDrafts } from "@/common/composer/voice-drafts";
+import { dropWritten, takeBack } from "@/base/storage/left-behind";
+import { hasVoiceDrafts, voiceDraftFor } from "@/common/composer/voice-drafts";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { SecurityService } from "@/common/security/security.service";
 import type { Recording } from "@/device/microphone";
@@ -30,7 +31,7 @@ const allow = () => {
   isOn = true;
   answer.allow({ ...recording });
 };
-const user = { signInNumber: 1 };
+let userId: string | undefined;
 const sendFile = vi.fn(async () => undefined);
 const alert = vi.fn();
 /** Whether the phone's own question may cover the app without locking it. */
@@ -43,7 +44,8 @@ beforeEach(() => {
   provide(SecurityService, {
     setAndroidExternalPluginActive: (isActive) => void (isLockOff = isActive),
   });
-  provide(UserService, user);
+  userId = "u1";
+  provide(UserService, { getUserId: () => userId });
   provide(VibrateService, { vibrateShort: async () => undefined });
   provide(VlPopupService, { alert });
 });
@@ -88,14 +90,23 @@ test("what was said waits for whoever comes back to its group, and for nobody el
   later.send();
   expect(sendFile).toHaveBeenCalledOnce();
   expect([later.state, hasVoiceDrafts()]).toEqual(["idle", false]);
+});
 
-  const restarted = later.start();
+test.each([
+  ["waits for its speaker when the sign-in ends", false, "voice.weba"],
+  ["is gone with a sign-out that drops it", true, undefined],
+])("what is being said counts as unsent, and %s", async (_, isDropped, name) => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
   allow();
-  await restarted;
-  user.signInNumber++;
-  later.end();
-  await vi.waitFor(() => expect(isOn).toBe(false));
-  expect(hasVoiceDrafts()).toBe(false);
+  await started;
+  expect(hasVoiceDrafts()).toBe(true);
+  if (isDropped) dropWritten("u1");
+  userId = undefined;
+  voice.end();
+  await vi.waitFor(() => expect(hasVoiceDrafts()).toBe(false));
+  takeBack("u1");
+  expect(voiceDraftFor("g1")?.name).toBe(name);
 });
 
 test("what was said until a call came in waits to be sent", async () => {

@@ -2,7 +2,13 @@ import { markRaw, watch } from "vue";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
-import { dropVoiceDraft, keepVoiceDraft, voiceDraftFor } from "@/common/composer/voice-drafts";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
+import {
+  beginVoiceDraft,
+  dropVoiceDraft,
+  keepVoiceDraft,
+  voiceDraftFor,
+} from "@/common/composer/voice-drafts";
 import { MessageChangesService } from "@/common/messages/message-changes.service";
 import { SecurityService } from "@/common/security/security.service";
 import { BASE_CONFIG, Config } from "@/config";
@@ -25,8 +31,7 @@ export class VoiceRecorderController extends Controller {
   src = "";
   /** It was recorded in this visit. Whoever comes back has something else in mind. */
   isNew = false;
-  private readonly user = inject(UserService);
-  private signInNumber?: number;
+  private speaker = "";
   private recording?: Recording;
   private timer?: ReturnType<typeof setInterval>;
 
@@ -37,6 +42,7 @@ export class VoiceRecorderController extends Controller {
     const pause = () => void this.stop();
     document.addEventListener("pause", pause);
     this.untilEnd(
+      warnOnReloadPage(() => this.step === "running"),
       () => document.removeEventListener("pause", pause),
       watch(
         () => voiceDraftFor(groupId),
@@ -92,14 +98,13 @@ export class VoiceRecorderController extends Controller {
     if (!recording) return;
     clearInterval(this.timer);
     this.recording = undefined;
-    // Meanwhile it may have been thrown away, and the next one begun, or somebody else has signed in.
-    const isOver = () =>
-      this.step !== "running" || this.recording || this.signInNumber !== this.user.signInNumber;
+    // Meanwhile it may have been thrown away, and the next one begun.
+    const isOver = () => this.step !== "running" || this.recording;
     try {
       const recorded = await fromFile(await recording.stop());
       if (isOver()) return;
       this.step = "idle";
-      keepVoiceDraft(this.groupId, recorded);
+      keepVoiceDraft(this.groupId, recorded, this.speaker);
     } catch (error) {
       if (isOver()) return;
       this.discard();
@@ -137,7 +142,8 @@ export class VoiceRecorderController extends Controller {
     recording.onEnd = () => void this.stop();
     this.seconds = 0;
     this.timer = setInterval(() => this.seconds++, 1000);
-    this.signInNumber = this.user.signInNumber;
+    this.speaker = inject(UserService).getUserId() ?? "";
+    beginVoiceDraft(this.groupId);
     this.isNew = true;
     this.step = "running";
   }
