@@ -43,10 +43,11 @@ test("what has come to lie where somebody has just clicked takes no second click
   const [label, mail, remove, ground] = [...document.body.children] as [Element, ...Element[]];
   const second = (present: Element, target: Element, after = 200, mouse: MouseEventInit = {}) => {
     now += 2000;
-    document.elementFromPoint = () => present;
+    document.elementFromPoint = () => label;
     click(label, 0, { clientX: 50 });
     // The browser hands it on to the field.
     click(mail!, 0, { clientX: 50 });
+    document.elementFromPoint = () => present;
     return click(target, after, { clientX: 60, ...mouse });
   };
   expect(second(remove!, remove!)).toBe(false);
@@ -58,6 +59,14 @@ test("what has come to lie where somebody has just clicked takes no second click
   // The first one is still there: somebody corrects himself on its neighbour.
   expect(second(label, remove!)).toBe(true);
   expect(second(mail!, remove!)).toBe(true);
+});
+
+test("a press that has slipped from one control to the next does not count as the first one", () => {
+  document.body.innerHTML = `<nav><button>Today</button><button>Tomorrow</button></nav>`;
+  const [today, tomorrow] = [...document.querySelectorAll("button")];
+  document.elementFromPoint = () => tomorrow!;
+  click(document.querySelector("nav")!, 0);
+  expect(click(today!, 200)).toBe(true);
 });
 
 test("a key that is held does not answer the question that it has opened", () => {

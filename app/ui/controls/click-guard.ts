@@ -25,6 +25,7 @@ let last: { control: Element; event: MouseEvent } | undefined;
  */
 export function guardClicks(): void {
   document.addEventListener("click", swallowSecond, { capture: true });
+  document.addEventListener("mousedown", keepFocus, { capture: true });
   document.addEventListener("keydown", ignoreHeldEnter, { capture: true });
   // Whoever has typed something since means the next click.
   document.addEventListener("input", (event) => event instanceof InputEvent && (last = undefined), {
@@ -37,10 +38,15 @@ function swallowSecond(event: MouseEvent): void {
   if (isSecond(event, control)) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else if (event.detail > 0 || control.matches(ONCE)) {
-    // Not where a button has clicked on its hidden field.
+  } else if (control.matches(ONCE) || (event.detail > 0 && control === controlUnder(event))) {
+    // Not where a button has clicked on its hidden field, nor where a press has slipped from one control to another.
     last = { control, event };
   }
+}
+
+/** It stays where the first click has led it, such as to the field of a dialog. */
+function keepFocus(press: MouseEvent): void {
+  if (isSecond(press, controlAt(press.target as Element))) press.preventDefault();
 }
 
 /** A key that is held clicks again and again: it would answer the question that it has opened. */
@@ -53,14 +59,17 @@ function isSecond(event: MouseEvent, control: Element): boolean {
   if (!last || event.timeStamp - last.event.timeStamp >= GUARD_TIME) return false;
   if (control === last.control) return isMeantOnce(control);
   const { clientX: x, clientY: y } = last.event;
+  const isNear = Math.hypot(event.clientX - x, event.clientY - y) <= SAME_PLACE;
   // Keys click too, but at no place.
-  if (event.detail === 0 || Math.hypot(event.clientX - x, event.clientY - y) > SAME_PLACE)
-    return false;
-  const present = document.elementFromPoint(x, y);
-  return !present || controlAt(present) !== last.control;
+  return event.detail > 0 && isNear && controlUnder(last.event) !== last.control;
 }
 
 const isMeantOnce = (control: Element) => control.matches(ONCE) && !control.closest(FREE);
+
+function controlUnder({ clientX, clientY }: MouseEvent): Element | null {
+  const element = document.elementFromPoint(clientX, clientY);
+  return element && controlAt(element);
+}
 
 /** A field and its label are one. Where there is no control, the bare ground stands for it. */
 function controlAt(element: Element): Element {
