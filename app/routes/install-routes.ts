@@ -35,8 +35,9 @@ export function installRoutes(): void {
   });
   appRouter.beforeEach((to, from) => {
     if (steps < 0 && !isLegalDocument(from) && uncoverPage()) return false;
+    const isInHistory = appRouter.options.history.location === to.fullPath;
     // This page stands twice in the history, so that a dialog could be closed. Nobody wants to see it again.
-    if (steps === -1 && to.fullPath === from.fullPath) appRouter.back();
+    if (steps === -1 && isInHistory && to.fullPath === from.fullPath) appRouter.back();
     const by = steps;
     const goAgain = () => (by ? appRouter.go(by) : (location.hash = to.fullPath));
     if (to.path !== from.path && !mayLeavePage(goAgain)) return false;
@@ -45,7 +46,6 @@ export function installRoutes(): void {
     // Later, it could call back somebody who has gone on already.
     if (outcome === true) outcome = nameCompany(to);
     // An address that leads elsewhere must not catch whoever goes back in the browser.
-    const isInHistory = appRouter.options.history.location === to.fullPath;
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;
   });
   appRouter.onError(async (error, _to, from) => {

@@ -66,8 +66,13 @@ export function onPageChange(callback: () => void): () => void {
 
 /** Where somebody is being led just now. */
 let destination: RouteLocationNormalized | undefined;
+/** Where somebody has gone who would now be called back. */
+let goneOnTo: RouteLocationNormalized | undefined;
 appRouter.beforeEach((to) => {
+  const place = goneOnTo;
+  goneOnTo = undefined;
   destination = to;
+  return place;
 });
 appRouter.afterEach((to) => {
   if (to === destination) destination = undefined;
@@ -89,6 +94,18 @@ export async function untilArrived(): Promise<void> {
       });
     });
   }
+}
+
+/** Leads a step back. The browser takes a moment for that: whoever has gone on by then stays where he is. */
+export function stepBack(): void {
+  const { fullPath } = appRouter.currentRoute.value;
+  const stop = appRouter.options.history.listen((_to, _from, { delta }) => {
+    if (delta === 0) return;
+    stop();
+    const place = destination ?? appRouter.currentRoute.value;
+    if (place.fullPath !== fullPath) goneOnTo = place;
+  });
+  appRouter.back();
 }
 
 /** Makes the browser's back button come to us first, where it would leave the app at once. */

@@ -6,7 +6,7 @@ import {
 } from "vue-router";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
-import { appRouter, untilArrived } from "@/base/router/app-router";
+import { appRouter, stepBack, untilArrived } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
@@ -192,7 +192,7 @@ export class ArticleOpenerService {
     const rest = withoutArticle(query);
     const before = appRouter.resolve({ query: rest }).fullPath;
     // Where something else still lies over the page, going back would only close that.
-    if (history.state?.back === before && !overlayStack.isCovered()) appRouter.back();
+    if (history.state?.back === before && !overlayStack.isCovered()) stepBack();
     else void appRouter.replace({ query: rest });
   }
 }
