@@ -11,7 +11,10 @@ export class SurePress {
   private before: readonly unknown[] = [];
   private changedAt = -UNSEEN;
 
-  constructor(private entries: readonly unknown[]) {}
+  constructor(
+    private entries: readonly unknown[],
+    private isSame: (one: unknown, other: unknown) => boolean = Object.is,
+  ) {}
 
   changed(entries: readonly unknown[]): void {
     // Whoever searches the list waits for the change.
@@ -23,8 +26,8 @@ export class SurePress {
   /** Keys press what has the focus, wherever that is by then. */
   check(event: MouseEvent, index: number): void {
     const isUnseen = event.detail > 0 && event.timeStamp - this.changedAt < UNSEEN;
-    if (!isUnseen || index >= this.before.length || this.before[index] === this.entries[index])
-      return;
+    if (!isUnseen || index >= this.before.length) return;
+    if (this.isSame(this.before[index], this.entries[index])) return;
     event.preventDefault();
     event.stopPropagation();
   }
