@@ -64,6 +64,12 @@ export class TaskTagsService {
     return this.tags.take(await this.told("creating tag", answer));
   }
 
+  /** As it is now, for whoever is about to change it; nothing where it was deleted. */
+  async loadPresent(tagId: string): Promise<Tag | undefined> {
+    const tags = await this.told("loading tags", this.data.loadTags());
+    return tags.find(({ id }) => id === tagId);
+  }
+
   async updateTag(tag: Tag): Promise<Tag> {
     return this.tags.take(await this.told("updating tag", this.data.updateTag(tag)));
   }
