@@ -1,5 +1,7 @@
 /** With more tags open at once, a browser takes seconds to read what somebody wrote. Nobody means that. */
 const MOST_OPEN = 200;
+/** Browsers make every open format anew in each paragraph: few letters become millions of elements. */
+const MOST_FORMATS = 20;
 
 const named = (names: string) => new RegExp(`^(?:${names})$`);
 const EMPTY = named("area|base|br|col|embed|hr|img|input|link|meta|param|source|track|wbr");
@@ -40,19 +42,20 @@ export function isTooDeep(html: string): boolean {
     if (isEnd) continue;
     if (RAW.test(name)) tokens.lastIndex = endOfRaw(name, html, tokens.lastIndex);
     else if (open.push(name) > MOST_OPEN) return true;
+    if (isFormat(name) && open.filter(isFormat).length > MOST_FORMATS) return true;
   }
   return false;
 }
 
+const isFormat = (name: string) => FORMAT.test(name);
+
 function end(name: string, open: string[]): void {
   const endsParts = HOLDS_PARTS.test(name);
-  let place = open.length - 1;
-  const isPassed = (other = "") =>
-    other !== name && (FORMAT.test(other) || (endsParts && PART.test(other)));
-  while (isPassed(open[place])) place--;
+  const isPassed = (other: string) => isFormat(other) || (endsParts && PART.test(other));
+  const place = open.findLastIndex((other) => other === name || !isPassed(other));
   if (open[place] !== name) return;
   // Formats go on behind it.
-  open.push(...open.splice(place).filter((other, index) => index > 0 && FORMAT.test(other)));
+  open.push(...open.splice(place).slice(1).filter(isFormat));
 }
 
 function endOfRaw(name: string, html: string, start: number): number {

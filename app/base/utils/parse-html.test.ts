@@ -37,6 +37,7 @@ test.each([
   "<svg><style><!--</style></svg>|<div>",
   '<svg><path d="></svg><!--">|<div>',
   "<svg><g>",
+  `<p>${"<i>".repeat(50)}|<p>a`,
 ])("of 30,000 times %j only the words are shown, and nobody waits for them", (unit) => {
   const [start = "", repeated = start] = unit.split("|");
   const begin = process.cpuUsage();
