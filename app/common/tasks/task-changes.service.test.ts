@@ -27,6 +27,7 @@ let backEnd: Task[];
 let sent: { at: number; id: string; body: EditableTask }[];
 let refused: string[];
 const error = vi.fn(async () => undefined);
+const gone = vi.fn(async () => undefined);
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 0 });
@@ -41,6 +42,7 @@ beforeEach(() => {
   provide(NotificationFactory, {
     error,
     unexpectedError: error,
+    gone,
     hide: () => undefined,
     interruptedBy: (question) => question(),
   });
@@ -192,24 +194,19 @@ test("whoever would replace a text that others have written is asked first, and 
   expect(error).not.toHaveBeenCalled();
 });
 
-test("while a task is written in its row, it stays there; once it is gone, the words become a new one", async () => {
-  const createTask = vi.fn(async (body: EditableTask) => ({ ...task("n"), ...body }) as Task);
-  provide(TasksDataService, { ...inject(TasksDataService), createTask });
+test("while a task is written in its row, it stays there, also once it is gone and can't be saved", async () => {
   await load();
   const draft = new TaskDraft("", cache().getCachedTask("b"));
   const letGo = cache().hold("b");
   backEnd = [task("c"), task("a")];
   await load();
-  expect(openIds()).toBe("abc");
+  draft.change({ title: "Buy milk" });
+  await expect(draft.send()).rejects.toThrow();
+  expect(gone).toHaveBeenCalledOnce();
+  expect([draft.task.title, draft.hasChanges, openIds()]).toEqual(["Buy milk", true, "abc"]);
   letGo();
   await vi.advanceTimersByTimeAsync(0);
-  expect(openIds()).toBe("ac");
-
-  draft.change({ title: "Buy milk", priority: 1 });
-  await draft.send();
-  expect(createTask).toHaveBeenCalledWith({ title: "Buy milk", priority: 1, containerId: "l1" });
-  expect([draft.wrapper!.task.id, openIds(), sent]).toEqual(["n", "acn", []]);
-  expect(error).not.toHaveBeenCalled();
+  expect([openIds(), sent]).toEqual(["ac", []]);
 });
 
 test("a task whose completion fails is back in the list, also behind an earlier change", async () => {

@@ -1,6 +1,5 @@
 import { t, type TextKey } from "@/base/language/texts";
 import { createOnce } from "@/base/requests/create-once";
-import { RequestFailure } from "@/base/requests/http-client";
 import { savedRecord } from "@/base/requests/saved-record";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -64,7 +63,7 @@ export class TaskChangesService {
 
   /**
    * Saves what somebody has written since he opened the task. `look` sees what others have made of it, and
-   * rejects where that is to stay. If the task is gone, the words become a new one.
+   * rejects where that is to stay.
    */
   async saveWritten(
     wrapper: TaskWrapper,
@@ -75,17 +74,8 @@ export class TaskChangesService {
       await look(present);
       return this.write(task);
     };
-    const saving = this.send(wrapper, edit, write).catch((error) => {
-      if (!isGone(error)) throw error;
-    });
-    const saved = await this.saved("updating task", saving);
-    if (saved) return this.cache.take(saved, wrapper);
-    this.cache.remove(wrapper.task.id);
-    // Perhaps its list is gone, too.
-    await inject(TaskContainersService)
-      .load()
-      .catch(() => undefined);
-    return this.createTask(edit.after);
+    const saving = this.send(wrapper, edit, write);
+    return this.cache.take(await this.saved("updating task", saving), wrapper);
   }
 
   /**
@@ -212,7 +202,8 @@ export class TaskChangesService {
     try {
       return await this.told(doing, answer, NOT_SAVED);
     } catch (error) {
-      // Perhaps its list is gone: then whoever writes goes on in another one.
+      // Perhaps it is gone, or its list: then whoever writes goes on in another one.
+      this.cache.followOthers();
       void inject(TaskContainersService)
         .load()
         .catch(() => undefined);
@@ -224,10 +215,6 @@ export class TaskChangesService {
     return inject(ServerErrorService).told(`TasksCacheService: Error ${doing}`, answer, words);
   }
 }
-
-/** To what is sent, the same answer may mean the list that was chosen. */
-const isGone = (error: unknown) =>
-  error instanceof RequestFailure && error.status === 404 && error.config.method === "GET";
 
 const isLater = (time?: string, other?: string) =>
   Boolean(time) && (!other || Date.parse(time!) > Date.parse(other));

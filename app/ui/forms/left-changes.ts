@@ -39,7 +39,12 @@ export const namesOfLeftChanges = () => Object.keys(entry.value?.[NOBODY] ?? {})
 export async function wordsOfLeftChanges(): Promise<string> {
   await inheriting;
   const left = Object.values(plain(entry.value)?.[NOBODY] ?? {}) as unknown[][];
-  const texts = left.flat().flatMap((changes) => [...textsIn(changes).values()]);
+  return wordsIn(...left.flat());
+}
+
+/** As somebody would copy them. */
+export function wordsIn(...changes: unknown[]): string {
+  const texts = changes.flatMap((each) => [...textsIn(each).values()]);
   return texts
     .map(({ is }) => getTextWithoutHtmlTags(is).trim())
     .filter(Boolean)

@@ -112,7 +112,7 @@ export class TaskDraft extends EditedRecord<EditableTask> {
     this.end();
   }
 
-  /** Its task is gone: what stands here is a new one. */
+  /** Its list is gone, and its task with it: what stands here is a new one. */
   beginAnew(): void {
     if (this.wrapper) this.before = {};
     this.wrapper = undefined;

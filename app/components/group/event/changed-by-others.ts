@@ -4,26 +4,21 @@ import { type GroupEvent, isPoll } from "@/common/group-events/group-event";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
+import { offerToCopy } from "@/ui/popup/words-to-copy";
 
 /** Known only of what happens while the event is open. */
-interface Author {
+export interface Author {
   userDisplayName: string;
 }
 
-export function sayClosed(author?: Author): Promise<unknown> {
-  return inject(VlPopupService).alert(
-    t("events.popup.title.event_poll_closed_by_other_person"),
-    author ? t("events.popup.body.event_poll_closed_by_other_person", { ...author }) : "",
-    t("common.button.ok_got_it"),
-  );
-}
+export type Ending = "event_deleted" | "event_poll_closed";
 
-export function sayDeleted(author?: Author): Promise<unknown> {
-  return inject(VlPopupService).alert(
-    t("events.popup.title.event_deleted_by_other_person"),
-    author ? t("events.popup.body.event_deleted_by_other_person", { ...author }) : "",
-    t("common.button.ok_got_it"),
-  );
+/** Nothing can be saved there any more: what somebody was writing can be copied where its editor closes. */
+export function sayEnded(what: Ending, author?: Author, words?: string): Promise<unknown> {
+  const title = t(`events.popup.title.${what}_by_other_person`);
+  const body = author ? t(`events.popup.body.${what}_by_other_person`, { ...author }) : "";
+  if (words) return offerToCopy(title, body, words);
+  return inject(VlPopupService).alert(title, body, t("common.button.ok_got_it"));
 }
 
 interface Expected {
@@ -41,6 +36,6 @@ export async function loadToChange(expected: Expected): Promise<GroupEvent | und
   const isClosed = present && expected.isPoll && !isPoll(present);
   if (present && !isClosed) return present;
   inject(NotificationFactory).hide();
-  await (isClosed ? sayClosed() : sayDeleted());
+  await sayEnded(isClosed ? "event_poll_closed" : "event_deleted");
   return undefined;
 }

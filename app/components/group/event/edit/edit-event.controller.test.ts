@@ -149,9 +149,9 @@ test("only what was changed here is saved, and files that were taken out go with
 });
 
 test.each([
-  ["was deleted", undefined],
-  ["is no poll any more", poll({ state: "FINALIZED" })],
-])("nothing is saved in what %s meanwhile, and no word is lost", async (_what, now) => {
+  ["was deleted", "update:event-deleted", undefined],
+  ["is no poll any more", "update:event-finalized", poll({ state: "FINALIZED" })],
+] as const)("what can't be saved as the event %s can be copied", async (_what, news, now) => {
   present = poll({});
   const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: true }, close);
   editor.draft.name = "Barbecue at the lake";
@@ -159,10 +159,13 @@ test.each([
   close.mockClear();
   await editor.save(false);
   expect(alert).toHaveBeenCalled();
-  expect(close).toHaveBeenCalled();
-  expect(saved).toEqual([]);
-  const next = new EditEventController({ groupId: "g1", eventId: now?.id, isPoll: !now }, close);
-  expect(next.draft.name).toBe("Barbecue at the lake");
+  expect([saved, editor.draft.name]).toEqual([[], "Barbecue at the lake"]);
+  expect(close).not.toHaveBeenCalled();
+
+  // Whoever hears of it in time has no editor any more.
+  appEvents.emit(news, { eventId: "e1", userDisplayName: "Tom" } as never);
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
+  expect(notices.at(-1)).toBe("Barbecue at the lake");
 });
 
 test("what others save while settings and description are open stays, or somebody asks", async () => {

@@ -4,7 +4,6 @@ import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { generateUuid } from "@/base/utils/generate-uuid";
-import { isEqual } from "@/base/utils/is-equal";
 import { AttachedDocuments } from "@/common/documents/attached-documents";
 import { DocumentCacheService } from "@/common/documents/document-cache.service";
 import { UploadService } from "@/common/files/upload.service";
@@ -24,10 +23,11 @@ import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
 import { keepChanges } from "@/ui/forms/kept-changes";
 import { askToReplace } from "@/ui/forms/laid-over";
-import { leaveChanges } from "@/ui/forms/left-changes";
+import { wordsIn } from "@/ui/forms/left-changes";
 import { DialogController } from "@/ui/modal/dialog";
+import { AlreadyTold } from "@/ui/notification/already-told";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
-import { loadToChange, sayClosed, sayDeleted } from "../changed-by-others";
+import { type Author, type Ending, loadToChange, sayEnded } from "../changed-by-others";
 import { documentsOf } from "../documents-of";
 import { EditedEvent, newEvent } from "./edited-event";
 import { EventEdits } from "./event-edits";
@@ -50,9 +50,8 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   private readonly stored = this.cache.find(this.parameters.eventId ?? "");
   readonly isNew = !this.stored;
   readonly edited = new EditedEvent(this.stored ?? newEvent(this.parameters.groupId, this.isPoll));
-  private readonly nameOfNew = `event/${this.parameters.groupId}/${this.isPoll ? "new poll" : "new"}`;
   readonly kept = keepChanges(
-    this.stored ? `event/${this.parameters.groupId}/${this.stored.id}` : this.nameOfNew,
+    `event/${this.parameters.groupId}/${this.stored?.id ?? (this.isPoll ? "new poll" : "new")}`,
     this.edited,
   );
   readonly draft = this.edited.draft;
@@ -79,8 +78,12 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     this.untilEnd(
       () => this.documents.end(),
       appEvents.on("update:event-updated", (news) => isThis(news) && this.changedByOther(news)),
-      appEvents.on("update:event-finalized", (news) => isThis(news) && this.closedByOther(news)),
-      appEvents.on("update:event-deleted", (news) => isThis(news) && this.deletedByOther(news)),
+      appEvents.on("update:event-finalized", (news) => {
+        if (isThis(news) && this.isPoll) void this.endedByOther("event_poll_closed", news);
+      }),
+      appEvents.on("update:event-deleted", (news) => {
+        if (isThis(news)) void this.endedByOther("event_deleted", news, "deleted");
+      }),
     );
   }
 
@@ -222,15 +225,11 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     this.closeModal("deleted");
   }
 
-  /** Answers nothing where others have left nothing to save it in. */
-  private async write(notice: Notice): Promise<GroupEvent | undefined> {
+  private async write(notice: Notice): Promise<GroupEvent> {
     const { isPoll } = this;
     const { id, groupId } = this.draft;
     const present = id ? await loadToChange({ id, groupId, isPoll }) : undefined;
-    if (id && !present) {
-      this.leaveWords(this.cache.find(id) ? this.kept.name : this.nameOfNew);
-      return void this.closeModal();
-    }
+    if (id && !present) throw new AlreadyTold("There is nothing to save it in");
     if (present) await askToReplace(this.edited, present);
     const event = this.edited.laidOver(present);
     const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
@@ -306,24 +305,8 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     this.edited.written.insist(present);
   }
 
-  private async closedByOther(author: { userDisplayName: string }): Promise<void> {
-    if (!this.isPoll) return;
-    await sayClosed(author);
-    this.leaveWords(this.kept.name);
-    this.closeModal();
-  }
-
-  private async deletedByOther(author: { userDisplayName: string }): Promise<void> {
-    await sayDeleted(author);
-    this.leaveWords(this.nameOfNew);
-    this.closeModal("deleted");
-  }
-
-  /** They can't be saved here, and wait in the next editor of this name. */
-  private leaveWords(name: string): void {
-    const wordsOf = ({ name, description }: Partial<GroupEvent>) => ({ name, description });
-    const { before, after } = this.edited.takeChanges();
-    const [was, is] = [wordsOf(before), wordsOf(after)];
-    if (!isEqual(was, is)) leaveChanges(name, { before: was, after: is });
+  private async endedByOther(what: Ending, author: Author, result?: "deleted"): Promise<void> {
+    await sayEnded(what, author, wordsIn(this.edited.takeChanges()));
+    this.closeModal(result);
   }
 }

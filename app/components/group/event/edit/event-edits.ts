@@ -9,8 +9,7 @@ import { askWithNotice } from "./ask-with-notice";
 
 const SILENT: Notice = { notify: false, message: "" };
 
-/** Answers nothing where others have left no event to save anything in. */
-type Save = (notice: Notice) => Promise<GroupEvent | undefined>;
+type Save = (notice: Notice) => Promise<GroupEvent>;
 
 type Failure =
   "save_event_error" | "publish_event_error" | "cancel_event_error" | "delete_event_error";
@@ -119,7 +118,7 @@ export class EventEdits {
   private async carryOut(
     doing: "save" | "publish" | "delete",
     failure: Failure,
-    work: () => Promise<GroupEvent | undefined>,
+    work: () => Promise<GroupEvent>,
   ): Promise<GroupEvent | undefined> {
     this.notifications.showWithSpinner(t(`common.notification.${doing}_progress`));
     try {
@@ -127,8 +126,7 @@ export class EventEdits {
         `events.notification.body.${failure}`,
         `events.notification.title.${failure}`,
       ]);
-      if (event) this.notifications.success(t(`common.notification.${doing}_success`));
-      else this.notifications.hide();
+      this.notifications.success(t(`common.notification.${doing}_success`));
       return event;
     } catch {
       return undefined;
