@@ -12,6 +12,7 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { Draft, hasDrafts, wordsOfDrafts } from "./draft";
 import { DraftsService } from "./drafts.service";
 import { offerDraftOf } from "./lost-draft";
+import { beginVoiceDraft, hasVoiceDrafts, keepVoiceDraft } from "./voice-drafts";
 
 const openWindows = vi.hoisted(() => new Set<string>());
 vi.mock("@/base/storage/open-windows", () => ({
@@ -23,11 +24,11 @@ const target = { refType: "refTypeGroupMessage", refId: "g1" } as const;
 const quoteMessage = { id: "m1", content: "Why?" } as Message;
 const deleteUnheld = vi.fn(async () => undefined);
 let uploads: FileUpload[];
-let user: { signInNumber: number };
+let user: { signInNumber: number; getUserId: () => string };
 
 beforeEach(() => {
   uploads = [];
-  user = { signInNumber: 1 };
+  user = { signInNumber: 1, getUserId: () => "u1" };
   provide(UserService, user);
   provide(DocumentCacheService, { deleteUnheld });
   provide(ImageUrlService, { galleryMediumPreview: (_, id) => `/${id}/medium` });
@@ -173,4 +174,18 @@ test("what was being written in a group that is gone can be copied, and is gone 
   popup!.close();
   await isDone;
   expect(wordsOfDrafts()).toBe("Well done");
+});
+
+test("what was still being said in a group that is gone is heard out and offered", async () => {
+  const popups = inject(VlPopupService);
+  beginVoiceDraft("g1");
+  const isDone = offerDraftOf("g1", "Pier");
+  const recording = { name: "voice.m4a", dataUrl: "data:audio/mp4;base64,AAAA" };
+  keepVoiceDraft("g1", recording, "u1");
+  await vi.waitFor(() =>
+    expect(popups.popups[0]?.content).toMatchObject({ title: "common.label.voicemessage: Pier" }),
+  );
+  popups.popups[0]!.close();
+  await isDone;
+  expect(hasVoiceDrafts()).toBe(false);
 });

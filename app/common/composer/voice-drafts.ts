@@ -1,3 +1,4 @@
+import { reactive, watch } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { addLate } from "@/base/storage/left-behind";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
@@ -7,12 +8,20 @@ import { inject } from "@/registry";
 /** What somebody has said and not sent yet, by the group for which it is. */
 const recordings = storedEntry<Record<string, DeviceFile>>("newVoiceMessage");
 /** The groups for which somebody is speaking. */
-const underway = new Set<string>();
+const underway = reactive(new Set<string>());
 
 export const hasVoiceDrafts = () =>
   underway.size > 0 || Object.keys(plain(recordings.value) ?? {}).length > 0;
 
 export const voiceDraftFor = (groupId: string) => plain(recordings.value?.[groupId]);
+
+/** Whoever is still speaking is heard out. */
+export async function finishedVoiceDraftFor(groupId: string): Promise<DeviceFile | undefined> {
+  if (underway.has(groupId)) {
+    await new Promise((resolve) => watch(() => underway.has(groupId), resolve, { once: true }));
+  }
+  return voiceDraftFor(groupId);
+}
 
 export function beginVoiceDraft(groupId: string): void {
   underway.add(groupId);
