@@ -36,6 +36,7 @@ test.each([
   [
     "a profile",
     { firstname: W, email: W, custom12: W, custom13: ["7", "8"], custom14: "1990-04-01" },
+    { custom15: '{"latitude":38.72,"displayName":"Lisboa"}' },
   ],
   [
     "an entry of a calendar",

@@ -9,7 +9,8 @@ const CHOSEN =
   /color|theme|font|image|icon|(type|state|repeat|weekDays|bound(String)?|currency|zone|cloud|emoji|effect)$/i;
 /** Those of a directory are typed, and a text under "id" is Indonesian. */
 const ID = /(?<!enant|lient)Id$/;
-const DAY = /^\d{4}-\d\d-\d\d(T|$)/;
+/** A day, or a place that was picked on the map, which profiles store as JSON. */
+const PICKED = /^(\d{4}-\d\d-\d\d(T|$)|\{"\w+":)/;
 
 interface Question {
   choices?: { id?: string }[];
@@ -45,7 +46,7 @@ function eachText(value: unknown, place: string, visit: Visit): void {
     for (const [field, part] of Object.entries(value)) {
       if (isChosen(field, part, value)) continue;
       if (typeof part !== "string") eachText(part, `${place}/${field}`, visit);
-      else if (part && !DAY.test(part) && !place.endsWith(`/${field} ${part}`)) {
+      else if (part && !PICKED.test(part) && !place.endsWith(`/${field} ${part}`)) {
         visit(`${place}/${field}`, part, value, field);
       }
     }
