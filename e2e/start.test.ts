@@ -130,12 +130,15 @@ describe("in a browser", () => {
     const page = await app.visit("robots.txt");
     // Browsers remember 250 files, unless they are told to remember more.
     await page.addInitScript(() => performance.setResourceTimingBufferSize(2000));
+    const missing: string[] = [];
+    page.on("response", (file) => file.status() === 404 && missing.push(file.url()));
     await page.goto(app.address());
     // One after the other is loaded, and this one after that of the sign-in.
     const loaded = () =>
       performance.getEntriesByType("resource").some(({ name }) => name.includes("multiselect"));
     await page.waitForFunction(loaded);
     await page.waitForLoadState("networkidle");
+    expect(missing).toEqual([]);
     await page.context().setOffline(true);
     await page.getByRole("button", { name: "Log in" }).first().click();
     await page.getByRole("dialog").waitFor();
