@@ -1,3 +1,4 @@
+import { isReplaced } from "@/base/update/is-replaced";
 import { wait } from "./wait";
 
 const NEXT_TRY = 5000;
@@ -8,6 +9,8 @@ export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
     try {
       return await load();
     } catch {
+      // What the former version was made of never comes again.
+      if (await isReplaced()) await new Promise(() => {});
       await wait(NEXT_TRY);
     }
   }

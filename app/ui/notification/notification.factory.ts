@@ -4,6 +4,7 @@ import type { Wording } from "@/base/language/markup";
 import { t } from "@/base/language/texts";
 import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
+import { isReplaced } from "@/base/update/is-replaced";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { isEqual } from "@/base/utils/is-equal";
 import { describeVersion } from "@/config";
@@ -13,7 +14,7 @@ import { overlayStack } from "@/ui/overlay/overlay-stack";
 import type { PopupButton, PopupContent } from "@/ui/popup/open-popup";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { sayServiceOffline } from "./no-answer";
-import { isCodeMissing, isReplaced, offerReload } from "./replaced-app";
+import { isCodeMissing, offerReload } from "./replaced-app";
 
 interface Toast {
   id: number;

@@ -1,5 +1,5 @@
 import { t } from "@/base/language/texts";
-import { Config } from "@/config";
+import { isReplaced } from "@/base/update/is-replaced";
 import { inject } from "@/registry";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
@@ -8,8 +8,6 @@ import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 let isMissing = false;
 let question: Promise<void> | undefined;
-/** A screen may miss twenty files at once. */
-let comparison: ReturnType<typeof compare> | undefined;
 
 /** Offers to load the app anew. Several reasons make one question. */
 export function offerReload(): Promise<void> {
@@ -18,11 +16,6 @@ export function offerReload(): Promise<void> {
 
 /** Whether some code could not be had since the start. */
 export const isCodeMissing = (): boolean => isMissing;
-
-/** Whether another version is served by now. Without an answer, nobody knows. */
-export function isReplaced(): Promise<boolean | undefined> {
-  return (comparison ??= compare().finally(() => (comparison = undefined)));
-}
 
 /** Most parts of a screen come by themselves, and nobody hears that they can't. */
 export function watchMissingCode(): void {
@@ -43,16 +36,4 @@ async function ask(): Promise<void> {
     { cancelText: t("common.button.close") },
   );
   if (wantsReload) location.reload();
-}
-
-/** Two versions may have the same number, but the names of their files say what these hold. */
-async function compare(): Promise<boolean | undefined> {
-  const code = document.querySelector("script[type=module][src]")?.getAttribute("src");
-  if (!Config.IsBuildTargetBrowser || !code) return false;
-  try {
-    const page = await fetch(location.pathname, { cache: "no-store" });
-    return page.ok ? !(await page.text()).includes(code) : undefined;
-  } catch {
-    return undefined;
-  }
 }
