@@ -314,6 +314,16 @@ test("a text of another program reads as it did there, without its styles and pi
   expect(cleanForeignText(ours)).toBe(ours);
 });
 
+test("an address that is pasted is one to be corrected, and links selected words", () => {
+  open("<p></p>");
+  text.editor.view.pasteText("https://a.example/b ", new Event("paste") as ClipboardEvent);
+  paste('<a href="mailto:ann@a.example">ann@a.example</a>');
+  expect(text.html).toBe("<p>https://a.example/b&nbsp;ann@a.example</p>");
+  select("ann");
+  text.editor.view.pasteText("https://a.example/c", new Event("paste") as ClipboardEvent);
+  expect(text.html).toMatch(/<a [^>]*href="https:\/\/a.example\/c">ann<\/a>@a/);
+});
+
 test("a word processor's lists and marks stay", () => {
   const item = (level: number, sign: string, words: string) =>
     `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span>${sign}</span><![endif]>${words}<o:p></o:p></p>`;

@@ -74,6 +74,8 @@ function linkTo(ownAddress: string): Mark {
     onDestroy: () => {},
     // What is typed behind a link is no part of it.
     inclusive: () => false,
+    // Addresses are links wherever they are read. Made here, a corrected one would lead to where it was before.
+    addPasteRules: () => [],
     addAttributes: () => ({ href: { default: null }, ...keepStored }),
     renderHTML({ mark }) {
       const attributes = writeAttributes(mark);
