@@ -135,8 +135,10 @@ test.each([
   expect(text.html).toBe(`<p>Hi<br>${shown}</p>`);
 });
 
-test("a text that can't be shown with its formats keeps them when its title is changed", () => {
-  const body = `${"<div>".repeat(300)}<b>a</b>${"</div>".repeat(300)}`;
+test.each([
+  `${"<div>".repeat(300)}<b>a</b>${"</div>".repeat(300)}`,
+  "<!-- b --><P class=c title='d'>a</P>",
+])("whatever it is like, a text stays as it was when its title is changed: %s", (body) => {
   open(withTitle("Party", body), { hasTitle: true });
   expect(text.editor.view.dom.textContent).toContain("a");
   text.editor.commands.insertContentAt(text.titleEnd, "!");

@@ -6,7 +6,7 @@ import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
 import { isInTitle } from "./schema/title";
-import { readBlocks, readText } from "./text/read-text";
+import { readBlocks, readText, withoutTitle } from "./text/read-text";
 import { type StoredAttributes, withStyle } from "./text/stored-attributes";
 import { writeFragment, writeText } from "./text/write-text";
 import { BrowserEdits } from "./typing/browser-edits";
@@ -29,6 +29,8 @@ export interface RichTextOptions extends SchemaOptions {
   /** Names the text for those who only hear it. */
   label?(): string;
 }
+
+const belowTitle = (doc: Node) => doc.cut(doc.firstChild!.nodeSize);
 
 /** A stored text that is being edited. What nobody has touched comes back as it was, letter for letter. */
 export class RichText {
@@ -93,8 +95,9 @@ export class RichText {
   /** Title and text apart. */
   get parts(): { title: string; body: string } {
     const { doc } = this.editor.state;
-    const title = doc.firstChild!;
-    return { title: title.textContent, body: writeText(doc.cut(title.nodeSize)) };
+    const body = belowTitle(doc);
+    const loadedHtml = body.eq(belowTitle(this.loadedDoc)) && withoutTitle(this.loadedHtml);
+    return { title: doc.firstChild!.textContent, body: loadedHtml || writeText(body) };
   }
 
   get titleEnd(): number {

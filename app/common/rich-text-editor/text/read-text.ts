@@ -11,6 +11,7 @@ const sources = new WeakMap<Node, string>();
 export const sourceOf = (block: Node): string | undefined => sources.get(block);
 
 const TITLE = /^\s*<h1\b[^>]*>.*?<\/h1>/s;
+export const withoutTitle = (html: string): string => html.replace(TITLE, "");
 const BLOCKS =
   "address,article,aside,blockquote,center,details,dl,div,figure,footer,form,h1,h2,h3,h4,h5,h6,header,hr,main,nav,ol,p,pre,section,table,ul";
 
