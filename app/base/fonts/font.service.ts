@@ -1,4 +1,5 @@
 import { t } from "@/base/language/texts";
+import { untilLoaded } from "@/base/utils/until-loaded";
 
 interface FontChoice {
   value: string;
@@ -137,9 +138,9 @@ function standIn(family: string, cut: string, width = 100): void {
   document.head.append(style);
 }
 
-/** Without a connection the stand-in stays, until the font is chosen again. */
+/** Until the connection is there, the stand-in stays. */
 async function load(font: string, sheets = styleSheets): Promise<void> {
   const folder = `/node_modules/@fontsource/${font.toLowerCase().replaceAll(" ", "-")}/`;
   const paths = Object.keys(sheets).filter((path) => path.startsWith(folder));
-  await Promise.all(paths.map((path) => sheets[path]!().catch(() => undefined)));
+  await Promise.all(paths.map((path) => untilLoaded(sheets[path]!)));
 }
