@@ -66,7 +66,7 @@ interface OlderState {
   looks?: object;
 }
 
-/** Until version 3.27, profiles were kept without what was there before, and groups one level deeper. */
+/** Older versions have kept profiles without what was there before, and groups one level deeper. */
 function asKeptNow(changes: unknown): unknown {
   const { texts, before, after, ...more } = { ...(changes as Record<string, OlderState>) };
   if (texts) return { ...more, before: texts, after: texts };
