@@ -69,27 +69,18 @@ async function openWebKit(): Promise<OtherWindow> {
   });
   const session = `${root}/session/${sessionId}`;
   const post = <T>(command: string, body = {}) => ask<T>("POST", `${session}/${command}`, body);
-  const find = async (value: string) => {
-    const element = await post<Record<string, string>>("element", { using: "xpath", value });
-    return `element/${element[ELEMENT]}`;
-  };
+  const find = (value: string) =>
+    patiently(async () => {
+      const element = await post<Record<string, string>>("element", { using: "xpath", value });
+      return `element/${element[ELEMENT]}`;
+    });
   const type = async (element: string, text: string) =>
     post(`${await find(element)}/value`, { text });
   return {
     goto: (url) => post("url", { url }),
     evaluate: (script) => post("execute/sync", { script: `return ${script}`, args: [] }),
     waitFor: find,
-    async click(element) {
-      // Something may still move over it, or be drawn anew.
-      const start = Date.now();
-      const press = async (): Promise<unknown> =>
-        post(`${await find(element)}/click`).catch(async (error) => {
-          if (Date.now() - start > LONGEST_WAIT) throw error;
-          await pause();
-          return press();
-        });
-      await press();
-    },
+    click: (element) => patiently(async () => post(`${await find(element)}/click`)),
     type,
     chooseFile: type,
     async screenshot(path) {
@@ -101,6 +92,17 @@ async function openWebKit(): Promise<OtherWindow> {
       screen.kill();
     },
   };
+}
+
+/** Something may still move over an element, or be drawn anew. */
+async function patiently<T>(command: () => Promise<T>, start = Date.now()): Promise<T> {
+  try {
+    return await command();
+  } catch (error) {
+    if (Date.now() - start > LONGEST_WAIT) throw error;
+    await pause();
+    return patiently(command, start);
+  }
 }
 
 async function ask<T>(method: string, address: string, body?: object): Promise<T> {
