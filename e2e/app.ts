@@ -92,6 +92,7 @@ export function useApp(settings?: string) {
 
   async function newPage(locale: string): Promise<Page> {
     const context = await browser.newContext({ locale });
+    await context.addInitScript(meanEachPress);
     await leftOutStyles.watch(context);
     return context.newPage();
   }
@@ -142,6 +143,19 @@ export function useApp(settings?: string) {
   }
 
   return { visit, visitAs, address: () => address };
+}
+
+/**
+ * The app takes a second quick press at one place for a repeated one. A test means each of its presses: to the app,
+ * a second lies between them. Only a double click is one.
+ */
+function meanEachPress(): void {
+  let pause = 0;
+  const later = (event: MouseEvent) => {
+    if (event.type === "mousedown" && event.detail === 1) pause += 1000;
+    Object.defineProperty(event, "timeStamp", { value: event.timeStamp + pause });
+  };
+  for (const type of ["mousedown", "click"] as const) addEventListener(type, later, true);
 }
 
 /** Fills in the sign-in dialog that is open, and sends it. */

@@ -13,9 +13,6 @@ async function editProfile(page: Page, userId: string) {
   return dialog;
 }
 
-/** "Save" lies where "Done" was: a second quick press there would mean "Done". */
-const pressLater = (page: Page) => page.waitForTimeout(600);
-
 async function pickPicture(page: Page, background: string): Promise<void> {
   await page.getByRole("button", { name: "Profile Image" }).click();
   const chooser = page.waitForEvent("filechooser");
@@ -25,7 +22,6 @@ async function pickPicture(page: Page, background: string): Promise<void> {
   await (await chooser).setFiles({ name: "me.png", mimeType: "image/png", buffer });
   await page.getByRole("button", { name: "Done" }).click();
   await page.getByRole("button", { name: "Done" }).waitFor({ state: "detached" });
-  await pressLater(page);
 }
 
 test("with a thumb: a member changes the own profile and picture, and a colleague sees both", async () => {
@@ -51,7 +47,6 @@ test("with a thumb: a member changes the own profile and picture, and a colleagu
   await course.waitFor();
 
   requests.length = 0;
-  await pressLater(page);
   await dialog.getByRole("button", { name: "Save" }).click();
   await dialog.getByText("This field must be filled.").waitFor();
   expect(requests).toEqual([]);

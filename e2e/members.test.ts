@@ -27,8 +27,6 @@ test("two owners change the members at the same time, and nobody gets lost", asy
     for (const name of everybody) await members(owner).getByText(name).waitFor();
   }
 
-  // A row that has just moved takes no click.
-  await tom.waitForTimeout(600);
   await members(tom).getByText("Petersen, Uwe").click();
   await tom.getByRole("menu").getByText("Make group admin").click();
   await members(kwame).getByText("Petersen, Uwe").waitFor({ state: "detached" });

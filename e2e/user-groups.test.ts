@@ -53,8 +53,6 @@ test("a user group that is in use leads to where it is, and can go once it is ta
   await page.getByText("The user group is in use and cannot be deleted").waitFor();
   await page.getByRole("button", { name: "OK, got it!" }).click();
 
-  // It lies below the button just clicked, and takes no second click that was meant for that.
-  await page.waitForTimeout(600);
   await page.getByRole("button", { name: "Show usages of the user group" }).click();
   const usages = page.getByRole("dialog", { name: "Usages of the user group" });
   await usages.getByRole("button", { name: "Leadership team" }).click();

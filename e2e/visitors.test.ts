@@ -66,11 +66,6 @@ test("a visitor reads the front page, searches the menu and plays the quiz by ke
 
 test("a candidate comes by a link to a post, and sends a form with a photo although the line breaks", async () => {
   const page = await app.visit("", { width: 360, height: 640 });
-  /** What has come to lie under the last press takes no second one that was meant for that. */
-  const pressLater = async (name: string) => {
-    await page.waitForTimeout(600);
-    await page.getByRole("button", { name }).click();
-  };
   const job = page.getByRole("link", { name: /^Six places at the workbench/ });
   const link = await job.getAttribute("href");
   await page.goto("about:blank");
@@ -82,7 +77,7 @@ test("a candidate comes by a link to a post, and sends a form with a photo altho
 
   await page.getByRole("button", { name: "Open menu" }).click();
   await page.getByRole("button", { name: "Forms" }).click();
-  await pressLater("Enquiry");
+  await page.getByRole("button", { name: "Enquiry" }).click();
   const answers = page.getByRole("main").getByRole("textbox");
   await answers.nth(0).fill("Noor");
   await answers.nth(1).fill("noor@mail.example");
@@ -94,15 +89,15 @@ test("a candidate comes by a link to a post, and sends a form with a photo altho
   await page.getByRole("button", { name: "Done" }).click();
   await page.getByText("4 out of 4").waitFor();
 
-  await pressLater("Select form recipients");
+  await page.getByRole("button", { name: "Select form recipients" }).click();
   await page.context().setOffline(true);
-  await pressLater("Sales");
+  await page.getByRole("button", { name: "Sales" }).click();
   await page.getByRole("alertdialog", { name: "Offline!" }).waitFor();
   await page.keyboard.press("Escape");
   await page.context().setOffline(false);
   expect(await answers.nth(2).inputValue()).toBe("I have built a boat.");
-  await pressLater("Select form recipients");
-  await pressLater("Sales");
+  await page.getByRole("button", { name: "Select form recipients" }).click();
+  await page.getByRole("button", { name: "Sales" }).click();
   await page.getByRole("heading", { name: "The form is now completed" }).waitFor();
 });
 

@@ -1,6 +1,6 @@
 import { type RouteLocationNormalized, START_LOCATION } from "vue-router";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, takePlaceGoneOnTo } from "@/base/router/app-router";
 import { PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
 import { inject } from "@/registry";
 import { leaveDialogs } from "@/ui/modal/leave-dialogs";
@@ -34,10 +34,14 @@ export function installRoutes(): void {
     isFollowing = false;
   });
   appRouter.beforeEach((to, from) => {
+    const place = takePlaceGoneOnTo();
+    if (place) {
+      steps = 0;
+      return place;
+    }
     if (steps < 0 && !isLegalDocument(from) && uncoverPage()) return false;
-    const isInHistory = appRouter.options.history.location === to.fullPath;
     // This page stands twice in the history, so that a dialog could be closed. Nobody wants to see it again.
-    if (steps === -1 && isInHistory && to.fullPath === from.fullPath) appRouter.back();
+    if (steps === -1 && to.fullPath === from.fullPath) appRouter.back();
     const by = steps;
     const goAgain = () => (by ? appRouter.go(by) : (location.hash = to.fullPath));
     if (to.path !== from.path && !mayLeavePage(goAgain)) return false;
@@ -45,6 +49,7 @@ export function installRoutes(): void {
     if (outcome === true) outcome = guardRoute(to, from);
     // Later, it could call back somebody who has gone on already.
     if (outcome === true) outcome = nameCompany(to);
+    const isInHistory = appRouter.options.history.location === to.fullPath;
     // An address that leads elsewhere must not catch whoever goes back in the browser.
     return isInHistory && typeof outcome === "object" ? { ...outcome, replace: true } : outcome;
   });

@@ -66,13 +66,8 @@ export function onPageChange(callback: () => void): () => void {
 
 /** Where somebody is being led just now. */
 let destination: RouteLocationNormalized | undefined;
-/** Where somebody has gone who would now be called back. */
-let goneOnTo: RouteLocationNormalized | undefined;
 appRouter.beforeEach((to) => {
-  const place = goneOnTo;
-  goneOnTo = undefined;
   destination = to;
-  return place;
 });
 appRouter.afterEach((to) => {
   if (to === destination) destination = undefined;
@@ -94,6 +89,15 @@ export async function untilArrived(): Promise<void> {
       });
     });
   }
+}
+
+let goneOnTo: RouteLocationNormalized | undefined;
+
+/** Where somebody has gone who would now be called back. The next answer is another one. */
+export function takePlaceGoneOnTo(): RouteLocationNormalized | undefined {
+  const place = goneOnTo;
+  goneOnTo = undefined;
+  return place;
 }
 
 /** Leads a step back. The browser takes a moment for that: whoever has gone on by then stays where he is. */
