@@ -11,8 +11,8 @@ export function fetchBeforeImport(): Plugin {
       build: {
         modulePreload: {
           // Vite names no file that needs no others, and keeps none that has only styles.
-          resolveDependencies: (file, files) =>
-            files.length > 0 || !(file in built) ? files : [file],
+          resolveDependencies: (file, files, { hostType }) =>
+            files.length > 0 || hostType === "html" || !(file in built) ? files : [file],
         },
       },
     }),

@@ -8,9 +8,12 @@ for (const { src, href } of document.querySelectorAll<Source>("script, link")) {
   files.set(src ?? href, async () => undefined);
 }
 
+const isFirefox = CSS.supports("-moz-appearance", "none");
+
 /**
  * The build puts this around every `import()`. Firefox never asks again for a module that it once could not get,
- * nor for one that needs it. So it hears of them only when their files have come, and finds these in its cache.
+ * nor for one that needs it. So it hears of them only when their files have come, and finds these in its cache. Other
+ * browsers are told at once which files they need.
  */
 export async function fetchBeforeImport<T>(
   load: () => Promise<T>,
@@ -29,7 +32,8 @@ export async function fetchBeforeImport<T>(
 function fileAt(address: string): Promise<unknown> {
   let file = files.get(address);
   if (!file) {
-    file = loadOnce(() => (address.endsWith(".css") ? addStyles(address) : fetchFile(address)));
+    const fetchCode = isFirefox ? fetchFile : preload;
+    file = loadOnce(() => (address.endsWith(".css") ? addStyles : fetchCode)(address));
     files.set(address, file);
   }
   return file();
@@ -39,6 +43,12 @@ async function fetchFile(address: string): Promise<void> {
   const response = await fetch(address);
   if (!response.ok) throw new Error(`${address} answers ${response.status}`);
   await response.arrayBuffer();
+}
+
+async function preload(href: string): Promise<void> {
+  const link = document.createElement("link");
+  Object.assign(link, { rel: "modulepreload", crossOrigin: "", href });
+  document.head.append(link);
 }
 
 function addStyles(href: string): Promise<unknown> {
