@@ -16,6 +16,8 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 /** Both warnings say that hardly anybody will see it. */
 async function confirmAll(page: Page): Promise<void> {
   await button(page, "OK, got it!").click();
+  // The second question takes no click that was meant for the first.
+  await page.waitForTimeout(600);
   await button(page, "Save Changes").click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
 }

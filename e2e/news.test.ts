@@ -46,6 +46,8 @@ test("the address says which post is open, and a link to one that is gone, or fo
     await page.getByText("Post not available any more").waitFor();
     await page.getByRole("button", { name: "OK, got it" }).click();
     await page.waitForURL(({ hash }) => !hash.includes("articleId"));
+    // A second click at the same place counts only after a while.
+    await page.waitForTimeout(600);
   }
 
   // Its channel's page leads home as well: that must not be quicker than the word about it.

@@ -8,12 +8,9 @@ for (const { src, href } of document.querySelectorAll<Source>("script, link")) {
   files.set(src ?? href, async () => undefined);
 }
 
-const isFirefox = CSS.supports("-moz-appearance", "none");
-
 /**
  * The build puts this around every `import()`. Firefox never asks again for a module that it once could not get,
- * nor for one that needs it. So it hears of them only when their files have come, and finds these in its cache. Other
- * browsers are told at once which files they need.
+ * nor for one that needs it. So it hears of them only when their files have come, and finds these in its cache.
  */
 export async function fetchBeforeImport<T>(
   load: () => Promise<T>,
@@ -32,8 +29,7 @@ export async function fetchBeforeImport<T>(
 function fileAt(address: string): Promise<unknown> {
   let file = files.get(address);
   if (!file) {
-    const fetchCode = isFirefox ? fetchFile : preload;
-    file = loadOnce(() => (address.endsWith(".css") ? addStyles : fetchCode)(address));
+    file = loadOnce(() => (address.endsWith(".css") ? addStyles(address) : fetchFile(address)));
     files.set(address, file);
   }
   return file();
@@ -43,12 +39,6 @@ async function fetchFile(address: string): Promise<void> {
   const response = await fetch(address);
   if (!response.ok) throw new Error(`${address} answers ${response.status}`);
   await response.arrayBuffer();
-}
-
-async function preload(href: string): Promise<void> {
-  const link = document.createElement("link");
-  Object.assign(link, { rel: "modulepreload", crossOrigin: "", href });
-  document.head.append(link);
 }
 
 function addStyles(href: string): Promise<unknown> {
