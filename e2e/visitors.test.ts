@@ -90,6 +90,7 @@ test("a candidate comes by a link to a post, and sends a form with a photo altho
   await page.getByText("4 out of 4").waitFor();
 
   await page.getByRole("button", { name: "Select form recipients" }).click();
+  await page.getByRole("button", { name: "Sales" }).waitFor();
   await page.context().setOffline(true);
   await page.getByRole("button", { name: "Sales" }).click();
   await page.getByRole("alertdialog", { name: "Offline!" }).waitFor();
