@@ -1,6 +1,5 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { writeFile } from "node:fs/promises";
 import { createServer } from "node:net";
 import { createInterface } from "node:readline";
 import { launch } from "puppeteer-core";
@@ -14,7 +13,6 @@ export interface OtherWindow {
   click(element: string): Promise<unknown>;
   type(element: string, text: string): Promise<unknown>;
   chooseFile(input: string, path: string): Promise<unknown>;
-  screenshot(path: string): Promise<unknown>;
   close(): Promise<unknown>;
 }
 
@@ -42,7 +40,6 @@ async function openFirefox(): Promise<OtherWindow> {
       const chooser = await page.waitForSelector(`xpath/${input}`);
       await (chooser as Awaited<ReturnType<typeof page.$<"input">>>)!.uploadFile(path);
     },
-    screenshot: (path) => page.screenshot({ path: path as `${string}.png` }),
     close: () => browser.close(),
   };
 }
@@ -83,9 +80,6 @@ async function openWebKit(): Promise<OtherWindow> {
     click: (element) => patiently(async () => post(`${await find(element)}/click`)),
     type,
     chooseFile: type,
-    async screenshot(path) {
-      await writeFile(path, await ask<string>("GET", `${session}/screenshot`), "base64");
-    },
     async close() {
       await ask("DELETE", session);
       driver.kill();
