@@ -141,3 +141,15 @@ test("a part that was edited by itself comes back over what others have made of 
   expect(edited.written.haveCollidedWith(theirs)).toBe(true);
   expect(edited.written.haveCollidedWith({ ...theirs, steps: plan.steps })).toBe(false);
 });
+
+test("whoever goes on after others have changed a record has answered for its parts that are open, too", () => {
+  const edited = new EditedRecord(plan);
+  const part = new EditedRecord({ title: edited.draft.title });
+  part.draft.title = "Call Ada";
+  const theirs = { ...plan, title: "Call Tom" };
+  edited.follow(theirs);
+  edited.written.insist(theirs);
+  edited.giveBack(part.takeChanges());
+  expect(edited.written.haveCollidedWith(theirs)).toBe(false);
+  expect(edited.written.haveCollidedWith({ ...theirs, title: "Call Eva" })).toBe(true);
+});

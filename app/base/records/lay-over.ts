@@ -4,11 +4,14 @@ import { mergeOrder } from "./merge-order";
 
 type Fields = Partial<Record<string, unknown>>;
 
-/** What tells the entries of lists apart. The last three serve until the back end has given an id. */
+/**
+ * What tells the entries of lists apart: those of maps and calendars have the id of their type, too. The last
+ * three serve until the back end has given one.
+ */
 const IDS = [
   "id",
-  "typeId",
   "entryId",
+  "typeId",
   "customFieldId",
   "multiSelectAttributeId",
   "relativeMinutesBefore",

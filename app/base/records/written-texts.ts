@@ -14,6 +14,8 @@ export class WrittenTexts {
   private readonly origins = new Map<string, string>();
   /** The answer may have got lost. */
   private readonly sent = new Map<string, string>();
+  /** What stood there when the writer last insisted on his own. */
+  private known?: Map<string, string>;
 
   constructor(private readonly states: () => States) {}
 
@@ -27,7 +29,7 @@ export class WrittenTexts {
 
   /** The writer knows what stands there, and what he sends now is his own. */
   insist(present: object): void {
-    const there = textsOf(present);
+    const there = (this.known = textsOf(present));
     for (const [place, { is }] of this.changed()) {
       this.origins.set(place, there.get(place) ?? "");
       this.sent.set(place, is);
@@ -38,7 +40,8 @@ export class WrittenTexts {
   join({ before, after }: States): void {
     const here = textsOf(this.states().after);
     for (const [place, { was }] of changedTexts(before, after)) {
-      if ((here.get(place) ?? "") !== was) this.origins.set(place, was);
+      const isKnown = this.known && this.known.get(place) === here.get(place);
+      if (!isKnown && (here.get(place) ?? "") !== was) this.origins.set(place, was);
     }
   }
 
