@@ -29,7 +29,12 @@ export async function fetchBeforeImport<T>(
 function fileAt(address: string): Promise<unknown> {
   let file = files.get(address);
   if (!file) {
-    file = loadOnce(() => (address.endsWith(".css") ? addStyles(address) : fetchFile(address)));
+    file = loadOnce(() =>
+      address.endsWith(".css")
+        ? addLink(address, { rel: "stylesheet" })
+        : // The import takes what came by a link. But once that has failed, another one isn't even asked for.
+          addLink(address, { rel: "preload", as: "script" }).catch(() => fetchFile(address)),
+    );
     files.set(address, file);
   }
   return file();
@@ -41,9 +46,9 @@ async function fetchFile(address: string): Promise<void> {
   await response.arrayBuffer();
 }
 
-function addStyles(href: string): Promise<unknown> {
+function addLink(href: string, kind: { rel: string; as?: string }): Promise<unknown> {
   const link = document.createElement("link");
-  Object.assign(link, { rel: "stylesheet", crossOrigin: "", href });
+  Object.assign(link, kind, { crossOrigin: "", href });
   document.head.append(link);
   return new Promise((resolve, reject) => {
     link.onload = resolve;
