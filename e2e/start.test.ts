@@ -1,6 +1,6 @@
 import type { Request } from "playwright-core";
 import { describe, expect, test } from "vitest";
-import { signIn, useApp } from "./app";
+import { readStored, signIn, useApp } from "./app";
 
 const app = useApp();
 
@@ -106,7 +106,7 @@ describe("in a browser", () => {
     expect(timesAsked("/article/public")).toBe(1);
 
     const member = await app.visitAs("Anna");
-    await member.waitForLoadState("networkidle");
+    await expect.poll(() => readStored(member, "cache", "newestArticles")).toBeDefined();
     member.on("request", note);
     asked.length = 0;
     let arrive = () => {};
