@@ -386,6 +386,12 @@ test.each([
   paste(copied());
   type("b");
   expect(text.html).toBe(`${block}<p>ba</p>`);
+  // Backspace leads back to it.
+  text.editor.commands.setNodeSelection(0);
+  type("c");
+  text.editor.commands.setNodeSelection(0);
+  text.insertText("d");
+  expect(text.html).toBe(`${block}<p>dcba</p>`);
 });
 
 test("a picture goes into a line, and into a figure of its own", () => {

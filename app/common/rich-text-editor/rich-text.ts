@@ -4,6 +4,7 @@ import { Fragment, type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
+import { goBehind } from "./schema/pictures";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
 import { isInTitle } from "./schema/title";
 import { readBlocks, readText, withoutTitle } from "./text/read-text";
@@ -194,7 +195,8 @@ export class RichText {
   /** With the format that holds at the cursor. */
   insertText(text: string): void {
     const { state, view } = this.editor;
-    const change = state.tr.replaceSelectionWith(state.schema.text(text), true);
+    const change = goBehind(state.selection, state.tr) ?? state.tr;
+    change.replaceSelectionWith(state.schema.text(text), true);
     view.dispatch(change.scrollIntoView());
     view.focus();
   }

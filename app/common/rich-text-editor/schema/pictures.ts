@@ -6,6 +6,8 @@ import {
   Selection,
   type Transaction,
 } from "@tiptap/pm/state";
+import type { EditorView } from "@tiptap/pm/view";
+import { isClosed } from "../text/read-text";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { showPicture } from "./picture-view";
 
@@ -31,13 +33,27 @@ function selectFigure(_: unknown, __: EditorState, { selection, tr }: EditorStat
 function goOnBehindMoved(
   changes: readonly Transaction[],
   _: EditorState,
-  { selection, schema, tr }: EditorState,
+  { selection, tr }: EditorState,
 ) {
   const isMoved = changes.some((change) => ["paste", "drop"].includes(change.getMeta("uiEvent")));
-  if (!isMoved || !(selection instanceof NodeSelection)) return null;
-  const { node, to } = selection;
-  if (node.isBlock && !selection.$to.nodeAfter) tr.insert(to, schema.nodes.paragraph!.create());
-  return tr.setSelection(Selection.near(tr.doc.resolve(to)));
+  return isMoved ? goBehind(selection, tr) : null;
+}
+
+/** So does who has come upon one, as with the Backspace key. */
+function writeBehind({ state, dispatch }: EditorView): false {
+  const change = goBehind(state.selection, state.tr);
+  if (change) dispatch(change);
+  return false;
+}
+
+/** Leads behind what is selected as a whole. */
+export function goBehind(selection: Selection, change: Transaction): Transaction | null {
+  if (!(selection instanceof NodeSelection)) return null;
+  const { node, to, $to } = selection;
+  if (node.isBlock && (!$to.nodeAfter || isClosed($to.nodeAfter))) {
+    change.insert(to, change.doc.type.schema.nodes.paragraph!.create());
+  }
+  return change.setSelection(Selection.near(change.doc.resolve(to)));
 }
 
 /** A picture or table that stands for itself, perhaps with words below it. */
@@ -61,7 +77,13 @@ const Figure = Node.create({
   renderHTML: ({ node }) => ["figure", writeAttributes(node), 0],
   addProseMirrorPlugins: () => [
     new Plugin({ appendTransaction: selectFigure }),
-    new Plugin({ appendTransaction: goOnBehindMoved }),
+    new Plugin({
+      appendTransaction: goOnBehindMoved,
+      props: {
+        handleTextInput: writeBehind,
+        handleDOMEvents: { compositionstart: writeBehind },
+      },
+    }),
   ],
 });
 
