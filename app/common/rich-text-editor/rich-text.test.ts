@@ -262,13 +262,15 @@ test.each([
   expect(text.html).toBe(html);
 });
 
-test("several paragraphs are one box of code", () => {
+test("several paragraphs are one box of code, and paragraphs again", () => {
   open(withTitle("Party", "<h2>if (a) {</h2><p>&nbsp;b<br>c</p><p>}</p>"), { hasTitle: true });
   text.editor.commands.selectAll();
   codeBlock().run(text, new Event("click"));
   const code = "if (a) {\n\u00a0b\nc\n}".replace("\u00a0", "&nbsp;");
   const expected = `<pre><code class="language-plaintext">${code}</code></pre>`;
   expect(text.parts).toEqual({ title: "Party", body: expected });
+  codeBlock().run(text, new Event("click"));
+  expect(text.parts.body).toBe("<p>if (a) {</p><p>&nbsp;b</p><p>c</p><p>}</p>");
 });
 
 test("several quotes end together, and of one only what is selected", () => {

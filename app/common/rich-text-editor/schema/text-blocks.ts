@@ -55,7 +55,9 @@ const KeepingCode = CodeBlock.extend({
     return {
       ...commands,
       toggleCodeBlock: (attributes) => (props) =>
-        joinInCode(props.tr, this.type) || commands.toggleCodeBlock!(attributes)(props),
+        joinInCode(props.tr, this.type) ||
+        splitCode(props.tr, this.type) ||
+        commands.toggleCodeBlock!(attributes)(props),
     };
   },
   renderHTML: ({ node }) => [
@@ -77,6 +79,20 @@ function joinInCode(change: Transaction, code: NodeType): boolean {
   if (!areLines || !lines || !parent.canReplaceWith(startIndex, endIndex, code)) return false;
   change.replaceWith(start, end, code.create(null, code.schema.text(lines)));
   change.setSelection(TextSelection.create(change.doc, start + 1, start + 1 + lines.length));
+  return true;
+}
+
+/** The lines of a box become paragraphs again. */
+function splitCode(change: Transaction, code: NodeType): boolean {
+  const { $from, $to } = change.selection;
+  if ($from.parent.type !== code || !$from.sameParent($to)) return false;
+  const lines = $from.parent.textContent.split("\n");
+  let place = $from.end();
+  for (const line of lines.slice(1).reverse()) {
+    place -= line.length + 1;
+    change.split(place + 1).delete(place, place + 1);
+  }
+  change.setBlockType($from.start(), $from.end() + lines.length - 1, code.schema.nodes.paragraph!);
   return true;
 }
 
