@@ -318,7 +318,12 @@ test("a text of another program reads as it did there, without its styles and pi
   expect(cleanForeignText(ours)).toBe(ours);
 });
 
-test("an address that is pasted is one to be corrected, and links selected words", () => {
+test("an address is one to be corrected, stored or pasted, and links selected words", () => {
+  open('<p>To <a href="mailto:bo@a.example">bo@a.example</a></p>');
+  select("bo");
+  text.insertText("jo");
+  expect(text.html).toBe("<p>To jo@a.example</p>");
+  text.destroy();
   open("<p></p>");
   text.editor.view.pasteText("https://a.example/b ", new Event("paste") as ClipboardEvent);
   paste('<a href="mailto:ann@a.example">ann@a.example</a>');

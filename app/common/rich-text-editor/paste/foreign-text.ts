@@ -41,11 +41,6 @@ export function cleanForeignText(html: string): string {
     if (element.style.display === "none") element.remove();
   }
   for (const image of body.querySelectorAll("img")) keepOrLink(image);
-  // Addresses that are written out are links by themselves, also once they are corrected.
-  for (const link of body.querySelectorAll("a")) {
-    const address = link.getAttribute("href")?.replace("mailto:", "");
-    if (address === link.textContent) link.replaceWith(address);
-  }
   makeLists(body as HTMLElement);
   for (const element of body.querySelectorAll<HTMLElement>("*")) {
     makeMarks(element, isOfWordProcessor);

@@ -74,8 +74,14 @@ function linkTo(ownAddress: string): Mark {
     onDestroy: () => {},
     // What is typed behind a link is no part of it.
     inclusive: () => false,
-    // Addresses are links wherever they are read. Made here, a corrected one would lead to where it was before.
+    // Addresses are links wherever they are read. Kept or made here, a corrected one would lead to where it was
+    // before.
     addPasteRules: () => [],
+    parseHTML() {
+      const getAttrs = (link: HTMLElement) =>
+        link.getAttribute("href")?.replace("mailto:", "") === link.textContent && null;
+      return [{ tag: "a", priority: 60, skip: true, getAttrs }, ...(this.parent?.() ?? [])];
+    },
     addAttributes: () => ({ href: { default: null }, ...keepStored }),
     renderHTML({ mark }) {
       const attributes = writeAttributes(mark);
