@@ -415,6 +415,16 @@ test("a picture goes into a line, and into a figure of its own", () => {
   );
 });
 
+test("columns keep their widths, in whatever way they are written, also when they are copied", () => {
+  const columns = '<colgroup><col width="30%"><col width="70%"></colgroup>';
+  open(`<table>${columns}<tbody><tr><td>a</td><td>b</td></tr></tbody></table>`);
+  select("a");
+  text.insertText("c");
+  expect(text.html).toContain(columns);
+  text.editor.commands.selectAll();
+  expect(copied()).toContain(columns);
+});
+
 test("a first row of headings is the head of its table", () => {
   open("<table><tbody><tr><td>a</td></tr><tr><td>b</td></tr></tbody></table>");
   select("a");

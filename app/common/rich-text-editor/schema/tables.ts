@@ -36,7 +36,7 @@ const KeepingTable = Table.extend({
           .join(""),
     },
   }),
-  renderHTML: ({ node }) => ["table", writeAttributes(node), ["tbody", 0]],
+  renderHTML: ({ node }) => new TableView(node),
   addCommands() {
     const commands = this.parent?.();
     return {
@@ -101,7 +101,7 @@ class TableView implements NodeView {
     this.columns.replaceChildren(
       ...widths.map((column) => {
         const element = document.createElement("col");
-        element.style.width = /width:\s*([\d.]+(?:px|%))/.exec(column)?.[1] ?? "";
+        element.setAttribute("width", /width\W+([\d.]+%?)/.exec(column)?.[1] ?? "");
         return element;
       }),
     );
@@ -121,9 +121,17 @@ const KeepingRow = TableRow.extend({
   renderHTML: ({ node }) => ["tr", writeAttributes(node), 0],
 });
 
+/** The table keeps the widths that were read. Its cells would take those in percent for pixels. */
+const keepingCell = (cell: typeof TableCell, tag: string) =>
+  keepingBlock(cell, tag).extend({
+    addAttributes() {
+      return { ...this.parent?.(), colwidth: { default: null, parseHTML: () => null } };
+    },
+  });
+
 export const tables = [
   KeepingTable,
   KeepingRow,
-  keepingBlock(TableCell, "td"),
-  keepingBlock(TableHeader, "th"),
+  keepingCell(TableCell, "td"),
+  keepingCell(TableHeader, "th"),
 ];
