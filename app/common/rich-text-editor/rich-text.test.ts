@@ -11,7 +11,7 @@ import { RichText, type RichTextOptions } from "./rich-text";
 import { sampleTexts } from "./text/sample-texts";
 import { withClass } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
-import { codeBlock, line, quote } from "./toolbar/text-tools";
+import { codeBlock, indent, line, quote } from "./toolbar/text-tools";
 
 let text: RichText;
 afterEach(() => text.destroy());
@@ -236,6 +236,17 @@ test("a table in a short text becomes lines", () => {
     "<table><tr><th>Gate</th><th>Open</th></tr><tr><td>4</td><td>from six</td></tr></table>";
   expect(withoutTables(`<p>a</p><figure class="table">${table}</figure>`)).toBe(
     "<p>a</p><p>Gate Open</p><p>4 from six</p>",
+  );
+});
+
+test("what the toolbar moves in stands below the item before it, in every list", () => {
+  open('<ul class="to-do"><li><label><input type="checkbox"><span>a</span></label></li></ul>');
+  select();
+  text.editor.commands.splitListItem("taskItem");
+  type("b");
+  indent().run(text, new Event("click"));
+  expect(text.html).toMatch(
+    /^<ul class="to-do">.*a<.*<ul class="to-do">.*b<\/span><\/label><\/li><\/ul><\/li>/,
   );
 });
 

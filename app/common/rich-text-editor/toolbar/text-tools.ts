@@ -120,9 +120,10 @@ const INDENT = 40;
 /** Lists indent by their levels, all else by a margin. */
 function indentBy(text: RichText, steps: 1 | -1): void {
   const { editor } = text;
-  if (editor.isActive("listItem")) {
+  const item = blockAt(text, "listItem", "taskItem")?.node.type;
+  if (item) {
     const chain = editor.chain().focus();
-    (steps > 0 ? chain.sinkListItem("listItem") : chain.liftListItem("listItem")).run();
+    (steps > 0 ? chain.sinkListItem(item) : chain.liftListItem(item)).run();
     return;
   }
   text.styleBlocks(BLOCKS, (stored) => {
