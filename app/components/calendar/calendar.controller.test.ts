@@ -131,6 +131,15 @@ test("where the calendars that a link or the person has chosen are gone, others 
   expect(shown.shown).toEqual([]);
 });
 
+test("the way back leads from one calendar to another", async () => {
+  appRouter.addRoute({ path: "/calendar", component: {} });
+  const { shown } = new CalendarController();
+  for (const calendarIds of ["c1", "c2"]) {
+    await appRouter.push({ path: "/calendar", query: { calendarIds } });
+    expect(shown.only?.id).toBe(calendarIds);
+  }
+});
+
 test("after a reload, one calendar and the events of groups show as they were chosen", () => {
   const { value: route } = appRouter.currentRoute;
   const { shown: before } = new CalendarController();

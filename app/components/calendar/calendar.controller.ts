@@ -3,7 +3,7 @@ import { computed, type ComputedRef, markRaw } from "vue";
 import { appEvents } from "@/base/events/app-events";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
-import { appRouter } from "@/base/router/app-router";
+import { appRouter, onPageChange } from "@/base/router/app-router";
 import { UserService } from "@/base/session/user.service";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { printPageOrModal } from "@/base/utils/print";
@@ -67,6 +67,8 @@ export class CalendarController extends Controller {
   constructor() {
     super();
     this.untilEnd(appEvents.on("calendar:change-calendar", () => this.readAddress()));
+    // The way back may lead from one calendar to another.
+    this.untilEnd(onPageChange(() => this.shown.readAddress()));
   }
 
   override beforeEnter(): void {
