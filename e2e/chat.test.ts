@@ -115,6 +115,29 @@ test("whoever changes to another window goes on with the whole message", async (
   await fieldOf(first).getByText("The ferry leaves at nine").waitFor();
 });
 
+test("messages that come late are drawn where they stay", async () => {
+  const anna = await app.visitAs("Anna");
+  await anna.route("**/service/message/**", async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.fallback();
+  });
+  await go(anna, "#/group/messages?groupId=g9");
+  await messageOf(anna, "Did the haulier call?").waitFor();
+  const moved = await anna.evaluate(async () => {
+    const seen: LayoutShift[] = [];
+    const watch = new PerformanceObserver((list) => seen.push(...(list.getEntries() as never[])));
+    watch.observe({ type: "layout-shift", buffered: true });
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    const nodes = seen.flatMap(({ sources }) => sources.map(({ node }) => node));
+    return nodes.filter((node) => node?.parentElement?.closest(".messages")).length;
+  });
+  expect(moved).toBe(0);
+});
+
+interface LayoutShift {
+  sources: { node: Node | null }[];
+}
+
 /** The same group on a desktop and on a phone. */
 async function openChat(): Promise<[Page, Page]> {
   const people = await Promise.all([
