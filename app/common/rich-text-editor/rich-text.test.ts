@@ -65,6 +65,13 @@ test.each(sampleTexts)("untouched, it comes back as it was: $name", ({ html, has
   expect(text.html).toBe(html.replace(/<\/p>$/, "!</p>"));
 });
 
+test("lines that end without a tag stay lines when a word is changed", () => {
+  open("Dear all,\nbring <b>a cake</b>\nand a friend\n");
+  select();
+  text.insertText("!");
+  expect(text.html).toBe("<p>Dear all,<br>bring <strong>a cake</strong><br>and a friend!</p>");
+});
+
 test("its name and its placeholder follow a change of language, what was written stands", () => {
   let word = "Write a comment";
   open("", { label: () => word, placeholder: () => word });

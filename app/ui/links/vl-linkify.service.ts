@@ -58,7 +58,7 @@ function lastLineOf(content: Element): Element {
   return last?.matches("p, div, ul, ol, li, blockquote") ? lastLineOf(last) : content;
 }
 
-function textsOf(content: Element): Text[] {
+export function textsOf(content: Element): Text[] {
   const walker = document.createTreeWalker(content, NodeFilter.SHOW_TEXT);
   const texts: Text[] = [];
   while (walker.nextNode()) texts.push(walker.currentNode as Text);

@@ -1,6 +1,8 @@
 import { DOMParser as NodeReader, Fragment, type Node, type Schema } from "@tiptap/pm/model";
+import { escapeHtml } from "@/base/language/markup";
 import { isTooDeep } from "@/base/utils/is-too-deep";
 import { parseHtml } from "@/base/utils/parse-html";
+import { textsOf } from "@/ui/links/vl-linkify.service";
 
 /**
  * What each block was read from. Blocks never change but are replaced, so that one that nobody has touched
@@ -61,12 +63,24 @@ function blocksOf(html: string, schema: Schema): Node[] {
       gap += markup;
       continue;
     }
+    breakLines(holder);
     const { content } = reader.parse(holder, { topNode: schema.nodes.box!.create() });
     if (content.childCount === 1) sources.set(content.firstChild!, gap + markup);
     content.forEach((node) => nodes.push(node));
     gap = "";
   }
   return nodes;
+}
+
+/** Readers see a new line wherever one begins among the words. */
+function breakLines(holder: HTMLElement): void {
+  for (const text of textsOf(holder)) {
+    const { data, nextSibling, parentElement } = text;
+    if (!data.includes("\n") || !data.trim() || parentElement!.closest("a, pre")) continue;
+    const end = nextSibling ? data.length : data.trimEnd().length;
+    const lines = escapeHtml(data.slice(0, end)).replace(/\r?\n/g, "<br>");
+    text.replaceWith(document.createRange().createContextualFragment(lines), data.slice(end));
+  }
 }
 
 /** Loose text belongs together; every block stands alone. */
