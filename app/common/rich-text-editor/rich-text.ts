@@ -67,7 +67,8 @@ export class RichText {
         handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
         // The usual hook for drops hears only of those over the text itself.
         handleDOMEvents: {
-          drop(_, event) {
+          drop: (_, event) => {
+            if (event.dataTransfer?.files.length) this.goBelow(event);
             const isTaken = hooks.onDrop?.(event) ?? false;
             if (isTaken) event.preventDefault();
             return isTaken;
@@ -138,6 +139,16 @@ export class RichText {
       else last = middle;
     }
     this.editor.commands.setTextSelection(first);
+  }
+
+  /** Files that are dropped stand below the lines on which they fell. */
+  private goBelow({ clientX: left, clientY: top }: DragEvent): void {
+    const { state, view } = this.editor;
+    const place = view.posAtCoords({ left, top });
+    if (!place) return;
+    const $place = state.doc.resolve(place.pos);
+    const $end = $place.parent.isTextblock ? state.doc.resolve($place.end()) : $place;
+    view.dispatch(state.tr.setSelection(Selection.near($end)));
   }
 
   /** What is selected, as a text of its own. */
