@@ -2,6 +2,7 @@ import { appEvents } from "@/base/events/app-events";
 import { labelled } from "@/base/language/colon";
 import { t } from "@/base/language/texts";
 import { download } from "@/base/utils/download";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { linesOf } from "@/common/rich-text/lines-of";
 import { toFile } from "@/device/device-file";
 import { inject } from "@/registry";
@@ -34,12 +35,14 @@ async function offerRecording(groupId: string, groupName: string): Promise<void>
   const recording = await finishedVoiceDraftFor(groupId);
   if (!recording) return;
   inject(NotificationFactory).hide();
+  const stopWarning = warnOnReloadPage();
   const isWanted = await inject(VlPopupService).confirm(
     labelled(t("common.label.voicemessage"), groupName),
     t("group.notification.not_available"),
     t("common.button.download"),
     { cancelText: t("common.button.close"), isCaution: true, mustBeAnswered: true },
   );
+  stopWarning();
   if (isWanted) await download(toFile(recording), recording.name);
   dropVoiceDraft(groupId);
 }

@@ -1,5 +1,6 @@
 import { reactive } from "vue";
 import { t } from "@/base/language/texts";
+import { warnOnReloadPage } from "@/base/utils/leave-page";
 import { inject } from "@/registry";
 import { copyTextToClipboard } from "@/ui/notification/clipboard";
 import { VlPopupService } from "./vl-popup.service";
@@ -24,5 +25,7 @@ export async function offerToCopy(title: string, body: string, words: string): P
     { isCaution: true, mustBeAnswered: true },
   );
   popup.content.input = wordsToCopy(words);
+  const stopWarning = warnOnReloadPage();
   await popup;
+  stopWarning();
 }
