@@ -201,7 +201,7 @@ export class UserService extends Live {
       // The address may name another company than the one that the next person is signed in to.
       history.replaceState(null, "", location.hash.split("?")[0] || "#/");
     }
-    reloadUnasked();
+    void reloadUnasked();
   }
 
   private leaveWritten(leave: (userId: string) => void): void {

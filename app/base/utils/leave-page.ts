@@ -1,3 +1,5 @@
+import { inTime } from "./in-time";
+
 let isGoing = false;
 addEventListener("pagehide", () => (isGoing = true));
 addEventListener("pageshow", () => (isGoing = false));
@@ -31,9 +33,19 @@ export function openBesidePage(address: string): void {
   isUnasked = false;
 }
 
+const unfinished: Promise<unknown>[] = [];
+
+/** For what would be lost, and needs no more than a moment: a page that is reloaded unasked waits for it. */
+export function finishBeforeReload(work: Promise<unknown>): void {
+  unfinished.push(work);
+}
+
 /** For a page whose sign-in is over: whoever was asked could stay, and would still see it all. */
-export function reloadUnasked(): void {
+export async function reloadUnasked(): Promise<void> {
   isUnasked = true;
+  if (unfinished.length > 0) {
+    await inTime(1000, Promise.allSettled(unfinished)).catch(() => undefined);
+  }
   location.reload();
 }
 

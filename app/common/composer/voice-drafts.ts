@@ -1,6 +1,7 @@
 import { reactive, watch } from "vue";
 import { UserService } from "@/base/session/user.service";
 import { addLate } from "@/base/storage/left-behind";
+import { isSignInOver } from "@/base/storage/sign-in-entries";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import type { DeviceFile } from "@/device/bridge";
 import { inject } from "@/registry";
@@ -27,10 +28,10 @@ export function beginVoiceDraft(groupId: string): void {
   underway.add(groupId);
 }
 
-/** The sign-in of the speaker may have ended meanwhile. */
+/** The sign-in of the speaker may have ended meanwhile, here or in another window. */
 export function keepVoiceDraft(groupId: string, recording: DeviceFile, speaker: string): void {
   underway.delete(groupId);
-  if (inject(UserService).getUserId() !== speaker) {
+  if (isSignInOver() || inject(UserService).getUserId() !== speaker) {
     addLate(speaker, recordings.name, { [groupId]: recording });
     return;
   }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "@/base/events/app-events";
 import { UserService } from "@/base/session/user.service";
 import { dropWritten, takeBack } from "@/base/storage/left-behind";
 import { hasVoiceDrafts, voiceDraftFor } from "@/common/composer/voice-drafts";
@@ -107,6 +108,18 @@ test.each([
   await vi.waitFor(() => expect(hasVoiceDrafts()).toBe(false));
   takeBack("u1");
   expect(voiceDraftFor("g1")?.name).toBe(name);
+});
+
+test("what is being said when another window ends the sign-in waits for its speaker, too", async () => {
+  const voice = new VoiceRecorderController("g1");
+  const started = voice.start();
+  allow();
+  await started;
+  localStorage.setItem("vlTime-signInId", String(Date.now() + 1));
+  appEvents.emit("user:sign-out");
+  await vi.waitFor(() => expect([hasVoiceDrafts(), isOn]).toEqual([false, false]));
+  takeBack("u1");
+  expect(voiceDraftFor("g1")?.name).toBe("voice.weba");
 });
 
 test("what was said until a call came in waits to be sent", async () => {

@@ -1,8 +1,9 @@
 import { markRaw, watch } from "vue";
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
-import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { finishBeforeReload, warnOnReloadPage } from "@/base/utils/leave-page";
 import {
   beginVoiceDraft,
   dropVoiceDraft,
@@ -43,6 +44,7 @@ export class VoiceRecorderController extends Controller {
     document.addEventListener("pause", pause);
     this.untilEnd(
       warnOnReloadPage(() => this.step === "running"),
+      onSignOut(() => finishBeforeReload(this.stop())),
       () => document.removeEventListener("pause", pause),
       watch(
         () => voiceDraftFor(groupId),
