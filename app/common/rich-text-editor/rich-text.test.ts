@@ -2,6 +2,7 @@
 import { afterEach, expect, test } from "vitest";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
 import { isCleared, withTitle } from "@/common/rich-text/title";
+import { Config } from "@/config";
 import { provide } from "@/registry";
 import { sendPicture } from "./insert-pictures";
 import { cleanForeignText } from "./paste/foreign-text";
@@ -14,7 +15,10 @@ import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes
 import { codeBlock, indent, line, quote } from "./toolbar/text-tools";
 
 let text: RichText;
-afterEach(() => text.destroy());
+afterEach(() => {
+  text.destroy();
+  Config.OS.isBrowserAndroid = false;
+});
 
 function open(html: string, options: Partial<RichTextOptions> = {}): RichText {
   const place = document.body.appendChild(document.createElement("div"));
@@ -205,6 +209,17 @@ test.each([
   press("Backspace");
   type("?");
   expect(text.parts).toEqual({ title: "Party!?", body });
+});
+
+test("on Android, a new line without a key leads out of the title, too", () => {
+  Config.OS.isBrowserAndroid = true;
+  open(withTitle("Party", "<p>Body</p>"), { hasTitle: true });
+  text.editor.commands.focus(text.titleEnd);
+  const event = new InputEvent("beforeinput", { inputType: "insertParagraph", cancelable: true });
+  text.editor.view.dom.dispatchEvent(event);
+  type("!");
+  expect(event.defaultPrevented).toBe(true);
+  expect(text.parts).toEqual({ title: "Party", body: "<p>!Body</p>" });
 });
 
 test("a whole text is replaced together with its title or, by one without, below it", () => {

@@ -1,6 +1,7 @@
 import { Extension } from "@tiptap/core";
 import { Plugin } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
+import { Config } from "@/config";
 
 /** Changes without a key, which browsers would make in their own way. */
 export const BrowserEdits = Extension.create({
@@ -11,7 +12,7 @@ export const BrowserEdits = Extension.create({
       props: {
         handleDOMEvents: {
           beforeinput(view, event) {
-            const isTaken = isUndoneUnseen(view, event) || isJoined(view, event);
+            const isTaken = isUndoneUnseen(view, event) || isPressed(view, event);
             if (isTaken) event.preventDefault();
             return isTaken;
           },
@@ -25,10 +26,16 @@ export const BrowserEdits = Extension.create({
 const isUndoneUnseen = ({ dom }: EditorView, { inputType }: InputEvent) =>
   inputType.startsWith("history") && !dom.offsetParent;
 
-/** Keyboards of phones delete without a key. At the beginning of a block, the editor knows what to join. */
-function isJoined(view: EditorView, { inputType }: InputEvent): boolean {
+/**
+ * Keyboards of phones delete and begin new lines without a key. The editor knows what to join and what to begin; on
+ * iPhones, it hears of new lines by itself.
+ */
+function isPressed(view: EditorView, { inputType }: InputEvent): boolean {
   const { empty, $from } = view.state.selection;
-  if (inputType !== "deleteContentBackward" || !empty || $from.parentOffset > 0) return false;
-  const key = new KeyboardEvent("keydown", { key: "Backspace", keyCode: 8 });
+  const joins = inputType === "deleteContentBackward" && empty && $from.parentOffset === 0;
+  const isAndroid = Config.OS.isAndroid || Config.OS.isBrowserAndroid;
+  if (!joins && !(inputType === "insertParagraph" && isAndroid)) return false;
+  const pressed = joins ? { key: "Backspace", keyCode: 8 } : { key: "Enter", keyCode: 13 };
+  const key = new KeyboardEvent("keydown", pressed);
   return view.someProp("handleKeyDown", (handle) => handle(view, key)) ?? false;
 }
