@@ -366,6 +366,16 @@ test("an address is one to be corrected, stored or pasted, and links selected wo
   expect(text.html).toMatch(/<a [^>]*href="https:\/\/a.example\/c">ann<\/a>@a/);
 });
 
+test("an empty line is one line, stored or pasted", () => {
+  open("<p>a</p><p><br></p>");
+  select();
+  type("b");
+  expect(text.html).toBe("<p>a</p><p>b</p>");
+  expect(cleanForeignText("<b><p>a</p><br><br><p>b<br>c</p><br></b>")).toBe(
+    "<b><p>a</p><p></p><p></p><p>b<br>c</p><br></b>",
+  );
+});
+
 test("a word processor's lists and marks stay", () => {
   const item = (level: number, sign: string, words: string) =>
     `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span>${sign}</span><![endif]>${words}<o:p></o:p></p>`;

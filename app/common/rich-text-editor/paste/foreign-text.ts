@@ -46,6 +46,7 @@ export function cleanForeignText(html: string): string {
     makeMarks(element, isOfWordProcessor);
   }
   for (const box of [...body.querySelectorAll(BOXES)].reverse()) openBox(box);
+  for (const line of body.querySelectorAll("br")) makeEmptyLine(line);
   for (const table of body.querySelectorAll("table")) {
     const figure = body.ownerDocument.createElement("figure");
     figure.className = "table";
@@ -80,6 +81,13 @@ function openBox(box: Element): void {
     paragraph.append(...box.childNodes);
     box.replaceWith(paragraph);
   }
+}
+
+/** A break between two blocks is an empty line. In a paragraph of its own, another one would follow it. */
+function makeEmptyLine(line: Element): void {
+  const { previousSibling, previousElementSibling: block, nextSibling } = line;
+  if (block !== previousSibling || !block?.matches(BLOCKS) || !nextSibling) return;
+  line.replaceWith(line.ownerDocument.createElement("p"));
 }
 
 /** "mso-list:l0 level2 lfo1" names the list and the depth, and the bullet tells the kind. */

@@ -9,9 +9,12 @@ import type { NodeType } from "@tiptap/pm/model";
 import { TextSelection, type Transaction } from "@tiptap/pm/state";
 import { keepStored, readAttributes, writeAttributes } from "../text/stored-attributes";
 
-/** An empty paragraph is stored with a blank, which nobody wants in front of what is typed into it. */
+/** An empty paragraph is stored with a blank or break, which nobody wants beside what is typed into it. */
 function withoutBlank(element: HTMLElement): HTMLElement {
-  const isBlank = element.childNodes.length === 1 && element.firstChild!.nodeValue === "\u00a0";
+  const { firstChild, childNodes } = element;
+  const isBlank =
+    childNodes.length === 1 &&
+    (firstChild!.nodeValue === "\u00a0" || firstChild!.nodeName === "BR");
   return isBlank ? element.ownerDocument.createElement("p") : element;
 }
 
