@@ -7,7 +7,16 @@ test("an entry that has just taken the place of another one takes no press for h
   const pressed = vi.fn();
   const row = (name: string) => h("li", { key: name, onClick: () => pressed(name) }, name);
   const page = document.createElement("div");
-  const app = createApp(() => withDirectives(h("ul", names.value.map(row)), [[vSurePress]]));
+  const lists = () => [names.value.slice(0, 2), names.value.slice(2)];
+  const app = createApp(() =>
+    withDirectives(
+      h(
+        "div",
+        lists().map((list) => h("ul", list.map(row))),
+      ),
+      [[vSurePress]],
+    ),
+  );
   app.mount(page);
   /** Whom presses on all rows reach. */
   const press = (later = 0, detail = 1) => {

@@ -17,6 +17,8 @@ export class SurePress {
   ) {}
 
   changed(entries: readonly unknown[]): void {
+    const isAsBefore = (entry: unknown, index: number) => this.isSame(entry, this.entries[index]);
+    if (entries.length === this.entries.length && entries.every(isAsBefore)) return;
     // Whoever searches the list waits for the change.
     this.before = document.activeElement?.matches("[type=search]") ? [] : this.entries;
     this.entries = entries;
@@ -35,13 +37,13 @@ export class SurePress {
 
 const observers = new WeakMap<Element, MutationObserver>();
 
-/** For a list that draws all of its rows. */
+/** For a list that draws all of its rows, or for several below each other. */
 export const vSurePress: Directive<HTMLElement> = {
   mounted(list) {
-    const rows = () => [...list.children];
+    const rows = () => [...list.querySelectorAll("li")];
     const press = new SurePress(rows());
     const observer = new MutationObserver(() => press.changed(rows()));
-    observer.observe(list, { childList: true });
+    observer.observe(list, { childList: true, subtree: true });
     observers.set(list, observer);
     const indexOf = ({ target }: Event) => rows().findIndex((row) => row.contains(target as Node));
     list.addEventListener("click", (event) => press.check(event, indexOf(event)), {
