@@ -187,6 +187,16 @@ test.each([
   expect(text.parts).toEqual({ title: "Party", body: `${below}<p>Body</p>` });
 });
 
+test("whoever undoes what was pasted or cut keeps the words that were typed before", () => {
+  open("<p></p>");
+  select();
+  type("a");
+  text.editor.view.dom.dispatchEvent(new Event("cut"));
+  paste("b");
+  text.editor.commands.undo();
+  expect(text.html).toBe("<p>a</p>");
+});
+
 test("the words of a title are no heading where they are pasted", () => {
   open(withTitle("Party", "<p>&nbsp;</p>"), { hasTitle: true });
   text.editor.commands.setTextSelection({ from: 1, to: text.titleEnd });

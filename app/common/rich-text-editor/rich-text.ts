@@ -1,7 +1,9 @@
 import { Editor, type EditorEvents } from "@tiptap/core";
 import { PLUGIN_KEY } from "@tiptap/extensions";
+import { closeHistory } from "@tiptap/pm/history";
 import { Fragment, type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
+import type { EditorView } from "@tiptap/pm/view";
 import { cleanForeignText } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { goBehind } from "./schema/pictures";
@@ -32,6 +34,12 @@ export interface RichTextOptions extends SchemaOptions {
 }
 
 const belowTitle = (doc: Node) => doc.cut(doc.firstChild!.nodeSize);
+
+/** Undoing what comes now leaves what was typed right before it. */
+function beginStep({ state, dispatch }: EditorView): false {
+  dispatch(closeHistory(state.tr));
+  return false;
+}
 
 /** A stored text that is being edited. What nobody has touched comes back as it was, letter for letter. */
 export class RichText {
@@ -67,6 +75,8 @@ export class RichText {
         handlePaste: (_, event) => hooks.onPaste?.(event) ?? false,
         // The usual hook for drops hears only of those over the text itself.
         handleDOMEvents: {
+          cut: beginStep,
+          paste: beginStep,
           drop: (_, event) => {
             if (event.dataTransfer?.files.length) this.goBelow(event);
             const isTaken = hooks.onDrop?.(event) ?? false;
