@@ -17,7 +17,7 @@ export class SurePress {
   ) {}
 
   changed(entries: readonly unknown[]): void {
-    const isAsBefore = (entry: unknown, index: number) => this.isSame(entry, this.entries[index]);
+    const isAsBefore = (entry: unknown, index: number) => entry === this.entries[index];
     if (entries.length === this.entries.length && entries.every(isAsBefore)) return;
     // Whoever searches the list waits for the change.
     this.before = document.activeElement?.matches("[type=search]") ? [] : this.entries;
