@@ -101,7 +101,8 @@ class TableView implements NodeView {
     this.columns.replaceChildren(
       ...widths.map((column) => {
         const element = document.createElement("col");
-        element.setAttribute("width", /width\W+([\d.]+%?)/.exec(column)?.[1] ?? "");
+        const width = /width\W+([\d.]+%?)/.exec(column)?.[1];
+        if (width) element.setAttribute("width", width);
         return element;
       }),
     );
