@@ -84,6 +84,9 @@ test("whoever uses the keyboard is never lost when the menu or the page changes"
     return { left, found: documentElement.scrollTop, isOutOfSight: bottom < 0 };
   });
   expect(places).toEqual({ left: places.left, found: places.left, isOutOfSight: true });
+  await press("To the content");
+  const heading = page.getByRole("heading", { name: "Chats & Groups", level: 1 });
+  expect((await heading.boundingBox())!.y, "It is below the bars").toBeGreaterThan(height);
   await page.setViewportSize({ width: 1280, height: 800 });
 
   await go(page, "#/tasks/l1");
