@@ -454,6 +454,20 @@ test.each([
   expect(text.html).toBe(`${block}<p>dcba</p>`);
 });
 
+test("a to-do list is the same where it is pasted", () => {
+  const item = (words: string, mark = "", inner = "") =>
+    `<li><label><input type="checkbox"${mark}><span>${words}</span></label>${inner}</li>`;
+  const inner = `<ul class="to-do">${item("b")}</ul>`;
+  const list = `<ul class="to-do">${item("a", ' checked="checked"', inner)}${item("c")}</ul>`;
+  open(`${list}<p>d</p>`);
+  text.editor.commands.selectAll();
+  const all = copied();
+  text.load("<p></p>");
+  text.editor.commands.selectAll();
+  paste(all);
+  expect(text.html).toBe(`${list}<p>d</p>`);
+});
+
 test("a picture goes into a line, and into a figure of its own", () => {
   const stored =
     '<p>a</p><figure class="image image_resized image-style-side" style="width:50%;"><img src="x.png"><figcaption>Hall</figcaption></figure>';

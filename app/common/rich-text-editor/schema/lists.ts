@@ -51,6 +51,11 @@ const TodoItem = TaskItem.extend({
     },
   }),
   parseHTML: () => [{ tag: "li", priority: 60, context: "taskList/", contentElement: textOfItem }],
+  renderHTML({ node }) {
+    const mark = node.attrs.checked ? { checked: "checked" } : {};
+    const box = ["input", { type: "checkbox", ...mark }];
+    return ["li", writeAttributes(node), ["label", box], ["div", 0]];
+  },
 }).configure({
   nested: true,
   // As readers hear it.
@@ -60,10 +65,12 @@ const TodoItem = TaskItem.extend({
   },
 });
 
-/** The text stands in the label, nested lists behind it. */
+/** The text stands in the label, nested lists behind it. In a copied item, both stand in a box of their own. */
 function textOfItem(item: globalThis.Node): HTMLElement {
   const content = item.cloneNode(true) as HTMLElement;
   const label = content.querySelector(":scope > label");
+  const box = content.querySelector<HTMLElement>(":scope > label + div");
+  if (box && !label!.textContent) return box;
   label?.querySelector("input")?.remove();
   const text = label?.querySelector(":scope > span") ?? label;
   const first = content.ownerDocument.createElement("p");
