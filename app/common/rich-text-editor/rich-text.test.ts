@@ -381,7 +381,8 @@ test("an empty line is one line, stored or pasted", () => {
   select();
   type("b");
   expect(text.html).toBe("<p>a</p><p>b</p>");
-  expect(cleanForeignText("<b><p>a</p><br><br><p>b<br>c</p><br></b>")).toBe(
+  const edge = '<br class="Apple-interchange-newline">';
+  expect(cleanForeignText(`<b><p>${edge}a</p><br><br><p>b<br>c</p><br></b>`)).toBe(
     "<b><p>a</p><p></p><p></p><p>b<br>c</p><br></b>",
   );
 });

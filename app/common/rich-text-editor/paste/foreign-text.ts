@@ -9,6 +9,8 @@ const SIGNS = /class="?Mso|mso-|urn:schemas-microsoft-com:office/i;
 /** What stands between them is the sign or number of a list item. */
 const BULLETS =
   /<!(?:--)?\[if !supportLists\](?:--)?>((?:(?!<!(?:--)?\[)[\s\S])*)<!(?:--)?\[endif\](?:--)?>/g;
+/** Where a browser began or ended to copy. */
+const EDGE = '<br class="Apple-interchange-newline">';
 const KEPT_ATTRIBUTES = ["href", "src", "alt", "colspan", "rowspan", "start"];
 
 const BOXES =
@@ -29,7 +31,10 @@ export function cleanForeignText(html: string): string {
     return kept.replaceAll(' src="#blob:', ' src="blob:');
   }
   const isOfWordProcessor = SIGNS.test(html);
-  const marked = html.replace(BULLETS, "<i data-bullet>$1</i>").replace(/<(\/?)o:p>/g, "<$1span>");
+  const marked = html
+    .replace(BULLETS, "<i data-bullet>$1</i>")
+    .replace(/<(\/?)o:p>/g, "<$1span>")
+    .replaceAll(EDGE, "");
   const body = DOMPurify.sanitize(marked, {
     RETURN_DOM: true,
     ALLOWED_TAGS: `${BLOCKS},${WORDS},${CELLS}`.split(","),
