@@ -83,6 +83,9 @@ test("a link that names only an event leads to its group, or says that it is gon
   await go(page, "#/group/events?eventId=gone");
   await page.getByText("This event doesn’t exist anymore").waitFor();
   await page.waitForURL(/#\/dashboard/);
+  // What was said there stays there.
+  await go(page, "#/chats");
+  await page.getByRole("alertdialog").waitFor({ state: "detached" });
 });
 
 test("the places that were visited are there again after a reload, thirty at most", async () => {

@@ -1,4 +1,5 @@
 import { type RouteLocationNormalized, START_LOCATION } from "vue-router";
+import { appEvents } from "@/base/events/app-events";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { appRouter, takePlaceGoneOnTo } from "@/base/router/app-router";
 import { PhotoViewerService } from "@/common/images/photo-viewer/photo-viewer.service";
@@ -26,6 +27,8 @@ export function installRoutes(): void {
     steps = delta;
     setTimeout(() => (steps = 0));
     isFollowing = delta === 0;
+    // A question of this page would stand over the next one. What the way there has to say comes later.
+    if (isFollowing) appEvents.emit("close-all-popups");
   });
   appRouter.afterEach((to, from, failure) => {
     // Dialogs would cover what the link leads to.
