@@ -29,12 +29,7 @@ export async function fetchBeforeImport<T>(
 function fileAt(address: string): Promise<unknown> {
   let file = files.get(address);
   if (!file) {
-    file = loadOnce(() =>
-      address.endsWith(".css")
-        ? addLink(address, { rel: "stylesheet" })
-        : // The import takes what came by a link. But once that has failed, another one isn't even asked for.
-          addLink(address, { rel: "preload", as: "script" }).catch(() => fetchFile(address)),
-    );
+    file = loadOnce(() => (address.endsWith(".css") ? addStyles(address) : fetchFile(address)));
     files.set(address, file);
   }
   return file();
@@ -46,9 +41,9 @@ async function fetchFile(address: string): Promise<void> {
   await response.arrayBuffer();
 }
 
-function addLink(href: string, kind: { rel: string; as?: string }): Promise<unknown> {
+function addStyles(href: string): Promise<unknown> {
   const link = document.createElement("link");
-  Object.assign(link, kind, { crossOrigin: "", href });
+  Object.assign(link, { rel: "stylesheet", crossOrigin: "", href });
   document.head.append(link);
   return new Promise((resolve, reject) => {
     link.onload = resolve;
