@@ -13,7 +13,7 @@ const MOST_COLUMNS = 500;
 export async function parseSpreadsheet(bytes: ArrayBuffer): Promise<ReadSheet> {
   const cells = await readCells(bytes);
   const width = cells.reduce((most, row) => Math.max(most, row.findLastIndex(Boolean) + 1), 0);
-  if (width === 0) throw new UnreadableSpreadsheet("damaged");
+  if (width === 0) throw new UnreadableSpreadsheet("empty");
   if (width > MOST_COLUMNS) throw new UnreadableSpreadsheet("too large");
   const places = Array.from({ length: width }, (_, place) => place);
   // Else the names of the columns would be a person where something empty stands above them.

@@ -8,7 +8,7 @@ export interface ReadSheet {
   rows: string[][];
 }
 
-type Problem = "protected" | "old" | "too large" | "damaged";
+type Problem = "protected" | "old" | "too large" | "empty" | "damaged";
 
 export class UnreadableSpreadsheet extends Error {
   constructor(readonly problem: Problem) {

@@ -109,7 +109,7 @@ test.each([
     bytes: oldBytesOf("\xd0\xcf\x11\xe0W\0o\0r\0k\0b\0o\0o\0k\0"),
     problem: "old",
   },
-  { name: "file without anything", bytes: bytesOf(""), problem: "damaged" },
+  { name: "file without anything", bytes: bytesOf(""), problem: "empty" },
   {
     name: "protected workbook",
     bytes: oldBytesOf(`\xd0\xcf${[..."EncryptedPackage"].join("\0")}\0`),

@@ -25,6 +25,10 @@ const WORDS: Record<UnreadableSpreadsheet["problem"], [title: TextKey, body: Tex
     "common.notification.title.error.file_too_large",
     "common.notification.body.error.file_too_large",
   ],
+  empty: [
+    "users.popup.title.error_reading_import_file",
+    "users.popup.body.error_empty_import_file",
+  ],
   damaged: [
     "users.popup.title.error_reading_import_file",
     "users.popup.body.error_reading_import_file",
