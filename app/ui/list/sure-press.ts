@@ -37,10 +37,10 @@ export class SurePress {
 
 const observers = new WeakMap<Element, MutationObserver>();
 
-/** For a list that draws all of its rows, or for several below each other. */
-export const vSurePress: Directive<HTMLElement> = {
-  mounted(list) {
-    const rows = () => [...list.querySelectorAll("li")];
+/** For a list that draws all of its rows, or for several below each other. The value selects rows that are no `li`. */
+export const vSurePress: Directive<HTMLElement, string | undefined> = {
+  mounted(list, { value: row = "li" }) {
+    const rows = () => [...list.querySelectorAll(row)];
     const press = new SurePress(rows());
     const observer = new MutationObserver(() => press.changed(rows()));
     observer.observe(list, { childList: true, subtree: true });
