@@ -1,5 +1,6 @@
 import { BASE_CONFIG } from "@/config";
 import type { PlainRecord } from "./noted";
+import { isSignInOver } from "./sign-in-entries";
 import { learnKind, liveData, plain, storedEntry } from "./stored-entry";
 import { readLocalItem } from "./stored-names";
 import { kept } from "./writing";
@@ -36,10 +37,11 @@ export function addToLeftBehind(userId: string): void {
   leave(userId, (name) => kept.unwritten(name).merge(theirs?.[name], plain(liveData[name])));
 }
 
-/** For what was not ready yet when the sign-in ended. */
+/** For what was not ready yet when the sign-in ended. Whoever dropped all in another window did not know of it. */
 export function addLate(userId: string, name: string, items: PlainRecord): void {
   const written = plain(leftBehind.value)?.[personNamed(userId)];
-  if (written !== null) put(userId, { ...written, [name]: { ...written?.[name], ...items } });
+  if (written === null && !isSignInOver()) return;
+  put(userId, { ...written, [name]: { ...written?.[name], ...items } });
 }
 
 /** For who does not want it any more: neither does any other window keep it. */

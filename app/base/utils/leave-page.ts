@@ -44,7 +44,7 @@ export function finishBeforeReload(work: Promise<unknown>): void {
 export async function reloadUnasked(): Promise<void> {
   isUnasked = true;
   if (unfinished.length > 0) {
-    await inTime(1000, Promise.allSettled(unfinished)).catch(() => undefined);
+    await inTime(3000, Promise.allSettled(unfinished)).catch(() => undefined);
   }
   location.reload();
 }

@@ -115,6 +115,8 @@ test("what is being said when another window ends the sign-in waits for its spea
   const started = voice.start();
   allow();
   await started;
+  // There, he has dropped what he knew of.
+  dropWritten("u1");
   localStorage.setItem("vlTime-signInId", String(Date.now() + 1));
   appEvents.emit("user:sign-out");
   await vi.waitFor(() => expect([hasVoiceDrafts(), isOn]).toEqual([false, false]));

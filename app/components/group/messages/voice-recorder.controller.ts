@@ -3,6 +3,7 @@ import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { onSignOut } from "@/base/session/sign-out";
 import { UserService } from "@/base/session/user.service";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { finishBeforeReload, warnOnReloadPage } from "@/base/utils/leave-page";
 import {
   beginVoiceDraft,
@@ -44,7 +45,9 @@ export class VoiceRecorderController extends Controller {
     document.addEventListener("pause", pause);
     this.untilEnd(
       warnOnReloadPage(() => this.step === "running"),
-      onSignOut(() => finishBeforeReload(this.stop())),
+      onSignOut(() => {
+        if (this.recording) finishBeforeReload(this.stop().then(() => vlStorage.flush()));
+      }),
       () => document.removeEventListener("pause", pause),
       watch(
         () => voiceDraftFor(groupId),
