@@ -8,9 +8,13 @@ for (const { src, href } of document.querySelectorAll<Source>("script, link")) {
   files.set(src ?? href, async () => undefined);
 }
 
+/** It asks again for a module that it could not get. */
+const isChromium = "userAgentData" in navigator;
+
 /**
- * The build puts this around every `import()`. Firefox never asks again for a module that it once could not get,
- * nor for one that needs it. So it hears of them only when their files have come, and finds these in its cache.
+ * The build puts this around every `import()`. Firefox and WebKit never ask again for a module that they once could
+ * not get, nor for one that needs it. So they hear of them only when their files have come, and find these in their
+ * cache.
  */
 export async function fetchBeforeImport<T>(
   load: () => Promise<T>,
@@ -29,10 +33,16 @@ export async function fetchBeforeImport<T>(
 function fileAt(address: string): Promise<unknown> {
   let file = files.get(address);
   if (!file) {
-    file = loadOnce(() => (address.endsWith(".css") ? addStyles(address) : fetchFile(address)));
+    file = loadOnce(() => (address.endsWith(".css") ? addStyles(address) : addModule(address)));
     files.set(address, file);
   }
   return file();
+}
+
+async function addModule(address: string): Promise<void> {
+  if (!isChromium) await fetchFile(address);
+  // Else, the import would find out only step by step what it needs.
+  addLink(address, "modulepreload");
 }
 
 async function fetchFile(address: string): Promise<void> {
@@ -41,15 +51,20 @@ async function fetchFile(address: string): Promise<void> {
   await response.arrayBuffer();
 }
 
-function addStyles(href: string): Promise<unknown> {
-  const link = document.createElement("link");
-  Object.assign(link, { rel: "stylesheet", crossOrigin: "", href });
-  document.head.append(link);
+function addStyles(address: string): Promise<unknown> {
+  const link = addLink(address, "stylesheet");
   return new Promise((resolve, reject) => {
     link.onload = resolve;
     link.onerror = () => {
       link.remove();
-      reject(new Error(`${href} did not load`));
+      reject(new Error(`${address} did not load`));
     };
   });
+}
+
+function addLink(href: string, rel: string): HTMLLinkElement {
+  const link = document.createElement("link");
+  Object.assign(link, { rel, crossOrigin: "", href });
+  document.head.append(link);
+  return link;
 }
