@@ -203,8 +203,9 @@ test("what others save while settings and description are open stays, or somebod
     price: { amount: 12.5 },
   });
   await editor.editDescription();
-  expect(editor.edited.written.haveCollidedWith(present)).toBe(true);
   // Of what stood changed when he was told, he is not asked again.
+  expect(editor.edited.written.haveCollidedWith(present)).toBe(false);
+  expect(editor.edited.written.haveCollidedWith({ ...present, description: "Pie" })).toBe(true);
   await saveElsewhere({ name: "Late barbecue" });
   expect(editor.edited.written.haveCollidedWith(present)).toBe(false);
 });
