@@ -1,11 +1,10 @@
-import { tagsOf } from "./tags-of";
+import { named, tagsOf } from "./tags-of";
 
 /** With more tags open at once, a browser takes seconds to read what somebody wrote. Nobody means that. */
 const MOST_OPEN = 200;
 /** Browsers make every open format anew in each paragraph: few letters become millions of elements. */
 const MOST_FORMATS = 20;
 
-const named = (names: string) => new RegExp(`^(?:${names})$`);
 /** They end in any order. */
 const FORMAT = named("a|b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u");
 /** Few have ends of their own: the next one ends them, or what they stand in. */

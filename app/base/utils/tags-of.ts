@@ -1,4 +1,4 @@
-const named = (names: string) => new RegExp(`^(?:${names})$`);
+export const named = (names: string): RegExp => new RegExp(`^(?:${names})$`);
 /** They hold nothing, so that they are never open. */
 const EMPTY = named("area|base|br|col|embed|hr|img|input|link|meta|param|source|track|wbr");
 /** What stands in them is text, whatever it looks like. */

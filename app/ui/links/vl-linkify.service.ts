@@ -37,7 +37,7 @@ export class VlLinkifyService {
     const known = ending ? undefined : this.known.get(html);
     if (known) return known;
     const content = cleanHtml(html);
-    for (const text of textsOf(content)) {
+    for (const text of textNodesOf(content)) {
       if (mayHoldLink(text.data) && !text.parentElement?.closest("a, pre")) {
         text.replaceWith(document.createRange().createContextualFragment(toHtml(text.data)));
       }
@@ -58,7 +58,7 @@ function lastLineOf(content: Element): Element {
   return last?.matches("p, div, ul, ol, li, blockquote") ? lastLineOf(last) : content;
 }
 
-export function textsOf(content: Element): Text[] {
+export function textNodesOf(content: Element): Text[] {
   const walker = document.createTreeWalker(content, NodeFilter.SHOW_TEXT);
   const texts: Text[] = [];
   while (walker.nextNode()) texts.push(walker.currentNode as Text);

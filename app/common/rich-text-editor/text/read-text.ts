@@ -2,7 +2,7 @@ import { DOMParser as NodeReader, Fragment, type Node, type Schema } from "@tipt
 import { escapeHtml } from "@/base/language/markup";
 import { isTooDeep } from "@/base/utils/is-too-deep";
 import { parseHtml } from "@/base/utils/parse-html";
-import { textsOf } from "@/ui/links/vl-linkify.service";
+import { textNodesOf } from "@/ui/links/vl-linkify.service";
 
 /**
  * What each block was read from. Blocks never change but are replaced, so that one that nobody has touched
@@ -74,7 +74,7 @@ function blocksOf(html: string, schema: Schema): Node[] {
 
 /** Readers see a new line wherever one begins among the words. */
 function breakLines(holder: HTMLElement): void {
-  for (const text of textsOf(holder)) {
+  for (const text of textNodesOf(holder)) {
     const { data, nextSibling, parentElement } = text;
     if (!data.includes("\n") || !data.trim() || parentElement!.closest("a, pre")) continue;
     const end = nextSibling ? data.length : data.trimEnd().length;
