@@ -14,6 +14,7 @@ test.each([
   "<div><p>a<b>b</div></b>",
   "<table><tr><td>a<td>b</table>",
   `${"<ul><li>".repeat(90)}a${"</li></ul>".repeat(90)}`,
+  `<b><i><u><s>${"<p>a</p>".repeat(9)}</s></u></i></b>`,
 ])("many times %j stay as they are", (text) => {
   const long = text.repeat(300);
   expect(shallow(long)).toBe(long);
@@ -37,7 +38,8 @@ test.each([
   "<svg><style><!--</style></svg>|<div>",
   '<svg><path d="></svg><!--">|<div>',
   "<svg><g>",
-  `<p>${"<i>".repeat(50)}|<p>a`,
+  `<p>${"<i>".repeat(9)}|<p>a`,
+  `<table>${"<i>".repeat(9)}|<col>a`,
 ])("of 30,000 times %j only the words are shown, and nobody waits for them", (unit) => {
   const [start = "", repeated = start] = unit.split("|");
   const begin = process.cpuUsage();

@@ -1,6 +1,6 @@
 export const named = (names: string): RegExp => new RegExp(`^(?:${names})$`);
 /** They hold nothing, so that they are never open. */
-const EMPTY = named("area|base|br|col|embed|hr|img|input|link|meta|param|source|track|wbr");
+const EMPTY = named("area|base|br|embed|hr|img|input|link|meta|param|source|track|wbr");
 /** What stands in them is text, whatever it looks like. */
 const RAW = named("iframe|noembed|noframes|plaintext|script|style|textarea|title|xmp");
 
