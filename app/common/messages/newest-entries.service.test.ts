@@ -10,13 +10,22 @@ import { inject, provide } from "@/registry";
 import type { Message } from "./message";
 import { MessagesDataService } from "./messages-data.service";
 import { NewestEntriesService } from "./newest-entries.service";
+import { deletedContent } from "./system-message";
 
 const message = (content: string, changes: Partial<Message> = {}) =>
-  ({ userId: "Ann", creationDate: 1000, messageType: "TEXT", content, ...changes }) as Message;
+  ({
+    id: "m1",
+    userId: "Ann",
+    creationDate: 1000,
+    messageType: "TEXT",
+    content,
+    ...changes,
+  }) as Message;
 
 let wrapper: GroupWrapper;
 let company: { hasGroups: boolean };
 const listLatestMessagesForGroups = vi.fn(async (): Promise<Record<string, Message>> => ({}));
+const listNew = vi.fn<MessagesDataService["listNew"]>();
 
 beforeEach(() => {
   listLatestMessagesForGroups.mockClear();
@@ -30,7 +39,7 @@ beforeEach(() => {
     getGroupWrapper: () => wrapper,
     doGroupsExist: async () => true,
   });
-  provide(MessagesDataService, { listLatestMessagesForGroups });
+  provide(MessagesDataService, { listLatestMessagesForGroups, listNew });
   provide(UserCacheService, {
     plainUsers: {},
     getUser: async (id) => ({ smallProfile: { userDisplayName: id } }) as UserWrapper,
@@ -59,16 +68,49 @@ test.each([
   });
 });
 
-test("an answer to an invitation leaves the last words there", async () => {
+test("before answers to an invitation, the last words stand there, and none that were deleted", async () => {
   const answer = system('{"type":"EVENT_UPDATED_FINALIZED_PARTICIPATION_STATE_ACCEPTED"}');
+  const answers = Array.from({ length: 9 }, () => answer);
+  const words = message("See you at 9", { userId: "Bo", creationDate: 500 });
   wrapper.newestEntry = { text: "See you at 8", author: "Bo" };
-  listLatestMessagesForGroups.mockResolvedValueOnce({ g1: answer });
-  await inject(NewestEntriesService).refresh();
-  await Promise.resolve();
-  expect(wrapper).toMatchObject({
-    newestEntry: { text: "See you at 8", author: "Bo" },
-    newestBadgeDate: "1970-01-01T00:00:01.000Z",
+  listLatestMessagesForGroups.mockResolvedValue({ g1: answer });
+  listNew.mockImplementation(async (_, count) => [words, ...answers].slice(-count));
+  inject(NewestEntriesService).follow();
+  await vi.waitFor(() =>
+    expect(wrapper).toMatchObject({
+      newestEntry: { text: "See you at 9", author: "Bo" },
+      newestBadgeDate: "1970-01-01T00:00:01.000Z",
+    }),
+  );
+
+  listNew.mockResolvedValue([system(deletedContent), ...answers]);
+  appEvents.emit("badges:groups", { id: "g1", grown: [] });
+  await vi.waitFor(() => expect(wrapper.newestEntry?.text).toBe(""));
+});
+
+test("a list asks for the last words of few groups at once, the newest first, and for none twice", async () => {
+  const ids = Array.from({ length: 30 }, (_, number) => `g${number}`);
+  const wrappers = ids.map((id) => ({ group: { id } }) as GroupWrapper);
+  provide(GroupCacheService, {
+    isIncluded: true,
+    getGroupWrappers: () => wrappers,
+    getGroupWrapper: (id) => wrappers.find(({ group }) => group.id === id),
+    doGroupsExist: async () => true,
   });
+  const joined = system('{"type":"GROUP_INVITATION_JOINED"}');
+  listLatestMessagesForGroups.mockResolvedValue(
+    Object.fromEntries(ids.map((id, number) => [id, { ...joined, creationDate: number }])),
+  );
+  listNew.mockReset().mockResolvedValue([message("Hello")]);
+  const entries = inject(NewestEntriesService);
+  for (const asked of [20, 30]) {
+    const stop = entries.follow();
+    await vi.waitFor(() => expect(listNew).toHaveBeenCalledTimes(asked));
+    stop();
+  }
+  entries.follow();
+  await entries.refresh();
+  expect(listNew.mock.calls.map(([id]) => id)).toEqual(ids.toReversed());
 });
 
 test("a reaction that came after the last message stands in its place", async () => {

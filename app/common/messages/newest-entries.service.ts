@@ -32,6 +32,13 @@ const EVENTS = new Map<string, TextKey>([
   ["EVENT_DELETED", "dashboard.newest_entry.label.event_deleted"],
 ]);
 
+/** So many messages are asked for, one time after the other, until people see one of them. */
+const SEARCHED = [5, 100];
+/** So many groups are searched at most each time, the newest first: hundreds may end with what nobody sees. */
+const MOST_GROUPS = 20;
+/** In milliseconds. Nobody tells of words that others delete meanwhile. */
+const WORDS_HOLD = 60_000;
+
 /** What stands in lists below the names of groups and chats: the last message, and who wrote it. */
 export class NewestEntriesService {
   private readonly groups = inject(GroupCacheService);
@@ -39,6 +46,10 @@ export class NewestEntriesService {
   private readonly users = inject(UserCacheService);
   /** How many lists are in front. */
   private followers = 0;
+  /** Before which message the last words were asked for, and until when they hold. */
+  private readonly asked = new WeakMap<GroupWrapper, { id: string; until: number }>();
+  /** How many searches have begun: the latest one goes on where another one is. */
+  private searches = 0;
   private readonly latest = new SharedLoad(async () => {
     const [messages] = await inject(ServerErrorService).logged(
       "GroupCacheService: Error loading latest messages for groups",
@@ -50,12 +61,21 @@ export class NewestEntriesService {
       for (const wrapper of this.groups.getGroupWrappers()) {
         this.show(wrapper, messages[wrapper.group.id]);
       }
+      void this.searchLastWords(messages);
     };
   });
 
   constructor() {
     const refreshForLists = () => this.followers > 0 && void this.refresh();
-    appEvents.on("badges:groups", refreshForLists);
+    // Something may be deleted or corrected there.
+    appEvents.on("groups:change-group", ({ newActiveGroupWrapper }) => {
+      this.asked.delete(newActiveGroupWrapper);
+    });
+    appEvents.on("badges:groups", ({ id }) => {
+      const wrapper = this.groups.getGroupWrapper(id);
+      if (wrapper) this.asked.delete(wrapper);
+      refreshForLists();
+    });
     appEvents.on("app-admin-console-opened-or-closed", refreshForLists);
     // On a first start, a list may be there before anybody knows what the company has.
     watch(() => this.groups.isIncluded, refreshForLists);
@@ -102,10 +122,48 @@ export class NewestEntriesService {
     if (!(Date.parse(newestBadgeDate) >= creationDate)) {
       wrapper.newestBadgeDate = new Date(creationDate).toISOString();
     }
-    // Whoever answers an invitation says nothing in the chat: the last words stay.
-    if (newestEntry?.author && !reaction && !isShown(message)) return;
+    if (!reaction && !isShown(message)) return;
     if (!isEqual(newestEntry, { text, author })) wrapper.newestEntry = { text, author };
     if (userId && !author) void this.nameAuthor(wrapper, userId);
+  }
+
+  /** Whoever answers an invitation says nothing in the chat: the last words before that stand in the lists. */
+  private async searchLastWords(newest: Record<string, Message>): Promise<void> {
+    const search = ++this.searches;
+    const unseen = Object.entries(newest)
+      .filter(([, message]) => !isShown(message))
+      .sort(([, one], [, other]) => other.creationDate - one.creationDate);
+    let room = MOST_GROUPS;
+    for (const [groupId, { id }] of unseen) {
+      const wrapper = this.groups.getGroupWrapper(groupId);
+      if (!wrapper || this.isAsked(wrapper, id)) continue;
+      if (room-- === 0 || search !== this.searches || this.followers === 0) return;
+      this.asked.set(wrapper, { id, until: Date.now() + WORDS_HOLD });
+      const { newestEntry } = wrapper;
+      try {
+        const lastWords = await this.loadLastWords(groupId);
+        // Somebody may have written meanwhile.
+        if (lastWords !== null && newestEntry === wrapper.newestEntry)
+          this.show(wrapper, lastWords);
+      } catch {
+        // What is known stays.
+        this.asked.delete(wrapper);
+      }
+    }
+  }
+
+  private isAsked(wrapper: GroupWrapper, messageId: string): boolean {
+    const asked = this.asked.get(wrapper);
+    return asked?.id === messageId && Date.now() < asked.until;
+  }
+
+  private async loadLastWords(groupId: string): Promise<Message | undefined | null> {
+    for (const count of SEARCHED) {
+      const messages = await this.data.listNew(groupId, count);
+      const last = messages.findLast(isShown);
+      if (last || messages.length < count) return last;
+    }
+    return null;
   }
 
   private async nameAuthor(wrapper: GroupWrapper, userId: string): Promise<void> {
