@@ -147,6 +147,17 @@ test("two administrators in one field lose no value, and nobody gets to see more
   ]);
 });
 
+test("a value whose picture was taken out is saved without one", async () => {
+  const imageUrls = { en: "a.png" };
+  const pictured = { ...duties(), multiSelectAttributes: [{ ...value("a", 1), imageUrls }] };
+  present = [pictured];
+  const vm = open(pictured);
+  showAddOrEditMultiSelectAttribute.mockResolvedValueOnce({ before: { imageUrls }, after: {} });
+  await vm.editValue(vm.edited.values[0]);
+  await vm.save();
+  expect(update.mock.lastCall![0].multiSelectAttributes).toEqual([value("a", 1)]);
+});
+
 test.each([
   { status: 409, says: "cannot_be_made_unique" },
   {

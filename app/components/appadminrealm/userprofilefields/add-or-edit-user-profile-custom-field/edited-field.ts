@@ -1,5 +1,6 @@
 import { type LanguageContainer, VlLanguageService } from "@/base/language/vl-language.service";
 import { type Changes, EditedRecord } from "@/base/records/edited-record";
+import { layOver } from "@/base/records/lay-over";
 import { plain } from "@/base/storage/stored-entry";
 import type {
   CustomFieldConfig,
@@ -65,7 +66,7 @@ export class EditedField extends EditedRecord<Draft> {
     const stored = { ...plain(value) };
     this.giveBack({
       before: { multiSelectAttributes: [{ ...stored, ...before }] },
-      after: { multiSelectAttributes: [{ ...stored, ...after }] },
+      after: { multiSelectAttributes: [layOver(stored, before, after)] },
     });
   }
 
