@@ -46,6 +46,8 @@ export function preloadScreens(): void {
 async function loadSharedCode(): Promise<void> {
   await untilIdle();
   await untilLoaded(() => import("@/components/chats/chats-and-groups.vue"));
+  // What was being written in a group that goes can't wait for it.
+  await untilLoaded(() => import("@/common/composer/lost-draft"));
 }
 
 /** With the first player, browsers read how they draw them. Somebody who scrolls past one would wait for it. */
