@@ -6,6 +6,8 @@ export interface PopupButton<T = unknown> {
   text: string;
   /** The main answer is filled, the others are outlined; a deleting one is red. */
   type?: "main" | "delete";
+  /** Comes before the answer. The popup stays when it fails. */
+  attempt?: () => Promise<boolean>;
   /** What the popup resolves with. */
   onTap?: () => T;
 }
@@ -60,7 +62,8 @@ export class OpenPopup extends OpenOverlay {
     this.close();
   }
 
-  tap(button: PopupButton): void {
+  async tap(button: PopupButton): Promise<void> {
+    if (button.attempt && !(await button.attempt())) return;
     this.close(button.onTap?.());
   }
 }

@@ -1,11 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { PermissionService } from "@/common/security/permission.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { deletedUser } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { overlayStack } from "@/ui/overlay/overlay-stack";
 import { VlPopupService } from "./vl-popup.service";
+import { offerToCopy } from "./words-to-copy";
 
 /** Taps a button of the popup that is on top, by its place. */
 function tap(place: number): void {
@@ -46,6 +48,19 @@ test("what is entered is answered, also when it is empty", async () => {
   tap(1);
   tap(0);
   expect(await Promise.all([filled, empty, cancelled])).toEqual(["Ann", "", undefined]);
+});
+
+test("words that would be lost stay until they are copied", async () => {
+  vi.spyOn(vlRemoteLogger, "error").mockImplementation(() => {});
+  const copy = vi.spyOn(navigator.clipboard, "writeText").mockRejectedValueOnce(new Error("No"));
+  copy.mockResolvedValue();
+  const done = offerToCopy("Title", "Body", "Half a message");
+  const [popup] = inject(VlPopupService).popups;
+  await popup!.tap(popup!.content.buttons[1]!);
+  expect(inject(VlPopupService).popups).toContain(popup);
+  await popup!.tap(popup!.content.buttons[1]!);
+  await done;
+  expect(inject(VlPopupService).popups).not.toContain(popup);
 });
 
 test.each([

@@ -19,7 +19,7 @@ export async function offerToCopy(title: string, body: string, words: string): P
       {
         text: t("common.button.copy"),
         type: "main",
-        onTap: () => void copyTextToClipboard(words),
+        attempt: () => copyTextToClipboard(words),
       },
     ],
     { isCaution: true, mustBeAnswered: true },

@@ -49,7 +49,7 @@ beforeEach(() => {
     const yes = Promise.resolve().then(() => {
       notices.push(content.input!.value);
       content.input!.value = "Bring a coat";
-      return buttons.find(({ type }) => type)!.onTap!();
+      return buttons.find(({ type }) => type)!.onTap?.();
     });
     return Object.assign(yes, { content, close() {} });
   };
