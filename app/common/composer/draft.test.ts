@@ -176,6 +176,15 @@ test("what was being written in a group that is gone can be copied, and is gone 
   expect(wordsOfDrafts()).toBe("Well done");
 });
 
+test("of a group that is gone, nobody is asked for a file that was added there", async () => {
+  const draft = inject(DraftsService).of("g1");
+  await draft.attach(target, [new File(["x"], "a.png")]);
+  end(uploads[0]!);
+  expect(hasDrafts()).toBe(true);
+  await offerDraftOf("g1", "Pier");
+  expect(hasDrafts()).toBe(false);
+});
+
 test("what was still being said in a group that is gone is heard out and offered", async () => {
   const popups = inject(VlPopupService);
   beginVoiceDraft("g1");

@@ -22,12 +22,13 @@ async function offerWords(groupId: string, groupName: string): Promise<void> {
   appEvents.emit("changes:wanted");
   const draft = inject(DraftsService).of(groupId);
   const words = linesOf(draft.message.messageContent);
-  if (!words) return;
-  // Else a notice of the same lies over the words.
-  inject(NotificationFactory).hide();
-  const why = t("group.notification.not_available");
-  const notSent = t("form-view-questions.popup.body.words_not_saved");
-  await offerToCopy(groupName, `${why} ${notSent}`, words);
+  if (words) {
+    // Else a notice of the same lies over the words.
+    inject(NotificationFactory).hide();
+    const why = t("group.notification.not_available");
+    const notSent = t("form-view-questions.popup.body.words_not_saved");
+    await offerToCopy(groupName, `${why} ${notSent}`, words);
+  }
   draft.change({ messageContent: "", quoteMessage: undefined, addedDocuments: undefined });
 }
 
