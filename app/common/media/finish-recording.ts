@@ -9,7 +9,9 @@ export async function finishRecording(address: string): Promise<Blob> {
   const response = await fetch(address);
   const context = new OfflineAudioContext(1, 1, RATE);
   const sound = await context.decodeAudioData(await response.arrayBuffer());
-  const samples = Int16Array.from(sound.getChannelData(0), (value) => value * 0x7fff);
+  // What is too loud goes beyond 1, and would come out on the other side.
+  const toSample = (value: number) => Math.max(-1, Math.min(1, value)) * 0x7fff;
+  const samples = Int16Array.from(sound.getChannelData(0), toSample);
   return new Blob([headOf(samples), samples], { type: "audio/wav" });
 }
 
