@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -70,6 +70,14 @@ test("posts come page by page, and begin again with the first", async () => {
   await articles.refresh();
   expect(published()).toBe("a1 a2 a3 a4 a5 a6");
   expect(articles.published[0]).toBe(first);
+});
+
+test("whose drafts do not come reads the posts after a moment", async () => {
+  vi.useFakeTimers();
+  inject(ContentDataService).loadChannelArticlesInStateDraft = () => new Promise(() => {});
+  void articles.refresh();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(published()).toBe("a1 a2 a3 a4 a5 a6");
 });
 
 test("a list that renews itself leaves people where they read", async () => {

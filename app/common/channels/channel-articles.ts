@@ -1,5 +1,6 @@
 import { computed } from "vue";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { inTime } from "@/base/utils/in-time";
 import { Config } from "@/config";
 import { toDate } from "@/ui/date/server-date";
 import type { Article } from "./article";
@@ -24,6 +25,8 @@ interface ArticlePage {
   take(): Article[];
 }
 
+/** For drafts, in milliseconds. */
+const LONGEST_WAIT = 1000;
 /** So many are asked for at once at most. */
 export const MOST_REFRESHED = 100;
 
@@ -34,7 +37,9 @@ export class ChannelArticles {
     const page = await this.source.loadPage(this.firstPageSize);
     // On phones, drafts stand above them, and would push down what somebody reads already.
     const isFirst = this.published.length === 0;
-    if (isFirst && this.allDrafts.isRunning) await this.allDrafts.run().catch(() => undefined);
+    if (isFirst && this.allDrafts.isRunning) {
+      await inTime(LONGEST_WAIT, this.allDrafts.run()).catch(() => undefined);
+    }
     return () => this.replace(page.take(), true, page.hasMore);
   });
   private readonly nextPage = new SharedLoad(async () => {
