@@ -131,13 +131,25 @@ test("where the calendars that a link or the person has chosen are gone, others 
   expect(shown.shown).toEqual([]);
 });
 
-test("the way back leads from one calendar to another", async () => {
+test("the way back leads from one calendar to another, and to the own choice", async () => {
   appRouter.addRoute({ path: "/calendar", component: {} });
   const { shown } = new CalendarController();
   for (const calendarIds of ["c1", "c2"]) {
     await appRouter.push({ path: "/calendar", query: { calendarIds } });
     expect(shown.only?.id).toBe(calendarIds);
   }
+  await appRouter.push("/calendar");
+  expect(shown.areAllShown).toBe(true);
+});
+
+test("whoever only looks at the options goes on seeing all calendars that a link has named", async () => {
+  appRouter.addRoute({ path: "/calendar", component: {} });
+  const { shown } = new CalendarController();
+  shown.show([shown.all[0]!]);
+  await appRouter.push({ path: "/calendar", query: { calendarIds: "c1,c2,group-events" } });
+  shown.writeAddress();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(shown.areAllShown).toBe(true);
 });
 
 test("after a reload, one calendar and the events of groups show as they were chosen", () => {

@@ -64,10 +64,11 @@ export class ShownCalendars extends Live {
 
   /** Takes over what the address names. */
   readAddress(): void {
-    const { calendarIds, navigated } = appRouter.currentRoute.value.query;
+    const { path, query } = appRouter.currentRoute.value;
+    const { calendarIds, navigated } = query;
     const ids = typeof calendarIds === "string" ? calendarIds.split(",") : undefined;
-    // Whoever comes without naming any wants to see the own choice.
-    if (!ids && !navigated) return;
+    // Whoever comes without naming any wants to see the own choice. Other pages say nothing of calendars.
+    if (!ids && !navigated && path !== "/calendar") return;
     this.named = undefined;
     // After a reload, the address is the one that the own choice has written.
     if (navigated || calendarIds !== this.inAddress) this.named = ids;
@@ -77,8 +78,8 @@ export class ShownCalendars extends Live {
   writeAddress(): void {
     const { path, query } = appRouter.currentRoute.value;
     const calendarIds = this.inAddress;
-    // Somebody may have left for another page.
-    if (path !== "/calendar" || query.calendarIds === calendarIds) return;
+    // Somebody may have left for another page. What a link has opened stands there already.
+    if (path !== "/calendar" || this.areOpened || query.calendarIds === calendarIds) return;
     void appRouter.replace({ query: { ...omit(query, "navigated"), calendarIds } });
   }
 
