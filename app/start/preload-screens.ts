@@ -13,6 +13,8 @@ type Loader = () => Promise<unknown>;
 
 /** How long the person has done nothing by then. */
 const UNTOUCHED = 3000;
+/** Of one file, before the next one has its turn. */
+const MOST_FAILURES = 2;
 
 /**
  * Fetches the code of every screen and dialog while neither the person nor the browser does anything:
@@ -37,7 +39,7 @@ export function preloadScreens(): void {
     for (const load of new Set(loaders as Loader[])) {
       await untilIdle();
       await untilUntouched(UNTOUCHED);
-      await untilLoaded(load);
+      await fetchAhead(load);
     }
   });
 }
@@ -45,9 +47,14 @@ export function preloadScreens(): void {
 /** It comes with every screen of members, and the one that is opened next would wait for it. */
 async function loadSharedCode(): Promise<void> {
   await untilIdle();
-  await untilLoaded(() => import("@/components/chats/chats-and-groups.vue"));
+  await fetchAhead(() => import("@/components/chats/chats-and-groups.vue"));
   // What was being written in a group that goes can't wait for it.
-  await untilLoaded(() => import("@/common/composer/lost-draft"));
+  await fetchAhead(() => import("@/common/composer/lost-draft"));
+}
+
+/** Whoever opens what does not come hears of it then. */
+async function fetchAhead(load: Loader): Promise<void> {
+  await untilLoaded(load, MOST_FAILURES).catch(() => undefined);
 }
 
 /** With the first player, browsers read how they draw them. Somebody who scrolls past one would wait for it. */

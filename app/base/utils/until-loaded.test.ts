@@ -12,7 +12,10 @@ test("what a moment without a line has kept away comes later, but not the code o
   await vi.advanceTimersByTimeAsync(12_000);
   expect(load).toHaveBeenCalledTimes(3);
 
+  await expect(untilLoaded(load, 1)).rejects.toThrow("Not there");
+  expect(load).toHaveBeenCalledTimes(4);
+
   served.mockResolvedValue({ ok: true, text: async () => "./assets/index-b.js" });
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(load).toHaveBeenCalledTimes(4);
+  expect(load).toHaveBeenCalledTimes(5);
 });
