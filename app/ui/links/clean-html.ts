@@ -62,8 +62,11 @@ export function cleanHtml(written: string): Element {
   for (const copied of content.querySelectorAll("[data-pm-slice]")) {
     copied.removeAttribute("data-pm-slice");
   }
-  for (const copied of content.querySelectorAll("[style*=text-stroke]")) {
+  for (const copied of content.querySelectorAll<HTMLElement>("[style*=text-stroke]")) {
+    const { textAlign, marginLeft, listStyleType } = copied.style;
     copied.removeAttribute("style");
+    // These the writer has chosen.
+    Object.assign(copied.style, { textAlign, marginLeft, listStyleType });
   }
   for (const picture of content.querySelectorAll("img")) {
     // Whoever keeps the picture does not learn where it is read.

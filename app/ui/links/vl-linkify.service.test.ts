@@ -43,6 +43,11 @@ test.each([
     shown: "<ul><li>a</li></ul>",
   },
   {
+    name: "a copied line that was centred here",
+    html: '<p style="color: black; -webkit-text-stroke-width: 0px; text-align: center;">a</p>',
+    shown: '<p style="text-align: center;">a</p>',
+  },
+  {
     name: "a film, beside a frame of anybody",
     html: '<iframe src="https://www.youtube.com/embed/a"></iframe><iframe src="https://a.com/"></iframe>',
     shown: '<iframe src="https://www.youtube.com/embed/a" title="youtube.com"></iframe>',
