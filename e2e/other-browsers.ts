@@ -58,11 +58,18 @@ async function openWebKit(): Promise<OtherWindow> {
     env: { ...process.env, DISPLAY: `:${display}`, NO_AT_BRIDGE: "1" },
     stdio: "ignore",
   });
+  const end = () => {
+    driver.kill();
+    screen.kill();
+  };
   const root = `http://127.0.0.1:${port}`;
   while (!(await fetch(`${root}/status`).catch(() => undefined))) await pause();
   const capabilities = { alwaysMatch: { timeouts: { implicit: LONGEST_WAIT } } };
   const { sessionId } = await ask<{ sessionId: string }>("POST", `${root}/session`, {
     capabilities,
+  }).catch((error) => {
+    end();
+    throw error;
   });
   const session = `${root}/session/${sessionId}`;
   const post = <T>(command: string, body = {}) => ask<T>("POST", `${session}/${command}`, body);
@@ -82,8 +89,7 @@ async function openWebKit(): Promise<OtherWindow> {
     chooseFile: type,
     async close() {
       await ask("DELETE", session);
-      driver.kill();
-      screen.kill();
+      end();
     },
   };
 }

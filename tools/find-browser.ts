@@ -23,11 +23,12 @@ export type BrowserName = keyof typeof BROWSERS;
 
 const ALL = Object.keys(BROWSERS) as BrowserName[];
 
-/** The first on the PATH. */
+/** The Chromium that CHROMIUM names, or the first browser on the PATH. */
 export function findBrowser(name: BrowserName): string | undefined {
-  const folders = (process.env.PATH ?? "").split(delimiter);
-  const { programs } = BROWSERS[name];
-  return programs.flatMap((file) => folders.map((folder) => join(folder, file))).find(isExecutable);
+  if (name === "Chromium" && process.env.CHROMIUM) return process.env.CHROMIUM;
+  // It shows on no other screen.
+  if (name === "WebKit" && !findProgram(["Xvfb"])) return undefined;
+  return findProgram(BROWSERS[name].programs);
 }
 
 export const missingBrowsers = () => ALL.filter((name) => !findBrowser(name));
@@ -40,14 +41,19 @@ export function installBrowsers(names: BrowserName[]): void {
   spawnSync("apt-get", ["install", "-y", ...packages], { stdio: "inherit" });
 }
 
-/** The one that CHROMIUM names, or the first on the PATH. Where there is none, it is installed if we may. */
+/** Where there is none, it is installed if we may. */
 export function requireChromium(): string {
-  const present = process.env.CHROMIUM ?? findBrowser("Chromium");
+  const present = findBrowser("Chromium");
   if (present) return present;
   installBrowsers(["Chromium"]);
   const installed = findBrowser("Chromium");
   if (installed) return installed;
   throw new Error("Install Chromium or Chrome, or name its program in CHROMIUM.");
+}
+
+function findProgram(names: string[]): string | undefined {
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  return names.flatMap((file) => folders.map((folder) => join(folder, file))).find(isExecutable);
 }
 
 function isExecutable(file: string): boolean {
