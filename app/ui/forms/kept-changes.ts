@@ -17,7 +17,7 @@ import {
   forgetChanges,
   inheritChanges,
   leaveChanges,
-  openHere,
+  openEditors,
   storeChanges,
   takeLeftChanges,
   textsIn,
@@ -80,7 +80,7 @@ export class KeptChanges extends Live {
     private readonly edited: Keepable,
   ) {
     super();
-    openHere.add(this);
+    openEditors.add(this);
     this.findAgain();
     // The page before may have been on its way out when this one began.
     void inheritChanges().then(() => this.findAgain());
@@ -111,7 +111,7 @@ export class KeptChanges extends Live {
 
   /** What doesn't go together waits until this is saved or dropped, and the record is opened once more. */
   private findAgain(): void {
-    const left = openHere.has(this) ? takeLeftChanges(this.name) : [];
+    const left = openEditors.has(this) ? takeLeftChanges(this.name) : [];
     if (left.length === 0) return;
     const present = this.edited.hasChanges ? [this.edited.takeChanges()] : [];
     const taken = [...present];
@@ -148,7 +148,7 @@ export class KeptChanges extends Live {
 
   private end(): void {
     appEvents.emit("changes:wanted");
-    openHere.delete(this);
+    openEditors.delete(this);
     this.forget();
     const isDecided = this.dialog && !this.dialog.isCutShort;
     if (isDecided || this.isOver || !this.edited.hasChanges) return;
@@ -170,7 +170,7 @@ function sayOtherwise(changes: unknown): (others: unknown) => boolean {
 
 function storeAll(): void {
   appEvents.emit("changes:wanted");
-  openHere.forEach((changes) => changes.store());
+  openEditors.forEach((changes) => changes.store());
 }
 // Who writes in one window is in no other: there, all is stored already.
 addEventListener("blur", storeAll);
@@ -180,7 +180,7 @@ let writingSince = 0;
 addEventListener("input", () => {
   if (!pause) writingSince = Date.now();
   clearTimeout(pause);
-  if (openHere.size === 0) return;
+  if (openEditors.size === 0) return;
   const rest = writingSince + LONGEST_WAIT - Date.now();
   pause = setTimeout(
     () => {

@@ -14,7 +14,7 @@ const entry = storedEntry<Record<string, Record<string, unknown>>>("keptChanges"
 const NOBODY = "nobody";
 
 /** The editors of this window. */
-export const openHere = new Set<{ readonly name: string; store(): void }>();
+export const openEditors = new Set<{ readonly name: string; store(): void }>();
 
 /** A window that wakes up after a night has nothing new to say. */
 export function storeChanges(name: string, changes: unknown): void {
@@ -97,7 +97,7 @@ export function inheritChanges(): Promise<void> {
 }
 
 async function inherit(): Promise<void> {
-  const here = new Set([...openHere].map(({ name }) => name));
+  const here = new Set([...openEditors].map(({ name }) => name));
   leave(nameOfWindow(), (name) => !here.has(name));
   const open = await otherOpenWindows();
   for (const window of Object.keys(plain(entry.value) ?? {})) {

@@ -61,12 +61,8 @@ addEventListener("focusin", ({ target }) => {
  * announced beside it, such as that something was saved.
  */
 export const overlayStack = {
-  /** How many there have been since the start. */
-  openedSoFar: 0,
-
   /** Puts an overlay on top until the answered function is called. The focus then returns. */
   add(overlay: Overlay): () => void {
-    overlayStack.openedSoFar++;
     const above = layers.find((layer) => levelOf(layer.overlay) > levelOf(overlay));
     // One that follows another at once gives the focus back to where it was before both.
     const focusedBefore = above?.focusedBefore ?? returning ?? document.activeElement;
