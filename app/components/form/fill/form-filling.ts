@@ -16,7 +16,7 @@ import { SelfSaving } from "@/ui/forms/self-saving";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { DisputedWords } from "./disputed-words";
-import { FormSending } from "./form-sending";
+import { FormHandover } from "./form-handover";
 import { LeftForms } from "./left-forms";
 import { tellRefusal, whyRefused, wordsOf } from "./lost-words";
 import type { SharedForm } from "./shared-form";
@@ -50,7 +50,7 @@ export class FormFilling extends Controller {
   private readonly steps = inject(FormStepsService);
   private readonly stored: StoredForm;
   private readonly saving?: SelfSaving;
-  private readonly sending: FormSending;
+  private readonly handover: FormHandover;
   private readonly disputed: DisputedWords;
   private hasGivenUp = false;
   /** It was sent or deleted, or the person knows that it takes no more answers. */
@@ -90,7 +90,7 @@ export class FormFilling extends Controller {
         () => this.saving?.saveNow(),
       );
     }
-    this.sending = new FormSending(this, this.saving);
+    this.handover = new FormHandover(this, this.saving);
   }
 
   /** Somebody comes back to what was left. */
@@ -165,12 +165,12 @@ export class FormFilling extends Controller {
   }
 
   get isSending(): boolean {
-    return this.sending.isRunning;
+    return this.handover.isRunning;
   }
 
   /** What others have changed since the person has seen it: questions, by their ids, and other texts. */
   get changed(): string[] {
-    return this.sending.changed;
+    return this.handover.changed;
   }
 
   /** Files that are on their way would be missing in the answer. */
@@ -227,7 +227,7 @@ export class FormFilling extends Controller {
   }
 
   private goNextStep(isPreview = false) {
-    const mayGoOn = () => !this.sending.hasNews();
+    const mayGoOn = () => !this.handover.hasNews();
     const { source } = this.stored;
     return this.steps.doNextStepForForm(this.form, { source, isPreview, mayGoOn });
   }
@@ -237,7 +237,7 @@ export class FormFilling extends Controller {
     isPreview = false,
   ): Promise<void> {
     if (this.isBlocked) return;
-    await this.sending.hand(step, (sent) => {
+    await this.handover.hand(step, (sent) => {
       this.isDone = true;
       inject(NoticesService).endWarning(warning());
       inject(NotificationFactory).hide();

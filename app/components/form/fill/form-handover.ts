@@ -7,7 +7,7 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { FormFilling } from "./form-filling";
 
 /** Hands a form on, once at a time: nobody does so with what he hasn't seen. */
-export class FormSending extends Live {
+export class FormHandover extends Live {
   isRunning = false;
   /** It has not gone on, as others have changed this meanwhile: questions, by their ids, and other texts. */
   changed: string[] = [];
@@ -53,7 +53,7 @@ export class FormSending extends Live {
     // Nobody types meanwhile, or leaves the form.
     notifications.showWithSpinner();
     const news = filling.edited.takeNews();
-    await inject(ServerErrorService).told("FormSending: Error loading a form", news);
+    await inject(ServerErrorService).told("FormHandover: Error loading a form", news);
     notifications.hide();
     if (!filling.isInHand) await filling.giveUp();
     await filling.askWhoseWordsCount();
