@@ -14,9 +14,12 @@ export interface EarlyWords {
 
 /** A text to go on with: plain lines are there to be changed. */
 export function toGoOn(html: string, hasTitle?: boolean): EarlyWords {
-  const { body } = hasTitle ? partsOf(html) : { body: html };
+  const { title, body } = hasTitle ? partsOf(html) : { title: "", body: html };
   const isPlain = /^(?:[^<]|<\/?p>|<br>)*$/.test(body) && !body.includes("{###");
-  return isPlain ? { before: "", words: linesOf(html) } : { before: html, words: "" };
+  if (!isPlain) return { before: html, words: "" };
+  const words = linesOf(body);
+  // The first line is the title, also where nobody has written one.
+  return { before: "", words: hasTitle ? `${linesOf(title)}\n\n${words}`.trimEnd() : words };
 }
 
 /** The text as the editor will have it. */
