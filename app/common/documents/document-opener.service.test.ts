@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { appEvents } from "@/base/events/app-events";
+import { RequestFailure } from "@/base/requests/http-client";
 import { SecurityService } from "@/common/security/security.service";
 import { inject, provide } from "@/registry";
 import type { DocumentMetadata } from "./document";
+import { DocumentCacheService } from "./document-cache.service";
 import { DocumentDataService } from "./document-data.service";
 import { DocumentOpenerService } from "./document-opener.service";
 
@@ -64,4 +66,12 @@ test("a window whose file is still on its way closes, too", async () => {
   await vi.waitFor(() => expect(getDocument).toHaveBeenCalled());
   appEvents.emit("user:signout");
   expect(page.close).toHaveBeenCalledOnce();
+});
+
+test("a file that somebody else has deleted does not stay in the messages that are open", async () => {
+  const cache = inject(DocumentCacheService);
+  const file = cache.take({ ...payslip, type: "", groupId: "g1", meta: undefined });
+  getDocument.mockRejectedValueOnce(new RequestFailure(404, {}, {}, { method: "GET", url: "" }));
+  await inject(DocumentOpenerService).saveFileInBrowser(file);
+  expect(cache.getDocument("d1")).toBeUndefined();
 });

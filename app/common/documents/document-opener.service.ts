@@ -169,7 +169,9 @@ export class DocumentOpenerService extends Live {
     } catch (error) {
       const isGone = this.serverErrors.notFound(error);
       this.states[galleryId] = isGone ? "gone" : "failed";
-      if (!isGone) this.sayNotSaved(error, "Error downloading file");
+      // Then its message says that it was deleted.
+      if (isGone) inject(DocumentCacheService).forget([galleryId]);
+      else this.sayNotSaved(error, "Error downloading file");
       return undefined;
     }
   }
