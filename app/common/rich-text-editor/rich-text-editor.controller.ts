@@ -66,6 +66,7 @@ export class RichTextEditorController extends Controller {
   text?: RichText;
   private reports = new PacedReport(() => this.report());
   private uploads = 0;
+  private wasEntered = false;
 
   constructor(
     private readonly props: RichTextEditorProps,
@@ -105,14 +106,19 @@ export class RichTextEditorController extends Controller {
         onPastedHtml: (html) =>
           this.withOwnPictures(this.props.reducedToolbar ? withoutTables(html) : html),
         onDrop: ({ dataTransfer }) => this.isTaken([...(dataTransfer?.files ?? [])]),
-        onFocus: () => this.listeners.onFocus(),
+        onFocus: () => {
+          this.wasEntered = true;
+          this.listeners.onFocus();
+        },
       }),
     );
   }
 
   focus(): void {
     if (!this.text) return;
-    this.text.editor.commands.focus(this.endOfText);
+    // Whoever comes back to a text below a title is not to go on in the title.
+    const isBack = this.props.showTitleInEditor && this.wasEntered;
+    this.text.editor.commands.focus(isBack ? null : this.endOfText);
     // The command takes the next frame for it, and what is typed until then would be lost.
     this.text.editor.view.focus();
   }
