@@ -9,7 +9,8 @@ const link = (id: string, position: number, more: Partial<LinkRecord> = {}) =>
   ({ id, position, names: { en: id }, urls: {}, ...more }) as LinkRecord;
 
 test("a new link comes last, and those behind a deleted one move up", async () => {
-  let stored = [link("a", 1), link("b", 2), link("c", 3)];
+  // Back ends list them in any order.
+  let stored = [link("c", 3), link("a", 1), link("b", 2)];
   const createLink = vi.fn().mockResolvedValue({});
   const reorderLinks = vi.fn().mockResolvedValue({});
   provide(LinkDataService, {

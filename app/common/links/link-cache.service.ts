@@ -29,7 +29,7 @@ export class LinkCacheService {
 
   /** In the order that the company has given them. */
   getCachedLinks(): LinkRecord[] {
-    return this.links.all.toSorted((one, other) => one.position - other.position);
+    return inOrder(this.links.all);
   }
 
   getCachedLink(linkId: string): LinkRecord | undefined {
@@ -76,7 +76,7 @@ export class LinkCacheService {
     this.links.remove(linkId);
     // It is gone, whatever comes of the numbers of those that remain.
     const others = await this.loadLinksForAdminRealm().catch(() => []);
-    if (others.length) await this.reorderLinks(others).catch(() => undefined);
+    if (others.length) await this.reorderLinks(inOrder(others)).catch(() => undefined);
   }
 
   async reorderLinks(links: readonly LinkRecord[]): Promise<void> {
@@ -95,3 +95,6 @@ export class LinkCacheService {
     );
   }
 }
+
+const inOrder = (links: readonly LinkRecord[]) =>
+  links.toSorted((one, other) => one.position - other.position);
