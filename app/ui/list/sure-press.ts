@@ -3,13 +3,24 @@ import type { Directive } from "vue";
 /** In milliseconds: whoever presses so soon after a change has not seen it. */
 const UNSEEN = 500;
 
+let isAwaited = false;
+
+/** For who has just pressed something beside the rows, such as a filter, or opened a page: what that changes at once. */
+export function awaitChanges(): void {
+  isAwaited = true;
+  setTimeout(() => (isAwaited = false));
+}
+
+// Second clicks, which mean nothing, go no further than to the document.
+document.documentElement.addEventListener("click", awaitChanges, { capture: true });
+
 /**
  * Where the entries of a list move by themselves, as one comes, goes or rises: one that has just taken the place of
  * another takes no press that was meant for that.
  */
 export class SurePress {
-  private before: readonly unknown[] = [];
-  private changedAt = -UNSEEN;
+  /** What has changed last, and what was there before. */
+  private changes: { at: number; before: readonly unknown[] }[] = [];
 
   constructor(
     private entries: readonly unknown[],
@@ -19,17 +30,26 @@ export class SurePress {
   changed(entries: readonly unknown[]): void {
     const isAsBefore = (entry: unknown, index: number) => entry === this.entries[index];
     if (entries.length === this.entries.length && entries.every(isAsBefore)) return;
-    // Whoever searches the list waits for the change.
-    this.before = document.activeElement?.matches("[type=search]") ? [] : this.entries;
+    const now = performance.now();
+    // Whoever searches the list, too, waits for the change.
+    const isExpected = isAwaited || document.activeElement?.matches("[type=search]");
+    const unseen = this.changes.filter(({ at }) => now - at < UNSEEN);
+    this.changes = isExpected ? [] : [...unseen, { at: now, before: this.entries }];
     this.entries = entries;
-    this.changedAt = performance.now();
   }
 
   /** Keys press what has the focus, wherever that is by then. */
   check(event: MouseEvent, index: number): void {
-    const isUnseen = event.detail > 0 && event.timeStamp - this.changedAt < UNSEEN;
-    if (!isUnseen || index >= this.before.length) return;
-    if (this.isSame(this.before[index], this.entries[index])) return;
+    if (index < 0) return;
+    isAwaited = false;
+    if (event.detail === 0) return;
+    const hasTakenPlace = this.changes.some(
+      ({ at, before }) =>
+        event.timeStamp - at < UNSEEN &&
+        index < before.length &&
+        !this.isSame(before[index], this.entries[index]),
+    );
+    if (!hasTakenPlace) return;
     event.preventDefault();
     event.stopPropagation();
   }
