@@ -269,6 +269,9 @@ test("a table in a short text becomes lines", () => {
   expect(withoutTables(`<p>a</p><figure class="table">${table}</figure>`)).toBe(
     "<p>a</p><p>Gate Open</p><p>4 from six</p>",
   );
+  expect(withoutTables("<table><caption>c</caption><tr><td>a<br>b</td></tr></table>")).toBe(
+    "<p>c</p><p>a b</p>",
+  );
 });
 
 test("what the toolbar moves in stands below the item before it, in every list", () => {
@@ -396,6 +399,80 @@ test("a word processor's lists and marks stay", () => {
   );
 });
 
+test.each([
+  ["a message", '<span style="white-space:pre-wrap">a\nb\n\n  c</span>', "a<br>b<br><br>&nbsp; c"],
+  ["boxes", "a<div><br></div><div>b<br></div>", "a<p></p><p>b</p>"],
+  [
+    "an address",
+    '<p><span style="display:block">a</span><span style="display:block">b</span></p>',
+    "<p>a<br>b</p>",
+  ],
+  ["code", "<pre><div>a</div><div><br></div><div>b<br>  c</div></pre>", "<pre>a\n\nb\n  c</pre>"],
+  ["a card", '<div style="display:flex"><b>a</b><b>b</b></div>', "<p><b>a</b> <b>b</b> </p>"],
+  ["blank boxes", "a<p>b</p>\n<div>&nbsp;</div><div>&nbsp;</div>", "a<p>b</p><p></p><p></p>"],
+  ["an empty paragraph", "<p>a</p><p><br>\n</p><p>b</p>", "<p>a</p><p>\n</p><p>b</p>"],
+])("the lines of %s are pasted as they were", (_, copied, pasted) => {
+  expect(cleanForeignText(copied)).toBe(pasted);
+});
+
+test("blanks that a browser has made firm for the copy are plain ones", () => {
+  const copied = 'at<span class="Apple-converted-space">\u00a0</span><b>six</b>';
+  expect(cleanForeignText(copied)).toBe("at <b>six</b>");
+});
+
+test("lines without a style are kept where the plain text has them, too", () => {
+  const copied = "<span>Dear\nall</span>";
+  expect(cleanForeignText(copied, "Dear\r\nall")).toBe("Dear<br>all");
+  expect(cleanForeignText(copied, "Dear all")).toBe("Dear\nall");
+});
+
+test("levels and numbers of pasted headings and lists are those that were copied", () => {
+  const item = (tag: string, sign: string, words: string, list = "l0 level1 lfo1") =>
+    `<${tag} style='mso-list:${list}'><![if !supportLists]>${sign}<![endif]>${words}</${tag}>`;
+  const steps = `${item("h1", "1.2", "Steps")}${item("p", "1.", "a")}<p>b</p>${item("p", "2.", "c")}`;
+  expect(cleanForeignText(steps)).toBe(
+    '<h2>1.2 Steps</h2><ol><li>a</li></ol><p>b</p><ol start="2"><li>c</li></ol>',
+  );
+  const bullets = item("p", "·", "b", "l1 level3 lfo2") + item("p", "·", "c", "l1 level3 lfo2");
+  const others = item("p", "2.", "d") + item("p", "1.", "e", "l2 level1 lfo3");
+  expect(cleanForeignText(item("p", "1.", "a") + bullets + others)).toBe(
+    "<ol><li>a<ul><li>b</li><li>c</li></ul></li><li>d</li></ol><ol><li>e</li></ol>",
+  );
+  expect(cleanForeignText('<p role="heading" aria-level="2">Part</p>')).toBe("<h2>Part</h2>");
+  const alone = (level: number, words: string) =>
+    `<div><ul><li data-aria-level="${level}">${words}</li></ul></div>`;
+  expect(cleanForeignText(alone(1, "a") + alone(2, "b") + alone(2, "c") + alone(1, "d"))).toBe(
+    "<ul><li>a<ul><li>b</li><li>c</li></ul></li><li>d</li></ul>",
+  );
+});
+
+test("remarks on a document stay there, as do the places to which its notes lead", () => {
+  const remark = "<span style='mso-special-character:comment'>&nbsp;</span>";
+  const copied = `<p>a<a href="#_msocom_1">[B1]</a>${remark}<a href="#n1">1</a></p>`;
+  const remarks = "<div style='mso-element:comment-list'><p>No!</p></div>";
+  expect(cleanForeignText(copied + remarks)).toBe("<p>a1</p>");
+});
+
+test("a single cell is pasted as its words", () => {
+  expect(cleanForeignText("<table><tr><td>a</td></tr></table>")).toBe("a");
+});
+
+test("the caption inside an old table is no row", () => {
+  const table = "<table><caption>Towns</caption><tbody><tr><td>a</td></tr></tbody></table>";
+  open(`${table}<p>b</p>`);
+  select("a");
+  type("c");
+  expect(text.html).toBe(`${table.replace(">a<", ">c<")}<p>b</p>`);
+  expect(text.editor.view.dom.querySelector("caption")?.textContent).toBe("Towns");
+});
+
+test("a row above the headings stays there", () => {
+  open("<table><thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody></table>");
+  select("a");
+  text.editor.commands.addRowBefore();
+  expect(text.html).toMatch(/^<table><tbody><tr>.*<tr><th>a<\/th><\/tr><tr>.*<\/tbody><\/table>$/);
+});
+
 test("a picture that is still being sent is not stored yet", () => {
   open("<p>a</p>");
   select();
@@ -505,6 +582,7 @@ test("a first row of headings is the head of its table", () => {
 test.each([
   ["a  b", "a &nbsp;b"],
   ["one\n\ntwo\nthree", "<p>one</p><p>two<br>three</p>"],
+  ["one\n\n\n\n  two\n\n", "<p>one</p><p>&nbsp;</p><p>&nbsp;&nbsp;two</p><p></p>"],
   ["&lt;b> & {{1+1}}", "&amp;lt;b&gt; &amp; {{1+1}}"],
 ])("plain text %j is pasted as it reads", (plain, html) => {
   expect(plainTextToHtml(plain)).toBe(html);

@@ -46,6 +46,8 @@ export class RichText {
   readonly editor: Editor;
   private loadedHtml: string;
   private loadedDoc!: Node;
+  /** What is being pasted or dropped, as plain text. */
+  private copiedWords?: string;
 
   constructor(
     element: HTMLElement,
@@ -76,8 +78,12 @@ export class RichText {
         // The usual hook for drops hears only of those over the text itself.
         handleDOMEvents: {
           cut: beginStep,
-          paste: beginStep,
+          paste: (view, event) => {
+            this.copiedWords = event.clipboardData?.getData("text/plain");
+            return beginStep(view);
+          },
           drop: (_, event) => {
+            this.copiedWords = event.dataTransfer?.getData("text/plain");
             if (event.dataTransfer?.files.length) this.goBelow(event);
             const isTaken = hooks.onDrop?.(event) ?? false;
             if (isTaken) event.preventDefault();
@@ -90,8 +96,8 @@ export class RichText {
         },
         clipboardTextParser: (words) =>
           Slice.maxOpen(readBlocks(plainTextToHtml(words), this.editor.schema)),
-        transformPastedHTML(html) {
-          const clean = cleanForeignText(html);
+        transformPastedHTML: (html) => {
+          const clean = cleanForeignText(html, this.copiedWords);
           return hooks.onPastedHtml?.(clean) ?? clean;
         },
       },

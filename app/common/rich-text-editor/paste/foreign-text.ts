@@ -3,14 +3,20 @@ import { isOwnBackEnd } from "@/base/requests/base-url";
 import { isEmojiOnly } from "@/common/emoji/is-emoji-only";
 import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
 import { purify } from "@/ui/links/clean-html";
+import { textNodesOf } from "@/ui/links/vl-linkify.service";
 
 /** Signs of a word processor in copied text. */
 const SIGNS = /class="?Mso|mso-|urn:schemas-microsoft-com:office/i;
 /** What stands between them is the sign or number of a list item. */
 const BULLETS =
   /<!(?:--)?\[if !supportLists\](?:--)?>((?:(?!<!(?:--)?\[)[\s\S])*)<!(?:--)?\[endif\](?:--)?>/g;
+/** What others have remarked on a document, and the signs for it. */
+const COMMENTS =
+  "[style*='mso-element:comment-list'], [style*='mso-special-character:comment'], [href^='#_msocom']";
 /** Where a browser began or ended to copy. */
 const EDGE = '<br class="Apple-interchange-newline">';
+/** A plain blank beside a format, which would hold two words in one line. */
+const CONVERTED = /<span class="Apple-converted-space">(?:&nbsp;|\u00a0)<\/span>(?!&nbsp;|\s)/g;
 const KEPT_ATTRIBUTES = ["href", "src", "alt", "colspan", "rowspan", "start"];
 
 const BOXES =
@@ -18,12 +24,15 @@ const BOXES =
 const BLOCKS = `${BOXES},blockquote,h1,h2,h3,h4,h5,h6,hr,li,ol,p,pre,table,ul`;
 const WORDS = "a,b,br,code,del,em,font,i,img,s,span,strike,strong,sub,sup,u";
 const CELLS = "caption,tbody,td,tfoot,th,thead,tr";
+/** Where a line ends by itself. */
+const ENDS = `br,${BLOCKS},${CELLS}`;
 
 /**
  * Makes a copied text of another program read here as it did there, with our look: of its styles only
- * those stay that say something. Nothing of other hosts comes along: a picture becomes a link to it.
+ * those stay that say something. Nothing of other hosts comes along: a picture becomes a link to it. The same text
+ * without its marks tells which lines it had.
  */
-export function cleanForeignText(html: string): string {
+export function cleanForeignText(html: string, plain = ""): string {
   // Copied in an editor like this one, where all of it has its meaning.
   if (html.includes("data-pm-slice")) {
     // Pictures that are being sent have addresses that would be taken away.
@@ -34,31 +43,66 @@ export function cleanForeignText(html: string): string {
   const marked = html
     .replace(BULLETS, "<i data-bullet>$1</i>")
     .replace(/<(\/?)o:p>/g, "<$1span>")
-    .replaceAll(EDGE, "");
+    .replaceAll(EDGE, "")
+    .replace(CONVERTED, " ");
   const body = DOMPurify.sanitize(marked, {
     RETURN_DOM: true,
     ALLOWED_TAGS: `${BLOCKS},${WORDS},${CELLS}`.split(","),
-    ALLOWED_ATTR: [...KEPT_ATTRIBUTES, "style"],
+    ALLOWED_ATTR: [...KEPT_ATTRIBUTES, "role", "style"],
     ADD_FORBID_CONTENTS: ["button", "select", "textarea"],
   });
   if (!body) return "";
   for (const element of body.querySelectorAll<HTMLElement>("[style]")) {
     if (element.style.display === "none") element.remove();
   }
+  // Some programs draw the boxes of a to-do list.
+  for (const box of body.querySelectorAll("li[aria-checked] > img")) box.remove();
   for (const image of body.querySelectorAll("img")) keepOrLink(image);
+  for (const line of body.querySelectorAll("p[role=heading]")) {
+    const level = Number(line.getAttribute("aria-level")) || 2;
+    const heading = body.ownerDocument!.createElement(`h${Math.min(level, 6)}`);
+    heading.append(...line.childNodes);
+    line.replaceWith(heading);
+  }
+  for (const comment of body.querySelectorAll(COMMENTS)) comment.remove();
+  // Whatever they lead to, as a note, has stayed in its document.
+  for (const link of body.querySelectorAll("a[href^='#']:not([href^='#/'])")) {
+    link.replaceWith(...link.childNodes);
+  }
+  // A blank that stands for the end of a paragraph.
+  for (const end of body.querySelectorAll("span[data-ccp-props]")) {
+    if (!end.textContent.trim()) end.remove();
+  }
+  // Lines of a word processor's source are none of its text.
+  keepLines(body as HTMLElement, isOfWordProcessor ? "" : plain.replaceAll("\r", ""));
   makeLists(body as HTMLElement);
+  joinLists(body as HTMLElement);
   for (const element of body.querySelectorAll<HTMLElement>("*")) {
     makeMarks(element, isOfWordProcessor);
   }
   for (const box of [...body.querySelectorAll(BOXES)].reverse()) openBox(box);
-  for (const line of body.querySelectorAll("br")) makeEmptyLine(line);
+  for (const line of [...body.querySelectorAll("br")].reverse()) makeEmptyLine(line);
+  for (const text of textNodesOf(body)) if (isGap(text)) text.remove();
   for (const table of body.querySelectorAll("table")) {
+    const [cell, ...others] = table.querySelectorAll("td, th");
+    const hasOne = cell && others.every((other) => cell.contains(other));
+    // One copied cell means its words, and one around a whole text is only for its layout.
+    if (hasOne && table.textContent.trim() === body.textContent!.trim()) {
+      table.replaceWith(...cell.childNodes);
+      continue;
+    }
     const figure = body.ownerDocument.createElement("figure");
     figure.className = "table";
     table.replaceWith(figure);
     figure.append(table);
   }
-  return body.innerHTML;
+  const clean = body.innerHTML;
+  // The first level is that of the title.
+  if (!clean.includes("<h1")) return clean;
+  return clean.replace(
+    /(<\/?h)([1-5])\b/g,
+    (_, tag: string, level: string) => `${tag}${+level + 1}`,
+  );
 }
 
 /** Pictures of the company are known by their addresses, others come along only as data. */
@@ -71,61 +115,143 @@ function keepOrLink(image: HTMLImageElement): void {
     return;
   }
   const name = image.alt.trim();
-  const isLink = name && /^https?:/.test(address) && !image.closest("a");
+  const isEmoji = /^:\S+:$/.test(name);
+  const isLink = name && !isEmoji && /^https?:/.test(address) && !image.closest("a");
   const link = image.ownerDocument.createElement("a");
   link.href = address;
   link.textContent = name;
   image.replaceWith(isLink ? link : name);
 }
 
+/** Chats and pages show lines that only a style makes: without it, their words would run together. */
+function keepLines(body: HTMLElement, plain: string): void {
+  for (const row of body.querySelectorAll<HTMLElement>("[style*=display]")) {
+    if (!/^(flex|grid)/.test(row.style.display)) continue;
+    for (const cell of row.children) cell.after(" ");
+  }
+  for (const part of body.querySelectorAll<HTMLElement>("span[style*=display]")) {
+    if (!/^(block|flex|grid|table)/.test(part.style.display)) continue;
+    if (isWord(part, "previousSibling")) part.before(createBreak(body));
+    if (isWord(part, "nextSibling")) part.after(createBreak(body));
+  }
+  for (const code of body.querySelectorAll("pre")) {
+    for (const line of code.querySelectorAll("br")) line.replaceWith("\n");
+    for (const line of code.querySelectorAll("div")) {
+      if (line.nextSibling && /[^\n]$/.test(line.textContent)) line.after("\n");
+    }
+    code.replaceChildren(code.textContent.replace(/\n$/, ""));
+  }
+  for (const text of textNodesOf(body)) {
+    const { data, parentElement } = text;
+    if (parentElement!.closest("pre")) continue;
+    const styled = parentElement!.closest<HTMLElement>("[style*=white-space]");
+    const words = data.trim();
+    const isStyled = /^(pre|break)/.test(styled?.style.whiteSpace ?? "");
+    // Firefox copies no styles of a page.
+    const isInPlain = words.includes("\n") && plain.includes(words);
+    if (!(isStyled || isInPlain) || isGap(text)) continue;
+    const lines = data.replace(/\t/g, "    ").split(/\r?\n/);
+    const kept = lines.map((line) => line.replace(/ (?= )/g, "\u00a0"));
+    text.replaceWith(...kept.flatMap((line, place) => (place ? [createBreak(body), line] : line)));
+  }
+}
+
+const createBreak = (body: Element) => body.ownerDocument.createElement("br");
+
+/** Whether words of the same line stand on that side. */
+function isWord(part: Node, side: "previousSibling" | "nextSibling"): boolean {
+  let next = part[side];
+  while (next?.nodeType === Node.TEXT_NODE && !next.nodeValue!.trim()) next = next[side];
+  return Boolean(next && !(next as Element).matches?.(ENDS));
+}
+
 /** Boxes are only for the layout of a page. What stands in one is a paragraph or has its own blocks. */
 function openBox(box: Element): void {
-  if (box.querySelector(BLOCKS) || !box.textContent?.trim()) box.replaceWith(...box.childNodes);
-  else {
+  if (/^(<br>|&nbsp;)$/.test(box.innerHTML)) {
+    box.replaceWith(box.ownerDocument.createElement("p"));
+  } else if (box.querySelector(BLOCKS) || !box.textContent?.trim()) {
+    box.replaceWith(...box.childNodes);
+  } else {
     const paragraph = box.ownerDocument.createElement("p");
     paragraph.append(...box.childNodes);
     box.replaceWith(paragraph);
   }
 }
 
-/** A break between two blocks is an empty line. In a paragraph of its own, another one would follow it. */
+/**
+ * A break between two blocks is an empty line. In a paragraph of its own, another one would follow it. Behind the
+ * last word of a block, it shows nothing.
+ */
 function makeEmptyLine(line: Element): void {
-  const { previousSibling, previousElementSibling: block, nextSibling } = line;
-  if (block !== previousSibling || !block?.matches(BLOCKS) || !nextSibling) return;
-  line.replaceWith(line.ownerDocument.createElement("p"));
+  if (isWord(line, "nextSibling")) return;
+  const { previousElementSibling: before, nextElementSibling: next, parentElement } = line;
+  const isLast = !next && parentElement!.matches(`${BLOCKS},td,th`);
+  if (isWord(line, "previousSibling")) {
+    if (isLast || next?.matches(BLOCKS)) line.remove();
+  } else if (next && (before?.matches(BLOCKS) || next.matches(BLOCKS))) {
+    line.replaceWith(line.ownerDocument.createElement("p"));
+  } else if (isLast && !before) line.remove();
 }
 
-/** "mso-list:l0 level2 lfo1" names the list and the depth, and the bullet tells the kind. */
+/** Blanks between blocks are those of the source. Behind loose words, each of them would become a line. */
+function isGap({ data, previousSibling, nextSibling }: Text): boolean {
+  const isEnd = (node: Node | null) => node instanceof Element && node.matches(ENDS);
+  return /^[ \t\r\n]*$/.test(data) && (isEnd(previousSibling) || isEnd(nextSibling));
+}
+
+/** "mso-list:l0 level2 lfo1" tells the depth and names the list, and the bullet tells the kind. */
 function makeLists(body: HTMLElement): void {
   const create = (tag: string) => body.ownerDocument.createElement(tag);
-  let open: HTMLElement[] = [];
-  let lastList = "";
-  for (const paragraph of body.querySelectorAll<HTMLElement>("p, h1, h2, h3, h4, h5, h6")) {
+  for (const paragraph of body.querySelectorAll("p, h1, h2, h3, h4, h5, h6")) {
     const style = paragraph.getAttribute("style") ?? "";
-    const [, list = "", level] = /mso-list:\s*([^\s:;]+) level(\d+)/.exec(style) ?? [];
-    if (!level) {
-      open = [];
+    const [, level, name] = /mso-list:\s*\S+\s+level(\d+)\s+(\w+)/.exec(style) ?? [];
+    if (!level) continue;
+    const bullet = paragraph.querySelector("[data-bullet]");
+    const sign = bullet?.textContent.trim() ?? "";
+    if (paragraph.localName !== "p") {
+      // A heading keeps its number.
+      bullet?.replaceWith(`${sign} `);
       continue;
     }
-    const bullet = paragraph.querySelector("[data-bullet]");
-    const tag = /^\s*\(?[\da-z]{1,4}[.)]/i.test(bullet?.textContent ?? "") ? "ol" : "ul";
     bullet?.remove();
-    if (list !== lastList || paragraph.previousElementSibling !== open[0]) open = [];
-    lastList = list;
-    open.length = Math.min(open.length, Number(level));
-    while (open.length < Number(level)) {
-      const inner = create(tag);
-      const outer = open.at(-1);
-      if (outer) (outer.lastElementChild ?? outer.appendChild(create("li"))).append(inner);
-      else paragraph.before(inner);
-      open.push(inner);
-    }
-    const item = create("li");
+    const list = create(/^\(?[\da-z]{1,4}[.)]|^\d+$/i.test(sign) ? "ol" : "ul");
+    Object.assign(list.dataset, { indent: Number(level) - 1, name });
+    // A list goes on behind the words between its steps.
+    const [number = "1"] = /\d+(?=[.)]?$)/.exec(sign) ?? [];
+    if (number !== "1") list.setAttribute("start", number);
+    const item = list.appendChild(create("li"));
     item.append(...paragraph.childNodes);
-    open.at(-1)!.append(item);
-    paragraph.remove();
+    paragraph.replaceWith(list);
   }
 }
+
+/** Some programs write every item, or every level, as a list of its own, and say only how deep it stands. */
+function joinLists(body: HTMLElement): void {
+  for (const list of body.querySelectorAll<HTMLElement>("ul, ol")) {
+    const depth = depthOf(list);
+    if (!depth) continue;
+    const parent = list.parentElement!;
+    const isBox = parent.localName === "div" && parent.childElementCount === 1;
+    if (isBox && parent.textContent.trim() === list.textContent.trim()) parent.replaceWith(list);
+    const before = list.previousElementSibling;
+    if (!before?.matches("ul, ol") || isWord(list, "previousSibling")) continue;
+    let outer = before as HTMLElement;
+    let inner: Element | null | undefined = outer;
+    while (inner?.matches("ul, ol") && depthOf(inner as HTMLElement) <= depth) {
+      outer = inner as HTMLElement;
+      inner = outer.lastElementChild?.lastElementChild;
+    }
+    if (depthOf(outer) < depth) outer.lastElementChild?.append(list);
+    else if (outer.localName === list.localName && outer.dataset.name === list.dataset.name) {
+      outer.append(...list.children);
+      list.remove();
+    } else outer.after(list);
+  }
+}
+
+/** From 1 on, where it is told. */
+const depthOf = ({ dataset: { indent }, firstElementChild }: HTMLElement): number =>
+  indent ? Number(indent) + 1 : Number((firstElementChild as HTMLElement)?.dataset.ariaLevel);
 
 function makeMarks(element: HTMLElement, keepsColors: boolean): void {
   const { localName, style } = element;

@@ -9,5 +9,7 @@ export function plainTextToHtml(text: string): string {
     .replace(/^\s/, "&nbsp;")
     .replace(/\s$/, "&nbsp;")
     .replace(/\s\s/g, " &nbsp;");
-  return /<\/p><p>|<br>/.test(html) ? `<p>${html}</p>` : html;
+  if (!/<\/p><p>|<br>/.test(html)) return html;
+  // Without a sign in them, readers would see neither empty lines nor how far others are moved in.
+  return `<p>${html}</p>`.replace(/(<p>|<br>)(?:\s|(?=<\/p><p>))/g, "$1&nbsp;");
 }

@@ -7,12 +7,22 @@ export function withoutTables(html: string): string {
   for (const table of body.querySelectorAll("table")) {
     // One in a cell of another has become a part of its line.
     if (!body.contains(table)) continue;
-    const lines = [...table.rows].map((row) => {
-      const line = document.createElement("p");
-      line.textContent = [...row.cells].map((cell) => cell.textContent.trim()).join(" ");
-      return line;
-    });
-    (table.closest("figure") ?? table).replaceWith(...lines);
+    const block = table.closest("figure") ?? table;
+    const parts = [table.caption, ...table.rows, block.querySelector("figcaption")];
+    const lines = parts
+      .filter((part) => part !== null)
+      .map((part) => {
+        const line = document.createElement("p");
+        line.textContent = wordsOf(part);
+        return line;
+      });
+    block.replaceWith(...lines);
   }
   return body.innerHTML;
+}
+
+/** Cells, and the lines in them, stand beside each other. */
+function wordsOf(part: Element): string {
+  for (const end of part.querySelectorAll("br, li, p, td, th")) end.after(" ");
+  return part.textContent.replace(/\s+/g, " ").trim();
 }

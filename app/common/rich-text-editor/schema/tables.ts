@@ -2,6 +2,7 @@ import { Table, TableCell, TableHeader, TableRow } from "@tiptap/extension-table
 import type { Node } from "@tiptap/pm/model";
 import { findTable } from "@tiptap/pm/tables";
 import type { NodeView } from "@tiptap/pm/view";
+import { purify } from "@/ui/links/clean-html";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { keepingBlock } from "./text-blocks";
 
@@ -36,6 +37,8 @@ const KeepingTable = Table.extend({
           .join(""),
     },
   }),
+  // Its words are no row.
+  parseHTML: () => [{ tag: "table" }, { tag: "caption", ignore: true }],
   renderHTML: ({ node }) => new TableView(node),
   addCommands() {
     const commands = this.parent?.();
@@ -106,6 +109,9 @@ class TableView implements NodeView {
         return element;
       }),
     );
+    this.dom.deleteCaption();
+    const caption = /<caption\b.*<\/caption>/s.exec(node.attrs.before as string)?.[0];
+    if (caption) this.dom.prepend(purify(`<table>${caption}</table>`).querySelector("caption")!);
   }
 }
 

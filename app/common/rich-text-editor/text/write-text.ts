@@ -16,7 +16,8 @@ function withoutLinesToCome(doc: Node): Node {
     doc.childCount > 1 &&
     last.type.name === "paragraph" &&
     last.content.size === 0 &&
-    !last.attrs.stored &&
+    // A pasted one has an element without attributes.
+    Object.keys((last.attrs.stored as StoredAttributes | null) ?? {}).length === 0 &&
     !sourceOf(last);
   return isToCome ? withoutLinesToCome(doc.cut(0, doc.content.size - last.nodeSize)) : doc;
 }
@@ -135,7 +136,9 @@ function writeTable(node: Node): string {
   let rows = "";
   let part = "";
   node.forEach((row, _, index) => {
-    const partOfRow = row.attrs.part as string;
+    // Browsers would show a head above the rows that stand before it.
+    const isHeadBelow = row.attrs.part === "thead" && part !== "thead" && index > 0;
+    const partOfRow = isHeadBelow ? "tbody" : (row.attrs.part as string);
     if (partOfRow !== part) rows += `${part && `</${part}>`}<${partOfRow}>`;
     part = partOfRow;
     rows += writeNode(row, node, index);

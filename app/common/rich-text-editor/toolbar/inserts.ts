@@ -79,7 +79,12 @@ export const media = (): Tool => ({
     const address = await inject(VlModalService).showEditLink({ title, address: "" });
     const player = address && embedMedia(address);
     if (player) text.insertBlock(player);
-    else if (address) text.replaceSelection(plainLink(address));
+    else if (address) {
+      const { empty, to } = text.editor.state.selection;
+      // What is selected stays, as before a film.
+      if (!empty && text.editor.commands.setTextSelection(to)) text.insertText(" ");
+      text.replaceSelection(plainLink(address));
+    }
     text.editor.commands.focus();
   },
 });
