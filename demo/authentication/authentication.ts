@@ -1,6 +1,7 @@
 import type { SignInData } from "../../app/common/sign-in/auth-data.service";
 import type { Service } from "../server";
 import { makeToken } from "../token";
+import { maySignIn } from "../user/users";
 
 const MOST_ATTEMPTS = 5;
 const LOCKED_MINUTES = 15;
@@ -14,8 +15,7 @@ export const authentication: Service = (app, world) => {
     const user = world.users.find(
       (candidate) =>
         candidate.tenantKey === tenantKey &&
-        candidate.enabled &&
-        candidate.state === "CONFIRMED" &&
+        maySignIn(candidate) &&
         (username
           ? [candidate.username, candidate.mobilePhoneNumber].includes(username.toLowerCase())
           : candidate.mobilePhoneNumber === mobilePhoneNumber),
@@ -42,7 +42,7 @@ export const authentication: Service = (app, world) => {
     async ({ body }, reply) => {
       const user = world.user(world.companyLogins.get(body.token) ?? "");
       world.companyLogins.delete(body.token);
-      if (user?.tenantKey !== body.tenantKey) return reply.code(401).send();
+      if (user?.tenantKey !== body.tenantKey || !maySignIn(user)) return reply.code(401).send();
       const firstLogin = !known.has(user.id);
       known.add(user.id);
       return { token: makeToken(user, world), firstLogin };

@@ -3,7 +3,7 @@ import type { LoginName } from "../../app/common/contact/login-name";
 import type { Mailbox } from "../mailbox";
 import { addressed, makeCode } from "../registration/codes";
 import type { Company } from "../tenant/companies";
-import type { DemoUser } from "../user/users";
+import { type DemoUser, maySignIn } from "../user/users";
 
 const COMMON = ["password", "passwort", "12345678", "123456789", "qwertyui", "iloveyou"];
 
@@ -50,8 +50,8 @@ export class PasswordCodes {
 
   find(wanted: Partial<PasswordCode>): PasswordCode | undefined {
     return this.codes.find(
-      ({ code, confirmationId }) =>
-        code === wanted.code || confirmationId === wanted.confirmationId,
+      ({ code, confirmationId, user }) =>
+        maySignIn(user) && (code === wanted.code || confirmationId === wanted.confirmationId),
     );
   }
 

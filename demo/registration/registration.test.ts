@@ -81,6 +81,22 @@ test("codes belong to their company, which may ask for more and has some values 
   expect((await save("10008")).status).toBe(200);
 });
 
+test("whoever is deactivated gets no new password, and whoever is deleted comes back with no code", async () => {
+  const askForCode = async () =>
+    (await ask("POST", "user/v1/newpassword", { username: "tom@corvane.example" })).status;
+  const check = async (code: string) =>
+    (await ask("PUT", "user/v1/changepassword/check", { code })).status;
+  expect(await askForCode()).toBe(200);
+  const { code } = world.mailbox.messages[0]!;
+  expect(await check(code)).toBe(200);
+  world.named("tom").enabled = false;
+  expect([await askForCode(), await check(code)]).toEqual([404, 409]);
+
+  expect((await confirm("NEW456")).status).toBe(200);
+  world.named("tomas").state = "DELETED";
+  expect((await confirm("NEW456")).status).toBe(404);
+});
+
 test("a new password takes the place of the old one, and its code works once", async () => {
   const check = () => ask("PUT", "user/v1/changepassword/check", { code: "key246" });
   const { confirmationId } = (await check()).body;

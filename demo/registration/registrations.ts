@@ -23,11 +23,11 @@ export class Registrations {
   constructor(private readonly mailbox: Mailbox) {}
 
   find(id?: string): Registration | undefined {
-    return this.all.find((registration) => registration.id === id);
+    return this.open().find((registration) => registration.id === id);
   }
 
   findByCode(code: string): Registration | undefined {
-    return this.all.find(({ codes }) => codes.includes(code));
+    return this.open().find(({ codes }) => codes.includes(code));
   }
 
   /** A person has one, however often it is asked for. */
@@ -77,5 +77,10 @@ export class Registrations {
   verify(registration: Registration, code: string): void {
     if (code === registration.codes.at(-1))
       Object.assign(registration.verified, registration.sentTo);
+  }
+
+  /** Whoever is deleted comes back with no old code. */
+  private open(): Registration[] {
+    return this.all.filter(({ user }) => user.state !== "DELETED");
   }
 }

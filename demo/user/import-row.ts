@@ -80,7 +80,7 @@ export function importRow(world: World, colleagues: DemoUser[], row: Row): Count
   }
   const isEnabled = action !== "DEACTIVATE" && (action === "ACTIVATE" || user.enabled);
   if (isEnabled !== user.enabled) {
-    change(user, { ...changes, enabled: isEnabled });
+    change(user, { ...changes, enabled: isEnabled, lockedSelf: false });
     return isEnabled
       ? done("ACTIVATED", "countActivated")
       : done("DEACTIVATED", "countDeactivated");

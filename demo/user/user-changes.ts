@@ -102,7 +102,7 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
   addSwitch(
     "lock",
     ({ deactivateUserSuperiorEnabled }) => deactivateUserSuperiorEnabled,
-    (isLocked) => ({ enabled: !isLocked }),
+    (isLocked) => ({ enabled: !isLocked, lockedSelf: false }),
   );
   addSwitch(
     "admin",

@@ -3,12 +3,13 @@ import { refusalOf } from "../authentication/passwords";
 import { forVisitors } from "../rights";
 import type { Service } from "../server";
 import { makeToken } from "../token";
+import { maySignIn } from "./users";
 
 /** The calls for people who have forgotten their password. */
 export const userPasswords: Service = (app, world) => {
   app.post<{ Body: LoginName }>("/newpassword", forVisitors, async (request, reply) => {
     const user = world.owner(request.tenantKey, request.body);
-    if (user?.state !== "CONFIRMED") return reply.code(404).send();
+    if (!user || !maySignIn(user)) return reply.code(404).send();
     world.passwordCodes.send(user, request.body);
     return {};
   });

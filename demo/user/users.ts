@@ -70,6 +70,8 @@ export function makeNewcomer(
   };
 }
 
+export const maySignIn = ({ enabled, state }: DemoUser) => enabled && state === "CONFIRMED";
+
 function accountOf({ firstname, lastname, language, looks, notes, site }: Person) {
   return {
     password: DEMO_PASSWORD,
