@@ -20,7 +20,7 @@ interface SharedRecord<E extends Entry> extends SharedThing {
   favorite?: boolean;
 }
 
-interface Kept<R> {
+export interface Kept<R> {
   tenantKey: string;
   record: R;
   /** The ids of those who have marked it. */
@@ -40,7 +40,7 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
   private count = 1000;
 
   constructor(
-    private readonly world: World,
+    protected readonly world: World,
     first: R[],
     private readonly codes: Codes,
   ) {
@@ -49,10 +49,7 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
   }
 
   of(user: DemoUser): R[] {
-    return this.kept
-      .filter(({ tenantKey }) => tenantKey === user.tenantKey)
-      .filter(({ record }) => record.activeInInternalArea && this.mayRead(record, user))
-      .map((kept) => recordFor(user, kept));
+    return this.readableBy(user).map((kept) => this.recordFor(user, kept));
   }
 
   publicOf(company: string): R[] {
@@ -64,7 +61,7 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
   all(admin: DemoUser): R[] {
     return this.kept
       .filter(({ tenantKey }) => tenantKey === admin.tenantKey)
-      .map((kept) => recordFor(admin, kept));
+      .map((kept) => this.recordFor(admin, kept));
   }
 
   has(id: string, user: DemoUser, entryId: string | undefined): boolean {
@@ -93,7 +90,7 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
   update(id: string, changed: R, user: DemoUser): R {
     const kept = this.find(id, user)!;
     kept.record = { ...this.withTypeIds(changed), id, entries: kept.record.entries };
-    return recordFor(user, kept);
+    return this.recordFor(user, kept);
   }
 
   delete(id: string): object {
@@ -105,7 +102,7 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
     const kept = this.find(id, user);
     if (!kept) return undefined;
     setIn(kept.favoriteOf, user.id, favorite);
-    return recordFor(user, kept);
+    return this.recordFor(user, kept);
   }
 
   /** Takes a new entry, or one that has changed. */
@@ -124,19 +121,29 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
     );
   }
 
+  protected recordFor(user: DemoUser, { record, favoriteOf }: Kept<R>): R {
+    return { ...record, favorite: favoriteOf.has(user.id) };
+  }
+
+  private readableBy(user: DemoUser): Kept<R>[] {
+    return this.kept
+      .filter(({ tenantKey }) => tenantKey === user.tenantKey)
+      .filter(({ record }) => record.activeInInternalArea && this.mayRead(record, user));
+  }
+
   private rightsOf(user: DemoUser): string[] {
     const { reader, author, owner } = this.codes;
-    return this.of(user).flatMap(({ id, authorRestriction, ownerRestriction }) => [
-      `${reader}#${id}`,
-      ...(reaches(this.world, authorRestriction, user) ? [`${author}#${id}`] : []),
-      ...(reaches(this.world, ownerRestriction, user) ? [`${owner}#${id}`] : []),
+    return this.readableBy(user).flatMap(({ record }) => [
+      `${reader}#${record.id}`,
+      ...(reaches(this.world, record.authorRestriction, user) ? [`${author}#${record.id}`] : []),
+      ...(reaches(this.world, record.ownerRestriction, user) ? [`${owner}#${record.id}`] : []),
     ]);
   }
 
   private changeEntries(id: string, user: DemoUser, change: (entries: E[]) => E[]): R {
     const kept = this.find(id, user)!;
     kept.record = { ...kept.record, entries: change(kept.record.entries) };
-    return recordFor(user, kept);
+    return this.recordFor(user, kept);
   }
 
   private find(id: string, { tenantKey }: DemoUser): Kept<R> | undefined {
@@ -159,10 +166,6 @@ export class SharedRecords<E extends Entry, R extends SharedRecord<E>> {
   }
 
   private newId = (prefix: string) => `${prefix}${++this.count}`;
-}
-
-function recordFor<R>(user: DemoUser, { record, favoriteOf }: Kept<R>): R {
-  return { ...record, favorite: favoriteOf.has(user.id) };
 }
 
 type InRecord = { Params: { id: string } };

@@ -105,7 +105,6 @@ export function firstCalendars(world: World): Calendar[] {
             },
           },
         ],
-        entries: birthdays(world, newId),
       },
     ),
   ];
@@ -149,24 +148,4 @@ function readRule(rule: string): Recurrence {
   const [, position, weekDay] = /^(-?\d)(\w\w)$/.exec(days ?? "") ?? [];
   if (position) return { repeat, pos: Number(position), weekDays: weekDay, interval: 1 };
   return { repeat, weekDays: days, interval: 1 };
-}
-
-/** One for everybody whose profile tells the day. */
-function birthdays({ users }: World, newId: () => string): CalendarEntry[] {
-  return users.flatMap((user) => {
-    const birthday = user[`custom${FIELD.birthday}`];
-    if (!birthday || user.tenantKey !== "corvane") return [];
-    const start = Date.parse(birthday);
-    return {
-      entryId: newId(),
-      calendarId: "birthdays",
-      typeId: "birthday",
-      isAllDay: true,
-      start: new Date(start).toISOString(),
-      end: new Date(start + DAY).toISOString(),
-      recurring: { repeat: "yearly", interval: 1 },
-      names: {},
-      targetUserId: user.id,
-    };
-  });
 }
