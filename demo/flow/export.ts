@@ -25,7 +25,7 @@ export function exportSending(forms: Forms, sending: KeptSending, world: World):
   const recipient = ({ assigneeIds }: KeptForm) => users.get([...assigneeIds][0]!);
   const people: Column[] = [
     { column: "userId", type: "USERID", of: (kept) => text(recipient(kept)?.id) },
-    { column: "login", type: "LOGIN", of: (kept) => text(recipient(kept)?.username) },
+    { column: "login", type: "LOGIN", of: (kept) => text(loginOf(recipient(kept))) },
     { column: "name", type: "USERNAME", of: (kept) => text(nameOf(recipient(kept))) },
   ];
   const states = (["UNREAD", "READ", "INWORK", "CONFIRM", "CANCEL"] as const).map(
@@ -52,7 +52,7 @@ export function exportForms(
     const user = ({ form }: KeptForm) => world.user(at(form, from)?.userId ?? "");
     return [
       { column: `userId${who}`, type: `USERID_${who}`, of: (kept) => text(user(kept)?.id) },
-      { column: `login${who}`, type: `LOGIN_${who}`, of: (kept) => text(user(kept)?.username) },
+      { column: `login${who}`, type: `LOGIN_${who}`, of: (kept) => text(loginOf(user(kept))) },
       { column: `name${who}`, type: `USERNAME_${who}`, of: (kept) => text(nameOf(user(kept))) },
       {
         column: `date${who}`,
@@ -141,4 +141,8 @@ function cellOf(item: FormFieldConfig | undefined, formId: string, withWords: bo
   };
 }
 
-const nameOf = (user?: DemoUser) => user && `${user.lastname}, ${user.firstname}`;
+/** Whoever has been deleted is not named. */
+const isNamed = (user?: DemoUser): user is DemoUser => Boolean(user && user.state !== "DELETED");
+const loginOf = (user?: DemoUser) => (isNamed(user) ? user.username : undefined);
+const nameOf = (user?: DemoUser) =>
+  isNamed(user) ? `${user.lastname}, ${user.firstname}` : undefined;

@@ -1,11 +1,10 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
 import type { Group } from "../../app/common/groups/group";
 import type { GroupChanges, GroupRestrictions } from "../../app/common/groups/group-data.service";
-import type { Restriction } from "../../app/common/users/restriction";
 import { messagesOf } from "../message/messages";
 import type { Service } from "../server";
 import type { DemoUser } from "../user/users";
-import { groupsOf } from "./groups";
+import { groupsOf, without } from "./groups";
 import { tellOfMembers } from "./member-news";
 
 interface OfGroup {
@@ -126,15 +125,3 @@ export const groupChanges: Service = (app, world) => {
     },
   );
 };
-
-function without(userId: string, group: Group): GroupRestrictions {
-  const rest = ({ userIds, userGroupIds }: Restriction): Restriction => ({
-    userIds: userIds.filter((id) => id !== userId),
-    userGroupIds,
-  });
-  return {
-    readerRestriction: rest(group.readerRestriction),
-    authorRestriction: rest(group.authorRestriction),
-    ownerRestriction: rest(group.ownerRestriction),
-  };
-}

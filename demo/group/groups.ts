@@ -1,4 +1,5 @@
 import type { Group, NewGroup } from "../../app/common/groups/group";
+import type { GroupRestrictions } from "../../app/common/groups/group-data.service";
 import type { Restriction } from "../../app/common/users/restriction";
 import { setIn } from "../lists";
 import { ofWorld } from "../of-world";
@@ -130,6 +131,19 @@ class Groups {
     this.all.splice(this.all.indexOf(this.kept(groupId)), 1);
   }
 
+  /** Chats still tell with whom they were. The last owner of a group stays named: it must have one. */
+  leaveAll(user: DemoUser): void {
+    for (const { group } of this.all) {
+      const { ownerRestriction, authorRestriction, readerRestriction } = group;
+      const restrictions = [ownerRestriction, authorRestriction, readerRestriction];
+      const isNamed = restrictions.some(({ userIds }) => userIds.includes(user.id));
+      const { userIds, userGroupIds } = ownerRestriction;
+      const isLastOwner = userIds.join() === user.id && userGroupIds.length === 0;
+      const mayLeave = !group.rapid && (group.managed || !isLastOwner);
+      if (isNamed && mayLeave) this.change(group.id, user, without(user.id, group));
+    }
+  }
+
   private kept(groupId: string): KeptGroup {
     return this.all.find(({ group }) => group.id === groupId)!;
   }
@@ -176,6 +190,18 @@ class Groups {
   private reaches(restriction: Restriction, user: DemoUser): boolean {
     return reaches(this.world, restriction, user);
   }
+}
+
+export function without(userId: string, group: Group): GroupRestrictions {
+  const rest = ({ userIds, userGroupIds }: Restriction): Restriction => ({
+    userIds: userIds.filter((id) => id !== userId),
+    userGroupIds,
+  });
+  return {
+    readerRestriction: rest(group.readerRestriction),
+    authorRestriction: rest(group.authorRestriction),
+    ownerRestriction: rest(group.ownerRestriction),
+  };
 }
 
 function recordFor(user: DemoUser, { group, favoriteOf }: KeptGroup): Group {

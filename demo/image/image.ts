@@ -20,7 +20,8 @@ export const image: Service = (app, world) => {
   for (const [size, width] of Object.entries(WIDTHS)) {
     app.get<OfUser>(`/user/:userId/${size}`, { preHandler }, async (request, reply) => {
       const user = world.user(request.params.userId);
-      if (user?.tenantKey !== request.user!.tenantKey) return reply.code(404).send();
+      const isThere = user?.tenantKey === request.user!.tenantKey && user.state !== "DELETED";
+      if (!isThere) return reply.code(404).send();
       const uploaded = world.pictures.get(`user/${user.id}`)?.data;
       const picture = uploaded ?? (user.looks && drawPortrait(user.id, user.looks));
       if (!picture) return reply.code(404).send();

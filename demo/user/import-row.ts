@@ -6,6 +6,7 @@ import type {
 } from "../../app/common/users/user-import";
 import type { World } from "../world";
 import { change } from "./people";
+import { removeUser } from "./remove-user";
 import { type DemoUser, makeNewcomer } from "./users";
 
 /** Which of the import's counts a row adds to. */
@@ -45,7 +46,7 @@ export function importRow(world: World, colleagues: DemoUser[], row: Row): Count
   const user = findPerson(colleagues, wanted);
   if (action === "DELETE") {
     if (!user) return done("UNCHANGED");
-    change(user, { state: "DELETED" });
+    removeUser(world, user);
     colleagues.splice(colleagues.indexOf(user), 1);
     return done("DELETED", "countDeleted");
   }

@@ -5,6 +5,7 @@ import { setIn } from "../lists";
 import type { Service } from "../server";
 import type { World } from "../world";
 import { change, recordFor } from "./people";
+import { removeUser } from "./remove-user";
 
 interface OfUser {
   Params: { userId: string };
@@ -116,7 +117,7 @@ function addAccountCalls(app: FastifyInstance, world: World): void {
   );
   const remove = allowed(({ deleteUserSuperiorEnabled }) => deleteUserSuperiorEnabled);
   app.delete<OfUser>("/:userId/profile", remove, async ({ params }) => {
-    change(world.user(params.userId)!, { state: "DELETED" });
+    removeUser(world, world.user(params.userId)!);
     return {};
   });
 

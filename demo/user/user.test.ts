@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { groupsOf } from "../group/groups";
 import { createDemoBackEnd } from "../server";
 import { makeToken } from "../token";
 import { World } from "../world";
@@ -64,6 +65,20 @@ test("an account that is gone can neither be changed nor used", async () => {
   expect((await ask("u1", "PUT", "/u20/profile", { firstname: "Neo" })).status).toBe(404);
   await ask("u1", "PUT", "/u21/lock", { enabled: true });
   for (const id of ["u20", "u21"]) expect((await ask(id, "GET", "/u1")).status).toBe(401);
+});
+
+test("of somebody who is deleted neither the photo nor the birthday stays, nor a place in groups", async () => {
+  const traces = async () => {
+    const headers = { "x-auth-token": makeToken(world.user("u3")!, world) };
+    const photo = await backEnd.inject({ url: "/service/image/v1/user/u35/avatar", headers });
+    const calendars = await backEnd.inject({ url: "/service/content/v1/calendar", headers });
+    const shipping = groupsOf(world).find(world.user("u3")!, "g1")!;
+    const isMember = shipping.readerRestriction.userIds.includes("u35");
+    return [photo.statusCode, calendars.body.includes('"u35"'), isMember];
+  };
+  expect(await traces()).toEqual([200, true, true]);
+  await ask("u1", "DELETE", "/u35/profile");
+  expect(await traces()).toEqual([404, false, false]);
 });
 
 test("an import runs once, and a new one never takes the place of another", async () => {
