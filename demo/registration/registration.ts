@@ -1,4 +1,5 @@
 import type { FastifyInstance } from "fastify";
+import { languageOfLocale } from "../../app/base/language/languages";
 import type {
   MultiFactorAuthEntry,
   NewRegistration,
@@ -81,12 +82,14 @@ function addProfileCalls(app: FastifyInstance, world: World): void {
 
   app.post<OfRegistration & { Body: { password: string } }>(
     "/confirmation/:id/password",
-    async ({ params, body }, reply) => {
+    async ({ params, body, headers }, reply) => {
       const found = world.registrations.find(params.id);
       if (!found) return reply.code(404).send();
       if (found.user.state === "CONFIRMED") return reply.code(409).send();
       const refusal = refusalOf(body.password, world.company(found.user.tenantKey)!);
       if (refusal) return reply.code(400).send(refusal);
+      const [locale = ""] = headers["accept-language"]?.split(",") ?? [];
+      if (found.lacksLanguage) found.user.language = languageOfLocale(locale);
       admit(found, body.password, world);
       return reply.header("X-AUTH-TOKEN", makeToken(found.user, world)).send({});
     },

@@ -15,6 +15,8 @@ export interface Registration {
   sentTo?: LoginName;
   verified: LoginName;
   reminders: number;
+  /** Whoever has invited the person has not told the language. */
+  lacksLanguage?: boolean;
 }
 
 export class Registrations {

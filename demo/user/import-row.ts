@@ -70,6 +70,7 @@ export function importRow(world: World, colleagues: DemoUser[], row: Row): Count
     world.users.push(created);
     colleagues.push(created);
     record.code = world.registrations.codeOf(created);
+    world.registrations.of(created).lacksLanguage = !language;
     if (!invites) return done("CREATED", "countCreated");
     invite(world, created);
     return done("INVITED", "countInvited");
