@@ -1,5 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import { randomUUID } from "node:crypto";
+import type { CustomFieldConfig } from "../../app/base/tenant/tenant-properties";
 import type {
   ImportAction,
   ImportFieldDefinition,
@@ -9,7 +10,6 @@ import type {
 import { ofWorld } from "../of-world";
 import { adminsOnly } from "../rights";
 import type { Service } from "../server";
-import { FIELD } from "../tenant/profile-fields";
 import type { World } from "../world";
 import { importRow, invite } from "./import-row";
 import { type Criteria, findUsers } from "./people";
@@ -86,7 +86,8 @@ export const imports: Service = (app, world) => {
   );
 
   app.get<{ Querystring: Criteria }>("/search/import", forAdmins, async ({ user, query }) => {
-    return exportOf(world, findUsers(membersOf(world, user!.tenantKey), query) as DemoUser[]);
+    const found = findUsers(membersOf(world, user!.tenantKey), query) as DemoUser[];
+    return exportOf(world, found, world.profileFields(user!));
   });
 };
 
@@ -145,7 +146,7 @@ function inviteAll(world: World, found: OwnImport): void {
   change(found, { state: "DONE_RUN_WITH_INVITATION" });
 }
 
-/** In the order of the columns. */
+/** In the order of the columns, before the profile fields. */
 const EXPORTED: Omit<ImportFieldDefinition, "fieldId" | "fieldName">[] = [
   { type: "ID" },
   { type: "LANGUAGE" },
@@ -153,14 +154,17 @@ const EXPORTED: Omit<ImportFieldDefinition, "fieldId" | "fieldName">[] = [
   { type: "LASTNAME" },
   { type: "LOGIN_EMAIL_ADDRESS" },
   { type: "LOGIN_MOBILE_PHONE_NUMBER" },
-  ...Object.values(FIELD).map((customFieldId) => ({
-    type: "CUSTOM_FIELD" as const,
-    customFieldId,
-  })),
 ];
 
-function exportOf(world: World, users: DemoUser[]): UserExportData {
-  const definitions = EXPORTED.map((definition, fieldId) => ({ ...definition, fieldId }));
+function exportOf(world: World, users: DemoUser[], fields: CustomFieldConfig[]): UserExportData {
+  const custom = fields
+    .filter(({ enabled }) => enabled)
+    .toSorted((one, other) => one.position - other.position)
+    .map(({ customFieldId }) => ({ type: "CUSTOM_FIELD" as const, customFieldId }));
+  const definitions = [...EXPORTED, ...custom].map((definition, fieldId) => ({
+    ...definition,
+    fieldId,
+  }));
   const valueOf = (user: DemoUser, { type, customFieldId }: (typeof EXPORTED)[number]) =>
     ({
       ID: user.id,
