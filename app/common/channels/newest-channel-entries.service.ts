@@ -61,6 +61,9 @@ export class NewestChannelEntriesService {
       delete wrapper.newestEntry;
       return;
     }
+    // The badges say nothing of what the person has written, perhaps to come out later.
+    const { newestBadgeDate = "" } = wrapper;
+    if (entry.date && newestBadgeDate < entry.date) wrapper.newestBadgeDate = entry.date;
     if (wrapper.newestEntry?.text !== entry.text) wrapper.newestEntry = { text: entry.text };
     if (entry.userId) void this.nameAuthor(wrapper, entry.userId);
     else delete wrapper.newestEntry!.author;
@@ -80,8 +83,18 @@ function describe({ article, comment, reaction }: LatestChannelEntries[string]) 
     return {
       text: getArticleDisplayName(article, "dashboard.newest_entry.label.post_published"),
       userId: article.showAuthorEnabled ? article.authorUserId : undefined,
+      date: article.publishedAt,
     };
   }
-  if (comment) return { text: getTextWithoutHtmlTags(comment.text), userId: comment.authorUserId };
-  return reaction && { text: t("channel.label.post_reported_new_like"), userId: reaction.userId };
+  if (comment) {
+    const { text, authorUserId: userId, createdAt: date } = comment;
+    return { text: getTextWithoutHtmlTags(text), userId, date };
+  }
+  return (
+    reaction && {
+      text: t("channel.label.post_reported_new_like"),
+      userId: reaction.userId,
+      date: undefined,
+    }
+  );
 }
