@@ -95,6 +95,14 @@ test.each([
   expect(count).toBe(expected.length);
 });
 
+test("times are written as people read them", () => {
+  const { answers, write } = resultOf(
+    "TIME",
+    ["14:30", "2:15 PM", "09:05"].map((value) => ({ value })),
+  );
+  expect(answers!.map(write!)).toEqual(["9:05 AM", "2:30 PM", "2:15 PM"]);
+});
+
 test("files count one by one, each with the form it stands in", () => {
   const file = (formId: string, galleryId: string) => ({ formId, galleryId });
   const { count, files } = resultOf("UPLOAD_IMAGE", [

@@ -152,6 +152,12 @@ const writeNumber = (text: string) => toTypedNumber(text.replaceAll(",", ""));
 const writeDate = (date: string) =>
   inject(VlDateFormatService).formatDateLong(date, { withYear: true });
 
+const writeTime = (time: string) => {
+  const [, hour, minute] = /^(\d+):(\d+)(:\d+)?$/.exec(time) ?? [];
+  if (!hour) return time;
+  return inject(VlDateFormatService).formatTime(new Date(2000, 0, 1, Number(hour), Number(minute)));
+};
+
 const SUMMARIES: Record<FormFieldType, Summarize> = {
   SCALE: asChart("bars"),
   CHECKBOXES: asShares,
@@ -162,7 +168,7 @@ const SUMMARIES: Record<FormFieldType, Summarize> = {
   PARAGRAPH_TEXT: written(),
   NUMBER: written((one, other) => numberOf(one) - numberOf(other), writeNumber),
   DATE: written(inOrder, writeDate),
-  TIME: written(inOrder),
+  TIME: written(inOrder, writeTime),
   UPLOAD_DOCUMENT: uploaded,
   UPLOAD_IMAGE: uploaded,
 };
