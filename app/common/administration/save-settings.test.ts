@@ -7,6 +7,7 @@ import { Config } from "@/config";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
+import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { saveCompany } from "./save-settings";
 
 const COMPANY = { appKey: "corvane", tenantKey: "corvane", title: "Corvane", supportPhone: "1" };
@@ -27,7 +28,12 @@ beforeEach(() => {
     getTenantProperties: () => COMPANY,
     saveTenantProperties: save,
   });
-  provide(NotificationFactory, { showWithSpinner: vi.fn(), success: vi.fn(), error });
+  provide(NotificationFactory, {
+    showWithSpinner: vi.fn(),
+    success: vi.fn(),
+    error,
+    interruptedBy: (question) => question(),
+  });
   provide(ServerErrorService, { told: (_text, answer) => answer });
 });
 
@@ -56,4 +62,21 @@ test.each([
   if (!isSaved) return;
   const sent = JSON.parse(JSON.stringify(stored.frontendProperties));
   expect(sent).toEqual({ lastSavedAppVersion: "3.27.35", headingFont: "Kreon" });
+});
+
+test("nothing is saved over what a newer app saves while the question about a text waits", async () => {
+  stored.title = "Theirs";
+  provide(VlPopupService, {
+    confirm: (async () => {
+      stored.frontendProperties = { lastSavedAppVersion: "3.28.0" };
+      return true;
+    }) as never,
+  });
+  const edited = new EditedRecord<TenantProperties>(COMPANY);
+  edited.draft.title = "Mine";
+  expect([await saveCompany(edited), save.mock.calls, edited.hasChanges]).toEqual([
+    false,
+    [],
+    true,
+  ]);
 });

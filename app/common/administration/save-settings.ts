@@ -8,6 +8,7 @@ import { isVersionOutdated } from "@/base/utils/versions";
 import { Config } from "@/config";
 import { inject } from "@/registry";
 import { laidOver } from "@/ui/forms/laid-over";
+import { AlreadyTold } from "@/ui/notification/already-told";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 
@@ -32,19 +33,22 @@ export function loadCompany(): Promise<TenantProperties> {
 /** Saves what was changed in the record of the company, laid over the record as it is by now. */
 export function saveCompany(edited: EditedRecord<TenantProperties>): Promise<boolean> {
   const company = inject(TenantConfigurationService);
-  return saveSettings(async () => {
+  const load = async () => {
     const present = await loadCompany();
-    if (isTooOld(present)) return;
-    const changed = signed(await laidOver(edited, present));
+    checkVersion(present);
+    return present;
+  };
+  return saveSettings(async () => {
+    const changed = signed(await laidOver(edited, load));
     await edited.save(() => company.saveTenantProperties(changed));
   });
 }
 
 /** An older app than the one that has saved last does not know all that it would write. */
-function isTooOld({ frontendProperties }: TenantProperties): boolean {
+function checkVersion({ frontendProperties }: TenantProperties): void {
   const minimumAppVersion = frontendProperties?.lastSavedAppVersion;
   const yourAppVersion = Config.AppVersion;
-  if (!isVersionOutdated(yourAppVersion, minimumAppVersion, true)) return false;
+  if (!isVersionOutdated(yourAppVersion, minimumAppVersion, true)) return;
   void inject(NotificationFactory).error(
     tMarkup("appconfiguration.popup.body.app_version_outdated_to_save", {
       yourAppVersion,
@@ -52,7 +56,7 @@ function isTooOld({ frontendProperties }: TenantProperties): boolean {
     }),
     t("appconfiguration.popup.title.app_version_outdated_to_save"),
   );
-  return true;
+  throw new AlreadyTold("The app is too old");
 }
 
 /** Says which app has saved it. Of the properties that are the app's own, those that it doesn't know go. */

@@ -25,3 +25,11 @@ test("what a company switches off goes at once and is not asked for, until it is
   maps.remove("m1");
   expect(onGone).toHaveBeenCalledTimes(2);
 });
+
+test("whoever is about to change a record has it as it is by then, also while a load is on its way", async () => {
+  provide(UserService, { signInNumber: 1, signedIn: () => true });
+  const answers = [[{ id: "m1", name: "Harbour" }], [{ id: "m1", name: "Harbour and yard" }]];
+  const maps = new CompanyRecords("maps", { load: async () => answers.shift()! });
+  void maps.refresh();
+  expect(await maps.loadPresent("m1")).toMatchObject({ name: "Harbour and yard" });
+});

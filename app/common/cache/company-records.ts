@@ -108,7 +108,7 @@ export class CompanyRecords<R extends CompanyRecord, T extends object = R> {
 
   /** For whoever is about to change one: others may have done so since this window has last asked. */
   async loadPresent(id: string): Promise<R | undefined> {
-    await this.changed(`loading ${this.name}`, this.list.run());
+    await this.changed(`loading ${this.name}`, this.list.runAgain());
     const item = this.get(id);
     if (item) return plain(this.recordOf(item));
     if (!this.calls.loadAll || !this.user.hasRoleAdmin()) return undefined;

@@ -83,14 +83,14 @@ export class ChannelChangesService {
   }
 
   /** As it is now, for whoever is about to save it: others may have changed it since it was opened. */
-  async loadPresent({ channel }: ChannelWrapper): Promise<Channel> {
+  async loadPresent({ channel }: ChannelWrapper): Promise<Channel | undefined> {
     const present = await this.saved("loading", this.channels.loadChannelAnew(channel.id));
     if (present) return plain(present.channel);
     // Administrators also change channels that they may not read.
     const all = inject(UserService).hasRoleAdmin()
       ? await this.saved("loading", this.channels.loadChannelsForAdminRealm())
       : [];
-    return all.find(({ id }) => id === channel.id) ?? plain(channel);
+    return all.find(({ id }) => id === channel.id);
   }
 
   async updateChannel(channel: Channel, pictures: ChannelPictures = {}): Promise<void> {

@@ -55,8 +55,8 @@ export class EditCommentController extends DialogController<CommentToEdit> {
     const notifications = inject(NotificationFactory);
     notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
-      const present = await this.parameters.load();
-      await this.parameters.save(await laidOver(this.edited, present));
+      const changed = await laidOver(this.edited, () => this.parameters.load());
+      await this.parameters.save(changed);
     } catch {
       return;
     }

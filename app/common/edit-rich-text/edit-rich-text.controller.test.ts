@@ -61,3 +61,20 @@ test("whoever would write over somebody else's text is asked", async () => {
   await vm.save();
   expect(save).toHaveBeenCalledExactlyOnceWith({ en: "New terms", de: "Regeln" });
 });
+
+test("what others save while the question waits stays, and whoever would replace more is asked again", async () => {
+  const vm = open();
+  vm.setText("en", "New terms");
+  present = { en: "Other terms", de: "Regeln" };
+  const meanwhile = [
+    { en: "Yet other terms", de: "Regeln" },
+    { en: "Yet other terms", de: "Neue Regeln" },
+  ];
+  confirm.mockImplementation(async () => {
+    present = meanwhile.shift()!;
+    return true;
+  });
+  await vm.save();
+  expect(confirm).toHaveBeenCalledTimes(2);
+  expect(save).toHaveBeenCalledExactlyOnceWith({ en: "New terms", de: "Neue Regeln" });
+});

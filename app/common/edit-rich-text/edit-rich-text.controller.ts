@@ -44,9 +44,12 @@ export class EditRichTextController extends RecordDialogController<Parameters, "
   }
 
   protected async write(): Promise<"saved"> {
-    const present = { texts: await this.parameters.loadPresent() };
-    this.takeTexts();
-    await this.parameters.save((await laidOver(this.edited, present)).texts);
+    const { texts } = await laidOver(this.edited, async () => {
+      const present = { texts: await this.parameters.loadPresent() };
+      this.takeTexts();
+      return present;
+    });
+    await this.parameters.save(texts);
     return "saved";
   }
 }

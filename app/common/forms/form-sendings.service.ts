@@ -97,12 +97,14 @@ export class FormSendingsService {
 
   /** Others may have changed the texts in another language, or the deadline. What was saved before a failure stays. */
   private async save(sending: FormSending, edited: EditedRecord<SentTexts>): Promise<void> {
-    const sendings = await this.told(
-      "loading form template multiple ids",
-      this.data.loadFormTemplateMultipleIds(sending.templateId),
-    );
-    const present = sendings.find(({ refId }) => refId.id === sending.refId.id);
-    const { title, description, reminder } = await laidOver(edited, present);
+    const load = async () => {
+      const sendings = await this.told(
+        "loading form template multiple ids",
+        this.data.loadFormTemplateMultipleIds(sending.templateId),
+      );
+      return sendings.find(({ refId }) => refId.id === sending.refId.id);
+    };
+    const { title, description, reminder } = await laidOver(edited, load);
     const hasNewTexts = edited.hasChanged("title") || edited.hasChanged("description");
     if (sending.type === "survey" && hasNewTexts) {
       const answer = await this.told(

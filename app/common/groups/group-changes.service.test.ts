@@ -120,6 +120,28 @@ test("a managed group that an administrator creates is not one of his own", asyn
   expect(created.displayName).toBe("not kept");
 });
 
+test("a group is changed as it is by now, also by administrators who are no members, or not at all", async () => {
+  const present = { ...GROUP, name: "Drivers of the north" } as unknown as Group;
+  const load = vi.fn().mockRejectedValue(failure(500)).mockResolvedValueOnce(present);
+  const update = vi.fn(async () => present);
+  provide(GroupDataService, {
+    ...{ load, update, updateManagedGroup: update },
+    loadGroupsForAdminRealm: async () => [present],
+  });
+  const change = (managed: boolean) =>
+    inject(GroupChangesService).update(
+      { ...cached.group, managed },
+      async (load) => (await load())!,
+    );
+  await change(false);
+  await expect(change(false)).rejects.toThrow();
+  expect(done).toEqual(["update_group_error"]);
+  isAdmin = true;
+  await change(true);
+  const sent = ["g1", expect.objectContaining({ name: present.name }), false];
+  expect(update.mock.calls).toEqual([sent, sent]);
+});
+
 test("a favourite shows at once, and no longer when it could not be saved", async () => {
   let refuse = (_: unknown) => {};
   const markGroupAsFavorite = () => new Promise<Group>((_, reject) => (refuse = reject));

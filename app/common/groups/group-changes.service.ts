@@ -57,14 +57,14 @@ export class GroupChangesService {
 
   /**
    * Changes the members only of a managed group, and only for administrators. `edit` lays the changes
-   * over the group as it is now: another owner may have saved since it came. Where it rejects, all stays.
+   * over the group as it loads it then: another owner may have saved since it came. Where it rejects, all stays.
    */
   async update(
     known: Group,
-    edit: (present: Group) => Promise<Group>,
+    edit: (load: () => Promise<Group | undefined>) => Promise<Group>,
     picture?: Blob,
   ): Promise<GroupWrapper> {
-    const changed = await edit(await this.data.load(known.id).catch(() => known));
+    const changed = await edit(() => this.loadPresent(known));
     this.checkMemberCount(changed);
     if (picture) await this.replacePicture(known.id, picture);
     return this.save(changed, Boolean(picture));
@@ -165,6 +165,16 @@ export class GroupChangesService {
       "GroupCacheService: Error loading managed groups in app admin area",
       this.data.loadGroupsForAdminRealm(),
     );
+  }
+
+  /** Administrators need not be members of the groups that they look after. */
+  private loadPresent({ id, managed }: Group): Promise<Group | undefined> {
+    const answer =
+      managed && this.user.hasRoleAdmin()
+        ? this.data.loadGroupsForAdminRealm().then((all) => all.find((group) => group.id === id))
+        : this.data.load(id);
+    const textOfFailure = `GroupCacheService: Error loading group with id ${id}`;
+    return this.serverErrors.told(textOfFailure, answer, saying("update_group_error"));
   }
 
   private send(group: NewGroup): Promise<Group> {

@@ -101,7 +101,11 @@ test("a document that is taken out of a message goes once that is saved, and a d
     documentEmbeddedGalleryIds: ["b"],
     imageEmbeddedGalleryIds: [],
   };
-  const edit = () => inject(MessageChangesService).editMessage("g1", message, async () => edited);
+  const edit = () =>
+    inject(MessageChangesService).editMessage("g1", message, async (load) => {
+      await load();
+      return edited;
+    });
   expect([await edit(), deleteUnheld.mock.calls, forget.mock.calls]).toEqual([false, [], []]);
   expect([await edit(), deleteUnheld.mock.calls]).toEqual([true, [["g1", ["a"]]]]);
   expect(forget.mock.calls).toEqual([["p"], ["a"], [["p", "a"]]]);

@@ -13,6 +13,7 @@ import { isSmallEnough } from "@/common/files/file-size";
 import { type DocumentUploadMeta, UploadService } from "@/common/files/upload.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { inject } from "@/registry";
+import { AlreadyTold } from "@/ui/notification/already-told";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { PAGE } from "./group-messages";
@@ -101,23 +102,24 @@ export class MessageChangesService {
   }
 
   /**
-   * Answers whether it was taken. `edit` lays the changes over the message as it is by now, and rejects where that
-   * is to stay. One that was deleted stays so: the back end would take the new text all the same.
+   * Answers whether it was taken. `edit` lays the changes over the message as it loads it then, and rejects where
+   * that is to stay. One that was deleted stays so: the back end would take the new text all the same.
    */
   async editMessage(
     groupId: string,
     message: ChatMessage,
-    edit: (present: Message) => Promise<Pick<Message, "content"> & MessageAttachments>,
+    edit: (load: () => Promise<Message>) => Promise<Pick<Message, "content"> & MessageAttachments>,
   ): Promise<boolean> {
+    const load = async () => {
+      const present = await this.loadMessage(groupId, message.id);
+      if (present && !isDeleted(present)) return present;
+      showDeleted(groupId, this.cache.messagesOf(groupId), message.id);
+      void this.notifications.gone();
+      throw new AlreadyTold("The message is gone");
+    };
     let left: readonly string[];
     try {
-      const present = await this.loadMessage(groupId, message.id);
-      if (!present || isDeleted(present)) {
-        showDeleted(groupId, this.cache.messagesOf(groupId), message.id);
-        void this.notifications.gone();
-        return false;
-      }
-      const { content, ...attachments } = await edit(present);
+      const { content, ...attachments } = await edit(load);
       await this.data.editMessage(groupId, message.id, content, attachments);
       left = attachments.documentEmbeddedGalleryIds ?? [];
       const changes = { content, ...attachments, lastEditedDate: Date.now() };

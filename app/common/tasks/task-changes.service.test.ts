@@ -137,6 +137,25 @@ test("changes of one task follow each other, and none is lost, whatever comes in
   }
 });
 
+test("while nobody knows what others have made of a task, nothing is saved over it", async () => {
+  await load();
+  const changes = inject(TaskChangesService);
+  const b = cache().getCachedTask("b")!;
+  backEnd[1]!.description = "Two litres";
+  const lost = new RequestFailure(500, undefined, {}, { method: "GET", url: "" });
+  vi.spyOn(inject(TasksDataService), "loadTask").mockRejectedValueOnce(lost);
+  const first = changes.updateTask(b, { priority: 1 }).catch(() => "not saved");
+  const second = changes.updateTask(b, { title: "Buy milk" });
+  await vi.advanceTimersByTimeAsync(200);
+  expect([await first, (await second).task.title, sent.length]).toEqual([
+    "not saved",
+    "Buy milk",
+    1,
+  ]);
+  expect(backEnd[1]).toMatchObject({ title: "Buy milk", description: "Two litres" });
+  expect(backEnd[1]!.priority).toBeUndefined();
+});
+
 test("of two people who change one task, nobody loses anything", async () => {
   const people = (...userIds: string[]) => ({ userIds, userGroupIds: [] });
   backEnd = [
@@ -192,6 +211,12 @@ test("whoever would replace a text that others have written is asked first, and 
   expect(await save("mine", "<p>Two</p>")).toEqual(["open", 1, 1]);
   expect([draft.task.title, cache().getCachedTask("a")!.task.title]).toEqual(["mine", "theirs"]);
   expect(error).not.toHaveBeenCalled();
+  confirm.mockImplementationOnce(async () => {
+    backEnd[0]!.priority = 3;
+    return true;
+  });
+  expect(await save("mine", "<p>Two</p>")).toEqual(["saved", 2, 2]);
+  expect(backEnd[0]).toMatchObject({ title: "mine", priority: 3 });
 });
 
 test("while a task is written in its row, it stays there, also once it is gone and can't be saved", async () => {

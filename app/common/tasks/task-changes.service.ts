@@ -9,7 +9,7 @@ import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, FieldsOfBackEnd, Task, TaskComment } from "./task";
 import { TaskContainersService } from "./task-containers.service";
-import type { TaskEdit } from "./task-edits";
+import { lay, type TaskEdit } from "./task-edits";
 import type { TaskWrapper } from "./task-wrapper";
 import { MOST_OPEN_TASKS, TasksCacheService } from "./tasks-cache.service";
 import { TasksDataService } from "./tasks-data.service";
@@ -62,17 +62,17 @@ export class TaskChangesService {
   }
 
   /**
-   * Saves what somebody has written since he opened the task. `look` sees what others have made of it, and
-   * rejects where that is to stay.
+   * Saves what somebody has written since he opened the task. `look` sees what others have made of it, answers it
+   * as it is when that may be replaced, and rejects where it is to stay.
    */
   async saveWritten(
     wrapper: TaskWrapper,
     edit: TaskEdit,
-    look: (present: Task) => Promise<void>,
+    look: (load: () => Promise<Task>, known: Task) => Promise<Task>,
   ): Promise<TaskWrapper> {
-    const write = async (task: Task, present: Task) => {
-      await look(present);
-      return this.write(task);
+    const write = async (_task: Task, known: Task) => {
+      const present = await look(() => this.data.loadTask(known.id), known);
+      return this.write(lay(present, edit));
     };
     const saving = this.send(wrapper, edit, write);
     return this.cache.take(await this.saved("updating task", saving), wrapper);

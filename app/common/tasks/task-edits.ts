@@ -3,7 +3,6 @@ import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
 import { inject } from "@/registry";
-import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { EditableTask, Task } from "./task";
 import { TasksDataService } from "./tasks-data.service";
 
@@ -14,8 +13,9 @@ export interface TaskEdit {
 }
 
 interface OpenEdits {
-  /** As the back end has it. */
+  /** As the back end has it, once that was asked. */
   known: Task;
+  isFresh: boolean;
   edits: TaskEdit[];
   last: Promise<unknown>;
 }
@@ -54,6 +54,7 @@ export class TaskEdits {
     const turn = open.last
       .then(async () => {
         if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
+        if (!open.isFresh) await this.refresh(open);
         open.known = await send(lay(open.known, edit), open.known);
       })
       .finally(() => open.edits.splice(open.edits.indexOf(edit), 1));
@@ -73,19 +74,17 @@ export class TaskEdits {
     this.open.clear();
   }
 
-  /** The app does not hear of everything that others do. */
   private begin(task: Task): OpenEdits {
-    const open: OpenEdits = { known: plain(task), edits: [], last: Promise.resolve() };
+    const open = { known: plain(task), isFresh: false, edits: [], last: Promise.resolve() };
     this.open.set(task.id, open);
-    open.last = this.data.loadTask(task.id).then(
-      (fresh) => fresh?.id === task.id && (open.known = fresh),
-      (error) => {
-        if (inject(ServerErrorService).notFound(error)) throw error;
-        // Saving will say what is wrong.
-      },
-    );
     return open;
+  }
+
+  /** The app does not hear of everything that others do. Where there is no answer, nothing is sent over it. */
+  private async refresh(open: OpenEdits): Promise<void> {
+    open.known = await this.data.loadTask(open.known.id);
+    open.isFresh = true;
   }
 }
 
-const lay = (task: Task, { before, after }: TaskEdit) => layOver(task, before, after);
+export const lay = (task: Task, { before, after }: TaskEdit) => layOver(task, before, after);

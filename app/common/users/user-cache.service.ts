@@ -130,10 +130,8 @@ export class UserCacheService {
     return known;
   }
 
-  /** Asks the back end anew. Where that fails, it answers what is known; it rejects when that is nothing. */
-  async refreshUser(userId: string): Promise<UserWrapper> {
-    const special = specialUser(userId);
-    if (special) return special;
+  /** Asks the back end anew, for whoever is about to save the record: without an answer it rejects. */
+  async reloadUser(userId: string): Promise<UserWrapper> {
     const asked = this.people.ask();
     try {
       this.merge([await this.data.loadUser(userId)], asked, [userId]);
@@ -141,6 +139,17 @@ export class UserCacheService {
       return this.getCachedUser(userId);
     } catch (error) {
       if (this.serverErrors.notFound(error)) this.merge([], asked, [userId]);
+      throw error;
+    }
+  }
+
+  /** Asks the back end anew. Where that fails, it answers what is known; it rejects when that is nothing. */
+  async refreshUser(userId: string): Promise<UserWrapper> {
+    const special = specialUser(userId);
+    if (special) return special;
+    try {
+      return await this.reloadUser(userId);
+    } catch (error) {
       const known = this.people.all[userId];
       if (!known) throw error;
       if (!(error instanceof RequestFailure) || error.status > 0) {

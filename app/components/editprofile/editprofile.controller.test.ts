@@ -12,7 +12,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { type ProfileChanges, UserDataService } from "@/common/users/user-data.service";
 import { UserSearchService } from "@/common/users/user-search.service";
 import { deriveSmallProfile, type UserWrapper } from "@/common/users/user-wrapper";
-import { provide } from "@/registry";
+import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { EditProfileController } from "./editprofile.controller";
@@ -105,6 +105,10 @@ async function open(record: Partial<User> = {}): Promise<EditProfileController> 
   provide(UserCacheService, {
     getCurrentUser: async () => userWrapper,
     refreshUser: async () => userWrapper,
+    reloadUser: async () => {
+      if (failing === "load") throw fail(0);
+      return userWrapper;
+    },
   });
   provide(UserSearchService, {
     findUserByEmailAddress: async (address) => {
@@ -280,4 +284,30 @@ test("whoever would replace what a colleague has written meanwhile is asked, and
   await dialog.save();
   expect(changes).toMatchObject({ firstname: "Annette", lastname: "Meier" });
   expect(closed).toHaveBeenCalledOnce();
+});
+
+test("whoever edits somebody who is deleted meanwhile hears so, and is not asked whose text counts", async () => {
+  const [gone, confirm] = [vi.fn(), vi.fn()];
+  Object.assign(inject(NotificationFactory), { gone });
+  provide(VlPopupService, { confirm });
+  const dialog = await open();
+  const { userWrapper, firstname } = dialog.profile!;
+  firstname.type("Annette");
+  Object.assign(userWrapper.user, { state: "DELETED", firstname: "" });
+  userWrapper.smallProfile = deriveSmallProfile(userWrapper.user);
+  await dialog.save();
+  expect([gone.mock.calls.length, confirm.mock.calls.length, calls]).toEqual([1, 0, []]);
+  expect(dialog.hasUnsavedChanges()).toBe(true);
+});
+
+test("while the present record can't be had, nothing is saved over what others may have changed", async () => {
+  const dialog = await open();
+  dialog.profile!.firstname.type("Annette");
+  failing = "load";
+  await dialog.save();
+  expect(calls).toEqual([]);
+  expect(dialog.hasUnsavedChanges()).toBe(true);
+  failing = undefined;
+  await dialog.save();
+  expect(calls).toEqual(["profile"]);
 });

@@ -1,6 +1,6 @@
 import { appEvents } from "@/base/events/app-events";
 import { VlKeyboardService } from "@/base/keyboard/vl-keyboard.service";
-import { t } from "@/base/language/texts";
+import { t, type TextKey } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
 import { UserService } from "@/base/session/user.service";
 import { AppSystemService } from "@/base/tenant/app-system.service";
@@ -13,7 +13,7 @@ import { ProfileEditsService } from "@/common/users/profile-edits.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { UserDataService } from "@/common/users/user-data.service";
 import { inject } from "@/registry";
-import { askToReplace } from "@/ui/forms/laid-over";
+import { loadUndisputed } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -28,6 +28,10 @@ declare module "@/base/events/app-events" {
 }
 
 const NAME = "EditProfileController";
+const NOT_SAVED: [TextKey, TextKey] = [
+  "editprofile.notification.body.update_profile_error",
+  "editprofile.notification.title.update_profile_error",
+];
 
 /** Changes one's own profile or, for those who may, somebody else's. */
 export class EditProfileController extends DialogController<{ userId: string }> {
@@ -119,23 +123,26 @@ export class EditProfileController extends DialogController<{ userId: string }> 
 
   /** Answers whether all is stored. Whatever is not, stays in the dialog. */
   private async store(profile: EditedProfile): Promise<boolean> {
-    await this.refresh(profile);
-    const { values } = new EditedProfile(profile.userWrapper);
-    if (!(await succeeds(askToReplace(profile, values)))) return false;
+    const load = async () => {
+      await this.refresh(profile);
+      const { userWrapper } = profile;
+      return userWrapper.smallProfile.deleted ? undefined : new EditedProfile(userWrapper).values;
+    };
+    if (!(await succeeds(loadUndisputed(profile, load)))) return false;
     const isStored = (await this.storeRole(profile)) && (await this.storeProfile(profile));
     if (!isStored || !this.picture) return isStored;
     const url = this.images.profileUpload(profile.userWrapper.user.id);
     if (!(await this.uploads.uploadImage(url, this.picture.file))) return false;
     // The record has to change after the picture, or some would go on showing the old one.
-    await this.refresh(profile);
-    const isShown = await this.storeProfile(profile);
+    const isShown = (await succeeds(this.refresh(profile))) && (await this.storeProfile(profile));
     if (isShown) this.replacePicture(undefined);
     return isShown;
   }
 
-  /** Changes are laid over the record as it is now. Without an answer, what is known counts. */
+  /** Changes are laid over the record as it is now. Where that can't be had, nothing is saved. */
   private async refresh({ userWrapper }: EditedProfile): Promise<void> {
-    await this.users.refreshUser(userWrapper.user.id).catch(() => undefined);
+    const loading = this.users.reloadUser(userWrapper.user.id);
+    await this.serverErrors.told(`${NAME}: Error loading the profile to save`, loading, NOT_SAVED);
   }
 
   private async storeRole({ userWrapper, profileFields }: EditedProfile): Promise<boolean> {
@@ -145,10 +152,7 @@ export class EditProfileController extends DialogController<{ userId: string }> 
     const changing = this.serverErrors.told(
       `${NAME}: Error changing the role`,
       this.data[change](user.id),
-      [
-        "editprofile.notification.body.update_profile_error",
-        "editprofile.notification.title.update_profile_error",
-      ],
+      NOT_SAVED,
     );
     return succeeds(changing);
   }

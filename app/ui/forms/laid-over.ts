@@ -11,24 +11,35 @@ interface Edited<P extends object> {
   layOver<R extends P>(present: R): R;
 }
 
-/**
- * What somebody has changed, laid over the record as it is by now: every editor saves that. Whoever would
- * take away what was written there meanwhile is asked first. After his no, or where the record is gone, it
- * rejects: the editor stays open, with all that was typed.
- */
+/** What somebody has changed, laid over the record as it is by now: every editor saves that. */
 export async function laidOver<P extends object, R extends P>(
   edited: Edited<P>,
-  present: R | undefined,
+  load: () => Promise<R | undefined>,
 ): Promise<R> {
-  if (!present) {
-    void inject(NotificationFactory).gone();
-    throw new AlreadyTold("The record is gone");
-  }
-  await askToReplace(edited, present);
-  return edited.layOver(present);
+  return edited.layOver(await loadUndisputed(edited, load));
 }
 
-/** For records that are laid over each other in a way of their own. Rejects after a no. */
+/**
+ * The record as it is by now, for whoever is about to save his changes in it. Whoever would take away what was
+ * written there meanwhile is asked first, and others may save more until he answers: so it is loaded again then.
+ * After his no, or where the record is gone, it rejects: the editor stays open, with all that was typed.
+ */
+export async function loadUndisputed<R extends object>(
+  edited: { written: WrittenTexts },
+  load: () => Promise<R | undefined>,
+  /** Where it has just been loaded. */
+  known?: R,
+): Promise<R> {
+  for (let present = known ?? (await load()); present; present = await load()) {
+    const isDisputed = edited.written.haveCollidedWith(present);
+    await askToReplace(edited, present);
+    if (!isDisputed) return present;
+  }
+  void inject(NotificationFactory).gone();
+  throw new AlreadyTold("The record is gone");
+}
+
+/** Rejects after a no. */
 export async function askToReplace(
   { written }: { written: WrittenTexts },
   present: object,

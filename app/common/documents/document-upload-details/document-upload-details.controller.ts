@@ -86,8 +86,8 @@ export class DocumentUploadDetailsController extends DialogController<
   private async save(document: DocumentMetadata): Promise<void> {
     this.isSaving = true;
     try {
-      const present = detailsOf(await this.loadPresent(document));
-      const { title, ...details } = toSend(await laidOver(this.edited, present));
+      const load = async () => detailsOf(await this.loadPresent(document));
+      const { title, ...details } = toSend(await laidOver(this.edited, load));
       const name = nameUnder(title, lookupFileInfo(document.filename));
       await this.cache.updateDocument(groupOf(document), document.galleryId, name, details);
       this.closeModal();

@@ -7,7 +7,7 @@ import type { EditedText } from "@/common/rich-text-editor/edited-text";
 import { hasText } from "@/common/rich-text/has-text";
 import { inject } from "@/registry";
 import { keepChanges, type KeptChanges } from "@/ui/forms/kept-changes";
-import { askToReplace } from "@/ui/forms/laid-over";
+import { loadUndisputed } from "@/ui/forms/laid-over";
 import type { EditableTask } from "../task";
 import { TaskChangesService } from "../task-changes.service";
 import { TaskContainersService } from "../task-containers.service";
@@ -125,7 +125,9 @@ export class TaskDraft extends EditedRecord<EditableTask> {
     const before = plain(this.before);
     this.wrapper = await this.save((after) =>
       wrapper
-        ? changes.saveWritten(wrapper, { before, after }, (present) => askToReplace(this, present))
+        ? changes.saveWritten(wrapper, { before, after }, (load, known) =>
+            loadUndisputed(this, load, known),
+          )
         : changes.createTask(after),
     );
     return this.wrapper;

@@ -5,7 +5,7 @@ import { loadCompany, saveSettings } from "@/common/administration/save-settings
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
-import { laidOver } from "@/ui/forms/laid-over";
+import { loadUndisputed } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { askBeforeLeaving } from "@/ui/navigation/ask-before-leaving";
 import { DIRECTORY_SETTINGS, directoryOf, toOauth2Settings } from "./directory-settings";
@@ -57,8 +57,9 @@ export class ActiveDirectoryController extends Controller {
     const { edited } = this;
     if (!edited.check()) return;
     const isSaved = await saveSettings(async () => {
-      const present = directoryOf(await loadCompany());
-      const changed = toOauth2Settings(await laidOver(edited, present), present);
+      const load = async () => directoryOf(await loadCompany());
+      const present = await loadUndisputed(edited, load);
+      const changed = toOauth2Settings(edited.layOver(present), present);
       await edited.save(() => this.company.saveTenantOauth2Properties(changed));
     });
     if (isSaved) edited.follow({ ...edited.draft, clientSecret: "" });

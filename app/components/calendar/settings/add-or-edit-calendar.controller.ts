@@ -70,8 +70,8 @@ export class AddOrEditCalendarController extends RecordDialogController<
   protected async write(): Promise<"saved" | Calendar> {
     const { stored, edited } = this;
     if (!stored) return this.cache.createCalendar(plain(edited.draft));
-    const present = await this.cache.loadPresent(stored.id);
-    await this.cache.updateCalendar(await laidOver(edited, present));
+    const changed = await laidOver(edited, () => this.cache.loadPresent(stored.id));
+    await this.cache.updateCalendar(changed);
     return "saved";
   }
 }

@@ -111,8 +111,8 @@ export class EditChannelController extends DialogController<Parameters, End> {
       if (!this.stored) {
         return this.closeModal(await this.changes.createChannel(plain(this.draft), pictures));
       }
-      const present = await this.changes.loadPresent(this.stored);
-      await this.changes.updateChannel(await laidOver(this.edited, present), pictures);
+      const changed = await laidOver(this.edited, () => this.changes.loadPresent(this.stored!));
+      await this.changes.updateChannel(changed, pictures);
       this.closeModal("saved");
     } catch {
       // It has been told, and what was typed is still here.

@@ -14,7 +14,7 @@ import { VlModalService } from "@/dialogs/vl-modal.service";
 import { inject } from "@/registry";
 import { VlActionSheetService } from "@/ui/action-sheet/vl-action-sheet.service";
 import { keepChanges } from "@/ui/forms/kept-changes";
-import { askToReplace } from "@/ui/forms/laid-over";
+import { loadUndisputed } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { ArticleDraft } from "./article-draft";
@@ -177,8 +177,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
     if (stored && !draft.hasChanges) return true;
     try {
       if (stored) {
-        const present = await changes.loadPresent(stored);
-        await askToReplace(draft, present);
+        const present = await loadUndisputed(draft, () => changes.loadPresent(stored));
         const post = draft.toSaveOver(present);
         this.stored = await draft.save(() => changes.updateArticle(post, change));
       } else {

@@ -63,7 +63,7 @@ export class AddOrEditDispatchMappingController extends RecordDialogController<P
       const mapping = { ...plain(this.draft), dispatchDefinitionId: definition.id };
       return this.mappings.createDocumentDispatchMapping(mapping);
     }
-    const present = await this.mappings.loadPresent(stored);
-    return this.mappings.updateDocumentDispatchMapping(await laidOver(this.edited, present));
+    const load = () => this.mappings.loadPresent(stored);
+    return this.mappings.updateDocumentDispatchMapping(await laidOver(this.edited, load));
   }
 }

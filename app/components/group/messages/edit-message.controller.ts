@@ -55,8 +55,8 @@ export class EditMessageController extends DialogController<{
     const isSaved = await inject(MessageChangesService).editMessage(
       this.groupId,
       this.before,
-      async (present) => {
-        const edited = await laidOver(this.edited, textAndFilesOf(present));
+      async (load) => {
+        const edited = await laidOver(this.edited, async () => textAndFilesOf(await load()));
         return {
           content: edited.text,
           documentEmbeddedGalleryIds: edited.documentIds,

@@ -106,7 +106,7 @@ test("settings that were not saved stay in the dialog, and nobody loses them una
   // Another owner has saved since the dialog opened.
   const [known, edit] = update.mock.lastCall!;
   const present = { ...known, description: "All tours", options: { color: "5" } };
-  expect(await edit(present)).toEqual({
+  expect(await edit(async () => present)).toEqual({
     ...present,
     name: "Drivers of the north",
     options: { color: "5", messageCreateByOwnerOnly: true },

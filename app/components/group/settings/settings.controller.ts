@@ -84,7 +84,7 @@ export class SettingsController extends RecordDialogController<SettingsParameter
 
   protected async write(): Promise<void> {
     const { edited } = this;
-    const layOver = (present: Group) => laidOver(edited, present);
+    const layOver = (load: () => Promise<Group | undefined>) => laidOver(edited, load);
     await this.changes.update(this.wrapper.group, layOver, edited.picture?.file);
   }
 

@@ -135,9 +135,11 @@ export class AddOrEditLocationController extends RecordDialogController<Paramete
   protected async write(): Promise<MapRecord> {
     const { map, stored } = this;
     if (!stored) return this.cache.addMapEntry(map, plain(this.draft));
-    const { entries } = (await this.cache.loadPresent(map.id)) ?? {};
-    const present = entries?.find(({ entryId }) => entryId === stored.entryId);
-    return this.cache.saveMapEntry(map.id, await laidOver(this.edited, present));
+    const load = async () => {
+      const { entries } = (await this.cache.loadPresent(map.id)) ?? {};
+      return entries?.find(({ entryId }) => entryId === stored.entryId);
+    };
+    return this.cache.saveMapEntry(map.id, await laidOver(this.edited, load));
   }
 
   private async findPlace(delayMs = TYPING_PAUSE): Promise<void> {

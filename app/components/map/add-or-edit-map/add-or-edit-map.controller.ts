@@ -116,7 +116,7 @@ export class AddOrEditMapController extends RecordDialogController<
   protected async write(): Promise<"saved"> {
     const { stored, edited } = this;
     if (stored) {
-      await this.cache.updateMap(await laidOver(edited, await this.cache.loadPresent(stored.id)));
+      await this.cache.updateMap(await laidOver(edited, () => this.cache.loadPresent(stored.id)));
     } else await this.cache.createMap(plain(edited.draft));
     return "saved";
   }

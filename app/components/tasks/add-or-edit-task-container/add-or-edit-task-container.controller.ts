@@ -70,8 +70,7 @@ export class AddOrEditTaskContainerController extends RecordDialogController<
   protected async write(): Promise<Result> {
     const { stored } = this;
     if (!stored) return { taskContainerWrapper: await this.containers.create(plain(this.draft)) };
-    const present = await this.containers.loadPresent(stored.id);
-    const changed = await laidOver(this.edited, present);
+    const changed = await laidOver(this.edited, () => this.containers.loadPresent(stored.id));
     return { taskContainerWrapper: await this.containers.update(changed) };
   }
 }

@@ -77,8 +77,8 @@ export class AddOrEditDocumentDispatchDefinitionController extends RecordDialogC
   protected async write(): Promise<Result> {
     const { stored, definitions } = this;
     if (stored) {
-      const present = await definitions.loadPresent(stored.id);
-      await definitions.updateDocumentDispatchDefinition(await laidOver(this.edited, present));
+      const load = () => definitions.loadPresent(stored.id);
+      await definitions.updateDocumentDispatchDefinition(await laidOver(this.edited, load));
     } else await definitions.createDocumentDispatchDefinition(plain(this.draft));
     return "document_dispatch_definition_updated_or_created";
   }

@@ -158,7 +158,7 @@ export class AddOrEditFormTemplateController extends RecordDialogController<Para
   protected async write(): Promise<Result> {
     if (!this.wasThere) await this.create();
     const { edited } = this;
-    const merged = await laidOver(edited, await this.templates.loadPresent(edited.draft.id!));
+    const merged = await laidOver(edited, () => this.templates.loadPresent(edited.draft.id!));
     const formTemplate = await this.templates.updateFormTemplate({
       ...merged,
       published: this.published ?? merged.published,

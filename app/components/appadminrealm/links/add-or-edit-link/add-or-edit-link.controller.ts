@@ -130,8 +130,10 @@ export class AddOrEditLinkController extends RecordDialogController<
   protected async write(): Promise<"link_updated_or_created"> {
     const { stored, edited, image } = this;
     if (stored) {
-      const present = await this.cache.loadPresent(stored.id);
-      const changed = await laidOver(edited, present && withoutFeeds(present));
+      const changed = await laidOver(edited, async () => {
+        const present = await this.cache.loadPresent(stored.id);
+        return present && withoutFeeds(present);
+      });
       await this.cache.updateLink(this.withTargets(changed));
     } else {
       await this.cache.createLink(this.withTargets({ ...plain(edited.draft), imageBase64: image }));

@@ -134,9 +134,11 @@ export class AddOrEditUserProfileCustomFieldController extends RecordDialogContr
     const { system, stored } = this;
     try {
       if (!stored) return await system.createUserProfileCustomField(this.edited.toSave());
-      const all = await system.refreshUserProfileCustomFields();
-      const present = all.find(({ customFieldId }) => customFieldId === stored.customFieldId);
-      return await system.updateUserProfileCustomField(await this.edited.toSaveOver(present));
+      const load = async () => {
+        const all = await system.refreshUserProfileCustomFields();
+        return all.find(({ customFieldId }) => customFieldId === stored.customFieldId);
+      };
+      return await system.updateUserProfileCustomField(await this.edited.toSaveOver(load));
     } catch (error) {
       await this.explain(error);
       throw error;

@@ -80,12 +80,12 @@ export class EditedField extends EditedRecord<Draft> {
   }
 
   /** Laid over the field as others have left it. */
-  async toSaveOver(present?: CustomFieldConfig) {
-    const sorted = present && {
-      ...present,
-      multiSelectAttributes: inOrder(present.multiSelectAttributes),
-    };
-    const { customFieldId, position, ...field } = await laidOver(this, sorted);
+  async toSaveOver(load: () => Promise<CustomFieldConfig | undefined>) {
+    const { customFieldId, position, ...field } = await laidOver(this, async () => {
+      const present = await load();
+      const multiSelectAttributes = inOrder(present?.multiSelectAttributes);
+      return present && { ...present, multiSelectAttributes };
+    });
     return { ...fit(field), customFieldId, position };
   }
 }

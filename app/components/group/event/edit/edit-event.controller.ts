@@ -22,7 +22,7 @@ import { toggleAllDay } from "@/ui/date/date-span";
 import { VlAddDateService } from "@/ui/date/vl-add-date.service";
 import { VlAddTimeService } from "@/ui/date/vl-add-time.service";
 import { keepChanges } from "@/ui/forms/kept-changes";
-import { askToReplace } from "@/ui/forms/laid-over";
+import { loadUndisputed } from "@/ui/forms/laid-over";
 import { wordsIn } from "@/ui/forms/left-changes";
 import { DialogController } from "@/ui/modal/dialog";
 import { AlreadyTold } from "@/ui/notification/already-told";
@@ -228,9 +228,12 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
   private async write(notice: Notice): Promise<GroupEvent> {
     const { isPoll } = this;
     const { id, groupId } = this.draft;
-    const present = id ? await loadToChange({ id, groupId, isPoll }) : undefined;
-    if (id && !present) throw new AlreadyTold("There is nothing to save it in");
-    if (present) await askToReplace(this.edited, present);
+    const load = async () => {
+      const present = await loadToChange({ id, groupId, isPoll });
+      if (present) return present;
+      throw new AlreadyTold("There is nothing to save it in");
+    };
+    const present = id ? await loadUndisputed(this.edited, load) : undefined;
     const event = this.edited.laidOver(present);
     const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
     const unheld = [...known].filter((id) => !event.documentGalleryIds?.includes(id));

@@ -145,8 +145,8 @@ export class AddOrEditUserGroupController extends RecordDialogController<
   protected async write(): Promise<UserGroup> {
     const { stored } = this;
     if (!stored) return this.cache.createUserGroup(plain(this.draft));
-    const present = await this.cache.loadPresent(stored.id);
-    return this.cache.updateUserGroup(await laidOver(this.edited, present));
+    const load = () => this.cache.loadPresent(stored.id);
+    return this.cache.updateUserGroup(await laidOver(this.edited, load));
   }
 
   private async isComplete(): Promise<boolean> {
