@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { effectScope } from "vue";
 import { RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
@@ -125,4 +126,23 @@ test("some values make people superiors, and have them listed", async () => {
   const [[plain], [chosen]] = invite.mock.calls as [[Invitee], [Invitee]];
   expect(plain).toMatchObject({ notSearchable: true, superior: undefined });
   expect(chosen).toMatchObject({ notSearchable: false, superior: true, custom7: "1,2" });
+});
+
+test("whoever is interrupted finds what was typed when the dialog opens again", () => {
+  const open = () => {
+    const scope = effectScope();
+    const vm = scope.run(() => new InviteeEditDetailsController({}, closed))!;
+    return { vm, close: () => scope.stop() };
+  };
+  const { vm, close } = open();
+  vm.loginName.type("ann@a.com");
+  vm.lastname.type("Lee");
+  vm.language = "pl";
+  close();
+  const again = open();
+  const { loginName, lastname, language } = again.vm;
+  expect([loginName.value, lastname.value, language]).toEqual(["ann@a.com", "Lee", "pl"]);
+  again.vm.kept.drop();
+  again.close();
+  expect(open().vm.hasUnsavedChanges()).toBe(false);
 });

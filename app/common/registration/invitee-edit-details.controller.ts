@@ -1,5 +1,6 @@
 import { t } from "@/base/language/texts";
 import { VlLanguageService } from "@/base/language/vl-language.service";
+import type { Changes } from "@/base/records/edited-record";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { MultiSelectAttribute } from "@/base/tenant/tenant-properties";
@@ -11,12 +12,20 @@ import { generateUserDisplayName } from "@/common/users/user-wrapper";
 import { inject } from "@/registry";
 import { atLeast, Field, required } from "@/ui/forms/field";
 import { Form } from "@/ui/forms/form";
+import { type Keepable, keepChanges } from "@/ui/forms/kept-changes";
 import { TakenCheck } from "@/ui/forms/taken-check";
 import { DialogController } from "@/ui/modal/dialog";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { AppInvitationService, type Invited } from "./app-invitation.service";
 import type { Invitee } from "./registration-data.service";
+
+/** What stands in the fields, by their names. */
+type Texts = Record<string, string>;
+
+interface Written extends Changes<Texts> {
+  language: string;
+}
 
 const isLongEnough = atLeast(2);
 
@@ -47,12 +56,14 @@ export class InviteeEditDetailsController extends DialogController<object, Invit
   });
   language: string = inject(VlLanguageService).getLanguage();
   readonly profileFields = makeProfileFields({}, { isUserHimself: false, ignoreRequired: true });
-  readonly form = new Form(
-    this.loginName,
-    this.firstname,
-    this.lastname,
-    ...this.profileFields.map(({ field }) => field),
-  );
+  private readonly fields: Record<string, Field> = {
+    loginName: this.loginName,
+    firstname: this.firstname,
+    lastname: this.lastname,
+    ...Object.fromEntries(this.profileFields.map(({ id, field }) => [`custom${id}`, field])),
+  };
+  readonly form = new Form(...Object.values(this.fields));
+  readonly kept = keepChanges("user/new", this.asKept());
 
   override hasUnsavedChanges(): boolean {
     return this.form.hasNewValues();
@@ -66,6 +77,33 @@ export class InviteeEditDetailsController extends DialogController<object, Invit
       const invited = await inject(AppInvitationService).invite(this.inviteeWith(name));
       if (invited) this.closeModal(invited);
     });
+  }
+
+  private asKept(): Keepable {
+    const hasChanges = () => this.hasUnsavedChanges();
+    const { fields, language } = this;
+    const textsNow = (): Texts =>
+      Object.fromEntries(Object.entries(fields).map(([name, { typed }]) => [name, typed]));
+    const before = textsNow();
+    return {
+      get hasChanges() {
+        return hasChanges();
+      },
+      takeChanges: (): Written => ({ before, after: textsNow(), language: this.language }),
+      giveBack: (changes) => {
+        const { after, language } = changes as Written;
+        this.language = language;
+        for (const [name, text = ""] of Object.entries(after)) {
+          // The company may have fewer fields by now.
+          fields[name]?.type(text);
+          fields[name]?.leave();
+        }
+      },
+      reset: () => {
+        this.language = language;
+        for (const field of Object.values(fields)) field.reset();
+      },
+    };
   }
 
   private inviteeWith(name: string): Invitee {
