@@ -75,3 +75,22 @@ test("no votes are sent to a poll that was closed meanwhile", async () => {
   expect(vote).not.toHaveBeenCalled();
   expect(success).not.toHaveBeenCalled();
 });
+
+test("a yes to a date that was moved meanwhile counts for no other one", async () => {
+  const alert = vi.fn(async () => true);
+  provide(VlPopupService, { alert: alert as never });
+  const { vm, vote, reload, event } = open(date("d1", 1), date("d2", 2));
+  const possibleEventDates = [date("d1", 5), date("d2", 2)];
+  reload.mockImplementation(async () => ({ ...event, possibleEventDates }));
+  vm.toggle(vm.options.dates[0]!);
+  await vm.save();
+  expect([alert.mock.calls.length, vote.mock.calls.length]).toEqual([1, 0]);
+  const shown = vm.options.dates.map((option) => [option.id, vm.ownVote(option)]);
+  expect(shown).toEqual([
+    ["d2", "no"],
+    ["d1", "none"],
+  ]);
+  vm.toggle(vm.options.dates[1]!);
+  await vm.save();
+  expect(vote).toHaveBeenCalledExactlyOnceWith(expect.anything(), ["d1"], []);
+});

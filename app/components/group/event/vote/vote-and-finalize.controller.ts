@@ -1,6 +1,7 @@
 import { sortedByName } from "@/base/language/sort-names";
 import { t } from "@/base/language/texts";
 import { UserService } from "@/base/session/user.service";
+import { isEqual } from "@/base/utils/is-equal";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
 import { datesInOrder } from "@/common/group-events/event-dates";
 import type {
@@ -12,6 +13,7 @@ import { UserCacheService } from "@/common/users/user-cache.service";
 import { vlHelper } from "@/device/vl-helper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
+import { AlreadyTold } from "@/ui/notification/already-told";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
@@ -43,10 +45,7 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
 
   readonly event = this.cache.find(this.parameters.eventId)!;
   readonly isFinalizing = this.parameters.isFinalizeEventMode;
-  readonly options: Record<Kind, Option[]> = {
-    dates: datesInOrder(this.event.possibleEventDates),
-    locations: sortedByName(this.event.possibleLocations, ({ location }) => location),
-  };
+  options = optionsOf(this.event);
   kind: Kind = "dates";
   /** By the id of an option. One that is missing has no answer. */
   readonly votes = this.storedVotes(this.event);
@@ -56,9 +55,7 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     dates: this.isSmall("dates"),
     locations: this.isSmall("locations"),
   };
-  readonly phone = vlHelper.isDeviceBridgeSupportedOrMockDeviceBridgeInBrowser()
-    ? new PhoneDays(this.event.possibleEventDates)
-    : undefined;
+  phone = this.phoneDaysOf(this.event);
   /** The date of which the person wants to know what else there is. */
   lookedAt?: PossibleEventDate;
   private wasAdvised = false;
@@ -195,12 +192,17 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     failure: "save_vote_error" | "close_poll_error",
   ): Promise<void> {
     const { id, groupId } = this.event;
+    const saving = async () => {
+      const present = await loadToChange({ id, groupId, isPoll: true });
+      if (present) await this.showWhatHasMoved(present);
+      return present && work(present);
+    };
     this.isSaving = true;
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
     try {
       const event = await inject(ServerErrorService).told(
         `EventVoteAndFinalizeController: ${failure}`,
-        loadToChange({ id, groupId, isPoll: true }).then((present) => present && work(present)),
+        saving(),
         [`events.vote.popup.body.${failure}`, `events.vote.popup.title.${failure}`],
       );
       if (event) this.notifications.success(t("common.notification.save_success"));
@@ -210,6 +212,41 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     } finally {
       this.isSaving = false;
     }
+  }
+
+  /**
+   * An option may stand for another time by now. Where the person has answered it, he sees that first, and
+   * nothing is saved.
+   */
+  private async showWhatHasMoved(present: GroupEvent): Promise<void> {
+    const options = optionsOf(present);
+    const stored = this.storedVotes(present);
+    let hasMoved = false;
+    for (const kind of ["dates", "locations"] as const) {
+      for (const option of this.options[kind]) {
+        const id = option.id!;
+        const isAnswered = this.isFinalizing ? this.chosen[kind] === id : id in this.votes[kind];
+        if (!isAnswered || options[kind].some((other) => isSame(option, other))) continue;
+        if (this.isFinalizing) delete this.chosen[kind];
+        else delete this.votes[kind][id];
+        this.votesBefore[kind][id] = Boolean(stored[kind][id]);
+        if (options[kind].length > 0) this.kind = kind;
+        hasMoved = true;
+      }
+    }
+    if (!hasMoved) return;
+    this.options = options;
+    this.phone = this.phoneDaysOf(present);
+    this.lookedAt = undefined;
+    this.notifications.hide();
+    const title = t("events.popup.title.reload_event");
+    await this.popups.alert(title, "", t("common.button.ok_got_it"));
+    throw new AlreadyTold("The person has answered something else");
+  }
+
+  private phoneDaysOf({ possibleEventDates }: GroupEvent): PhoneDays | undefined {
+    const isInPhone = vlHelper.isDeviceBridgeSupportedOrMockDeviceBridgeInBrowser();
+    return isInPhone ? new PhoneDays(possibleEventDates) : undefined;
   }
 
   private async adviseToVoteFor(kind: Kind): Promise<void> {
@@ -245,4 +282,16 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
     const { people, options } = MOST_AT_ONCE;
     return this.options[kind].length <= options && this.parameters.memberIds.length <= people;
   }
+}
+
+function optionsOf(event: GroupEvent): Record<Kind, Option[]> {
+  const locations = sortedByName(event.possibleLocations, ({ location }) => location);
+  return { dates: datesInOrder(event.possibleEventDates), locations };
+}
+
+/** Whatever became of its votes. */
+function isSame(one: Option, other: Option): boolean {
+  const whatItSays = (option: Option) =>
+    "date" in option ? [option.id, option.date, option.end] : [option.id, option.location];
+  return isEqual(whatItSays(one), whatItSays(other));
 }
