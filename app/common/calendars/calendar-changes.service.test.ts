@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { firstDayOf, type Recurrence } from "@/common/recurrence/series";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -25,12 +26,15 @@ const SERIES: CalendarEntry = {
 let calendar: Calendar;
 let sent: [call: string, entry: Partial<CalendarEntry>][];
 let failsToAdd: boolean;
+/** What becomes of a change that is sent. */
+let line: "sound" | "request lost" | "answer lost" | "refuses";
 const choice = vi.fn<() => string | undefined>();
 
 beforeEach(() => {
   calendar = { id: "c1", entries: [SERIES] } as Calendar;
   sent = [];
   failsToAdd = false;
+  line = "sound";
   const answer = (entries: CalendarEntry[]) => Promise.resolve({ ...calendar, entries });
   provide(CalendarDataService, {
     addCalendarEntry: (_id, entry) => {
@@ -40,11 +44,15 @@ beforeEach(() => {
     },
     saveCalendarEntry: (_id, entry) => {
       sent.push(["save", entry]);
-      return answer(calendar.entries.map((old) => (old.entryId === entry.entryId ? entry : old)));
+      const entries = calendar.entries.map((old) => (old.entryId === entry.entryId ? entry : old));
+      if (line === "sound") return answer(entries);
+      if (line === "answer lost") calendar = { ...calendar, entries };
+      const status = line === "refuses" ? 400 : NO_ANSWER;
+      return Promise.reject(new RequestFailure(status, "", {}, { method: "PUT", url: "" }));
     },
     deleteCalendarEntry: (_id, entryId) => {
       sent.push(["delete", { entryId }]);
-      return answer([]);
+      return answer(calendar.entries.filter((entry) => entry.entryId !== entryId));
     },
   });
   provide(CalendarCacheService, {
@@ -81,18 +89,18 @@ test("one day of a series moves alone", async () => {
   choice.mockReturnValue("THIS_EVENT_ONLY");
   expect(await move("2026-03-17", new Date("2026-03-18T17:00Z"))).toBe(true);
   expect(sent).toEqual([
-    ["save", { ...SERIES, recurringException: ["2026-03-17"] }],
     ["add", expect.objectContaining({ start: "2026-03-18T17:00:00.000Z", names: SERIES.names })],
+    ["save", { ...SERIES, recurringException: ["2026-03-17"] }],
   ]);
-  expect(sent[1]![1]).not.toHaveProperty("recurring");
-  expect(sent[1]![1]).not.toHaveProperty("entryId");
+  expect(sent[0]![1]).not.toHaveProperty("recurring");
+  expect(sent[0]![1]).not.toHaveProperty("entryId");
 });
 
 test("from a day on, a series goes on at another time and keeps its end", async () => {
   choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
   await move("2026-03-31", new Date("2026-04-01T16:00Z"));
   expect(daysShown()).toEqual(["03-03", "03-10", "03-17", "03-24", "04-01", "04-08"]);
-  expect(sent[1]![1].recurring).toMatchObject({ weekDays: "WE", until: "2026-06-30" });
+  expect(sent[0]![1].recurring).toMatchObject({ weekDays: "WE", until: "2026-06-30" });
 });
 
 test("where the second part can't be saved, the series is as it was", async () => {
@@ -112,6 +120,37 @@ test("where only the answer was lost, another try finds the second part and adds
   await tryToMove();
   expect(daysShown()).toEqual(["03-03", "03-10", "03-18", "03-24", "03-31", "04-07", "04-14"]);
 });
+
+test.each([
+  { fate: "request lost", extent: "THIS_EVENT_ONLY" },
+  { fate: "answer lost", extent: "THIS_EVENT_ONLY" },
+  { fate: "request lost", extent: "THIS_AND_ALL_FOLLOWING_EVENTS" },
+  { fate: "answer lost", extent: "THIS_AND_ALL_FOLLOWING_EVENTS" },
+  { fate: "refuses", extent: "THIS_AND_ALL_FOLLOWING_EVENTS" },
+] as const)(
+  "no day of a series goes while it is divided, and another try completes it: $fate, $extent",
+  async ({ fate, extent }) => {
+    choice.mockReturnValue(extent);
+    const day = occurrence("2026-03-31");
+    const save = (en: string) =>
+      inject(CalendarChangesService).saveCalendarEntry(
+        { ...SERIES, ...movedTo(SERIES, day, day.start as Date), names: { en } },
+        SERIES,
+        day,
+      );
+    const days = daysShown();
+    line = fate;
+    await expect(save("Run")).rejects.toThrow();
+    expect(new Set(daysShown())).toEqual(new Set(days));
+    if (fate === "refuses") expect(calendar.entries).toEqual([SERIES]);
+    line = "sound";
+    await save("Running");
+    expect(daysShown()).toEqual(days);
+    const { recurring, names } = calendar.entries[1]!;
+    const isSeries = extent === "THIS_AND_ALL_FOLLOWING_EVENTS";
+    expect([names.en, recurring?.until]).toEqual(["Running", isSeries ? "2026-06-30" : undefined]);
+  },
+);
 
 test("whoever does not say which days are meant changes nothing", async () => {
   choice.mockReturnValue(undefined);

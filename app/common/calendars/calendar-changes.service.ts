@@ -1,6 +1,8 @@
 import { t } from "@/base/language/texts";
 import { layOver } from "@/base/records/lay-over";
+import { says } from "@/base/records/says";
 import { createInList } from "@/base/requests/create-once";
+import { isRefusal } from "@/base/requests/http-client";
 import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { moveExceptions } from "@/common/recurrence/moved-days";
@@ -33,6 +35,17 @@ interface HowToSave {
   isDragged?: boolean;
 }
 
+/** A series that gives some of its days to another entry. */
+interface Split {
+  series: CalendarEntry;
+  /** The series without those days. */
+  rest: CalendarEntry;
+  /** What they become. */
+  separate: CalendarEntry;
+  /** The id under which that is stored. */
+  addedId?: string;
+}
+
 /**
  * Writes the entries of calendars. Of a series it asks first which days are meant. Operations answer
  * whether something was done; what fails is told here, and rejects.
@@ -43,6 +56,8 @@ export class CalendarChangesService {
   private readonly rules = inject(RecurringEventService);
   private readonly popups = inject(VlPopupService);
   private readonly notifications = inject(NotificationFactory);
+  /** Those whose second half got no answer, by the series and its day. */
+  private readonly begun = new Map<string, Split>();
 
   async addCalendarEntry(calendarId: string, entry: NewCalendarEntry): Promise<void> {
     await this.create(calendarId, entry);
@@ -58,7 +73,9 @@ export class CalendarChangesService {
     const ofSeries = before.recurring && occurrence;
     const extent = ofSeries ? await this.askExtent("edit", ofSeries) : "ALL_EVENTS";
     if (!extent) return false;
-    const present = await this.loadPresent(before);
+    const key = `${before.entryId} ${ofSeries?.day}`;
+    const begun = extent === "ALL_EVENTS" ? undefined : this.begun.get(key);
+    const present = await this.loadPresent(before, begun);
     if (extent !== "THIS_EVENT_ONLY") await look?.(present);
     if (!ofSeries || extent === "ALL_EVENTS") {
       await this.put(this.goOn(present, before, edited, ofSeries, isDragged));
@@ -68,7 +85,8 @@ export class CalendarChangesService {
       extent === "THIS_EVENT_ONLY"
         ? withoutRule(layOverEntry(present, before, edited))
         : this.goOn(present, before, edited, ofSeries, isDragged);
-    await this.split(present, without(ofSeries.day, present, extent), separate);
+    const rest = without(ofSeries.day, present, extent);
+    await this.split(key, { series: present, rest, separate });
     return true;
   }
 
@@ -88,45 +106,59 @@ export class CalendarChangesService {
     );
     if (!isSure) return false;
     this.notifications.showWithSpinner(t("common.notification.delete_progress"));
-    const { calendarId, entryId } = entry;
-    const deletion = this.data.deleteCalendarEntry(calendarId, entryId);
-    const left = await this.told("deleting", deletion);
-    if (left) this.calendars.take(left);
-    else this.calendars.refreshCalendars().catch(() => undefined);
+    await this.told("deleting", this.remove(entry));
     this.notifications.success(t("common.notification.delete_success"));
     return true;
   }
 
-  /** The series without some of its days, and a new entry for them. Either both are saved or none is. */
-  private async split(
-    stored: CalendarEntry,
-    rest: CalendarEntry,
-    separate: CalendarEntry,
-  ): Promise<void> {
-    await this.put(rest);
+  /**
+   * The new entry comes first: where the line drops in between, days stand there twice, and none is lost. Whoever
+   * then changes the same day again completes it.
+   */
+  private async split(key: string, { series, rest, separate }: Split): Promise<void> {
+    const { calendarId } = series;
+    const begun = this.begun.get(key);
+    const known = this.entriesOf(calendarId).find(({ entryId }) => entryId === begun?.addedId);
+    if (begun && known) await this.put(layOverEntry(known, begun.separate, separate));
+    const added = known ?? (await this.create(calendarId, omit(separate, "entryId")));
+    this.begun.set(key, { series, rest, separate, addedId: added?.entryId });
     try {
-      await this.create(stored.calendarId, omit(separate, "entryId"));
+      await this.put(rest);
     } catch (error) {
-      await this.put(stored).catch(() => undefined);
+      // Either both are saved or none is.
+      if (added && !known && isRefusal(error)) await this.remove(added).catch(() => undefined);
       throw error;
     }
+    this.begun.delete(key);
   }
 
-  private async create(calendarId: string, entry: NewCalendarEntry): Promise<void> {
-    const entries = () => this.calendars.getCachedCalendar(calendarId)?.entries ?? [];
+  private async create(
+    calendarId: string,
+    entry: NewCalendarEntry,
+  ): Promise<CalendarEntry | undefined> {
     const creation = createInList<CalendarEntry>({
       place: calendarId,
       wanted: entry,
       id: "entryId",
-      known: entries(),
+      known: this.entriesOf(calendarId),
       load: async () => {
         await this.calendars.refreshCalendars();
-        return entries();
+        return this.entriesOf(calendarId);
       },
       create: async () =>
         this.calendars.take(await this.data.addCalendarEntry(calendarId, entry)).entries,
     });
-    await this.told("creating", creation);
+    return this.told("creating", creation);
+  }
+
+  private async remove({ calendarId, entryId }: CalendarEntry): Promise<void> {
+    const left = await this.data.deleteCalendarEntry(calendarId, entryId);
+    if (left) this.calendars.take(left);
+    else this.calendars.refreshCalendars().catch(() => undefined);
+  }
+
+  private entriesOf(calendarId: string): CalendarEntry[] {
+    return this.calendars.getCachedCalendar(calendarId)?.entries ?? [];
   }
 
   private put(entry: CalendarEntry): Promise<Calendar> {
@@ -141,9 +173,14 @@ export class CalendarChangesService {
     return inject(ServerErrorService).told(`CalendarChangesService: ${doing} an entry`, answer);
   }
 
-  private async loadPresent({ calendarId, entryId }: CalendarEntry): Promise<CalendarEntry> {
+  private async loadPresent(
+    { calendarId, entryId }: CalendarEntry,
+    begun?: Split,
+  ): Promise<CalendarEntry> {
     const calendar = await this.calendars.loadPresent(calendarId);
     const entry = calendar?.entries.find((other) => other.entryId === entryId);
+    // What it lacks has gone to the entry that is saved again now.
+    if (begun && says(entry, begun.rest)) return begun.series;
     if (entry) return entry;
     void this.notifications.gone();
     throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
