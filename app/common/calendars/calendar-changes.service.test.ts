@@ -29,6 +29,7 @@ let failsToAdd: boolean;
 /** What becomes of a change that is sent. */
 let line: "sound" | "request lost" | "answer lost" | "refuses";
 const choice = vi.fn<() => string | undefined>();
+const gone = vi.fn(async () => {});
 
 beforeEach(() => {
   calendar = { id: "c1", entries: [SERIES] } as Calendar;
@@ -65,7 +66,8 @@ beforeEach(() => {
     show: (() => Promise.resolve(choice())) as never,
     confirmDelete: (() => Promise.resolve(true)) as never,
   });
-  provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {} });
+  provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {}, gone });
+  gone.mockClear();
   provide(ServerErrorService, { told: (_text, answer) => answer });
 });
 
@@ -310,4 +312,54 @@ test("what others have changed meanwhile stays", async () => {
   const edited = { ...SERIES, locations: { en: "Gym" } };
   await inject(CalendarChangesService).saveCalendarEntry(edited, SERIES, occurrence("2026-03-03"));
   expect(calendar.entries[0]).toMatchObject({ names: { en: "Running" }, locations: { en: "Gym" } });
+});
+
+test.each([
+  ["all days from an earlier one on", { recurring: { ...SERIES.recurring!, until: "2026-03-24" } }],
+  ["this day", { recurringException: ["2026-03-31"] }],
+  ["the series, which is at another day of the week", { start: "2026-03-04T17:00:00.000Z" }],
+])(
+  "where others have changed %s, the day is gone, and nothing is written",
+  async (_what, change) => {
+    const recurring = { ...SERIES.recurring!, weekDays: undefined };
+    const series = { ...SERIES, recurring };
+    calendar = { ...calendar, entries: [{ ...series, ...change }] };
+    const day = occurrence("2026-03-31");
+    const changes = inject(CalendarChangesService);
+    for (const extent of ["THIS_EVENT_ONLY", "THIS_AND_ALL_FOLLOWING_EVENTS"]) {
+      choice.mockReturnValue(extent);
+      const edited = { ...series, names: { en: "Running" } };
+      await expect(changes.saveCalendarEntry(edited, series, day)).rejects.toThrow();
+      await expect(changes.deleteEvent(series, day)).rejects.toThrow();
+    }
+    expect(sent).toEqual([]);
+    expect(gone).toHaveBeenCalledTimes(4);
+  },
+);
+
+test.each(["THIS_EVENT_ONLY", "THIS_AND_ALL_FOLLOWING_EVENTS"])(
+  "who changes only a title leaves a day at the hour that others have chosen since (%s)",
+  async (extent) => {
+    const [start, end] = ["2026-03-03T15:00:00.000Z", "2026-03-03T16:00:00.000Z"];
+    calendar = { ...calendar, entries: [{ ...SERIES, start, end }] };
+    choice.mockReturnValue(extent);
+    const day = occurrence("2026-03-17");
+    const edited = { ...SERIES, ...movedTo(SERIES, day, day.start as Date), names: { en: "Run" } };
+    await inject(CalendarChangesService).saveCalendarEntry(edited, SERIES, day);
+    expect(calendar.entries[1]).toMatchObject({
+      names: { en: "Run" },
+      start: "2026-03-17T15:00:00.000Z",
+      end: "2026-03-17T16:00:00.000Z",
+    });
+  },
+);
+
+test("another rhythm brings no days back that others have taken from the end of a series", async () => {
+  const { recurring } = SERIES;
+  const shorter = { ...SERIES, recurring: { ...recurring!, until: "2026-03-17" } };
+  calendar = { ...calendar, entries: [shorter] };
+  choice.mockReturnValue("ALL_EVENTS");
+  const edited = { ...SERIES, recurring: { ...recurring!, weekDays: "TU,TH" } };
+  await inject(CalendarChangesService).saveCalendarEntry(edited, SERIES, occurrence("2026-03-03"));
+  expect(daysShown()).toEqual(["03-03", "03-05", "03-10", "03-12", "03-17"]);
 });

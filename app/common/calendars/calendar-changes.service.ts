@@ -7,7 +7,7 @@ import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { moveExceptions } from "@/common/recurrence/moved-days";
 import { RecurringEventService } from "@/common/recurrence/recurring-event.service";
-import type { Occurrence } from "@/common/recurrence/series";
+import type { Occurrence, Recurrence } from "@/common/recurrence/series";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { ServerErrorService } from "@/ui/notification/server-error.service";
@@ -17,6 +17,7 @@ import { CalendarCacheService } from "./calendar-cache.service";
 import { CalendarDataService } from "./calendar-data.service";
 import {
   draggedSeries,
+  occurrenceOn,
   ownDay,
   ownRule,
   seriesOf,
@@ -73,18 +74,24 @@ export class CalendarChangesService {
     const ofSeries = before.recurring && occurrence;
     const extent = ofSeries ? await this.askExtent("edit", ofSeries) : "ALL_EVENTS";
     if (!extent) return false;
+    const isWhole = !ofSeries || extent === "ALL_EVENTS";
     const key = `${before.entryId} ${ofSeries?.day}`;
-    const begun = extent === "ALL_EVENTS" ? undefined : this.begun.get(key);
-    const present = await this.loadPresent(before, begun);
+    const present = isWhole
+      ? await this.loadPresent(before)
+      : await this.loadPresent(before, ofSeries.day, this.begun.get(key));
     if (extent !== "THIS_EVENT_ONLY") await look?.(present);
-    if (!ofSeries || extent === "ALL_EVENTS") {
-      await this.put(this.goOn(present, before, edited, ofSeries, isDragged));
+    // Its day may be at another time by now.
+    const found = ofSeries && occurrenceOn(present, ofSeries.day);
+    const now = isWhole && found && !found.isFirst ? undefined : found;
+    const states = [onDay(present, now), onDay(before, ofSeries), edited] as const;
+    if (isWhole) {
+      await this.put(this.goOn(...states, now, isDragged));
       return true;
     }
     const separate =
       extent === "THIS_EVENT_ONLY"
-        ? withoutRule(layOverEntry(present, before, edited))
-        : this.goOn(present, before, edited, ofSeries, isDragged);
+        ? withoutRule(layOverEntry(...states))
+        : this.goOn(...states, now, isDragged);
     const rest = without(ofSeries.day, present, extent);
     await this.split(key, { series: present, rest, separate });
     return true;
@@ -95,7 +102,8 @@ export class CalendarChangesService {
       const extent = await this.askExtent("delete", occurrence);
       if (!extent) return false;
       if (extent !== "ALL_EVENTS") {
-        await this.put(without(occurrence.day, await this.loadPresent(entry), extent));
+        const present = await this.loadPresent(entry, occurrence.day);
+        await this.put(without(occurrence.day, present, extent));
         return true;
       }
     }
@@ -173,20 +181,24 @@ export class CalendarChangesService {
     return inject(ServerErrorService).told(`CalendarChangesService: ${doing} an entry`, answer);
   }
 
+  /** A series that has lost the day which is meant is as good as gone: others have made something else of it. */
   private async loadPresent(
     { calendarId, entryId }: CalendarEntry,
+    day?: string,
     begun?: Split,
   ): Promise<CalendarEntry> {
     const calendar = await this.calendars.loadPresent(calendarId);
     const entry = calendar?.entries.find((other) => other.entryId === entryId);
     // What it lacks has gone to the entry that is saved again now.
-    if (begun && says(entry, begun.rest)) return begun.series;
-    if (entry) return entry;
+    const { recurring, recurringException } = begun?.series ?? {};
+    const isDone = entry && begun && says(entry, begun.rest);
+    const present = isDone ? { ...entry, recurring, recurringException } : entry;
+    if (present && (!day || occurrenceOn(present, day))) return present;
     void this.notifications.gone();
     throw new Error(`There is no entry ${entryId} in calendar ${calendarId}`);
   }
 
-  /** The entry or, of a series, what it is from the edited day on. */
+  /** The entry or, of a series, what it is from the edited day on. The first two are as on that day. */
   private goOn(
     present: CalendarEntry,
     before: CalendarEntry,
@@ -198,22 +210,24 @@ export class CalendarChangesService {
     const { recurringException } = changed;
     if (!changed.recurring) return changed;
     const recurring = { ...changed.recurring };
-    const old = occurrence ? { ...present, ...timesOfOccurrence(occurrence) } : present;
     const isNewRule = !isEqual(edited.recurring, before.recurring);
     // What has been counts too, unless somebody has just chosen the number.
     if (occurrence && recurring.count && recurring.count === present.recurring?.count) {
       recurring.count = Math.max(1, recurring.count - occurrence.number);
     }
     // Read elsewhere and written back, "the last Sunday" could become "the fourth".
-    const isSameDay = [startDay, ownDay].every((dayOf) => dayOf(changed) === dayOf(old));
+    const isSameDay = [startDay, ownDay].every((dayOf) => dayOf(changed) === dayOf(present));
     if (isSameDay && !isNewRule) return { ...changed, recurring };
     if (isDragged) {
-      return { ...changed, ...draggedSeries(old, changed, recurring, recurringException) };
+      return { ...changed, ...draggedSeries(present, changed, recurring, recurringException) };
     }
     // "Every week" on a Tuesday becomes every week on a Friday; its end stays.
-    const rule = this.rules.moveRule(ownRule(recurring, isNewRule ? edited : old), ownDay(changed));
+    const rule = this.rules.moveRule(
+      ownRule(recurring, isNewRule ? edited : present),
+      ownDay(changed),
+    );
     const series = seriesOf(spanOf(changed), rule);
-    const [from, to] = [startDay(old), startDay(series)];
+    const [from, to] = [startDay(present), startDay(series)];
     return {
       ...changed,
       ...series,
@@ -249,6 +263,11 @@ export class CalendarChangesService {
   }
 }
 
+/** The entry as it is on a day of its series. */
+function onDay(entry: CalendarEntry, occurrence?: Occurrence): CalendarEntry {
+  return occurrence ? { ...entry, ...timesOfOccurrence(occurrence) } : entry;
+}
+
 /** A rule is one value, and so are the times: nobody wants the start of one and the end of another. */
 function layOverEntry(
   present: CalendarEntry,
@@ -259,9 +278,17 @@ function layOverEntry(
     (field) => edited[field] !== before[field],
   );
   const { isAllDay, start, end } = hasMoved ? edited : present;
-  const hasSameRule = isEqual(edited.recurring, before.recurring);
-  const { recurring } = hasSameRule ? present : edited;
+  const recurring = layOverRule(present.recurring, before.recurring, edited.recurring);
   return { ...layOver(present, before, edited), isAllDay, start, end, recurring };
+}
+
+/** Another rhythm brings no days back that others have taken from its end. */
+function layOverRule(present?: Recurrence, before?: Recurrence, edited?: Recurrence) {
+  if (isEqual(edited, before)) return present;
+  if (!edited || !before || !present) return edited;
+  const hasNewEnd = edited.until !== before.until || edited.count !== before.count;
+  const { until, count } = hasNewEnd ? edited : present;
+  return { ...edited, until, count };
 }
 
 /** A rule ends with its last day: so that the day itself goes, it is an exception, too. */

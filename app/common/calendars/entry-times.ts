@@ -47,6 +47,14 @@ export function occurrencesOf(entry: RepeatingEntry, from: Date, to: Date): Occu
   return occurrencesBetween(toRepeatingItem(entry), from, to, CALENDAR_ZONE);
 }
 
+/** What a series has on a day, as long as it has that day. */
+export function occurrenceOn(entry: RepeatingEntry, day: string): Occurrence | undefined {
+  if (!entry.recurring) return undefined;
+  const midnight = Date.parse(day);
+  const around = occurrencesOf(entry, new Date(midnight - DAY), new Date(midnight + 2 * DAY));
+  return around.find((occurrence) => occurrence.day === day);
+}
+
 /** The day that an entry begins on, as its rule means it. */
 export function startDay({ isAllDay, start }: EntryTimes): string {
   return isAllDay ? dayOf(start) : berlinDay(start);
