@@ -30,8 +30,8 @@ import {
 type Extent = "THIS_EVENT_ONLY" | "THIS_AND_ALL_FOLLOWING_EVENTS" | "ALL_EVENTS";
 
 interface HowToSave {
-  /** Looks first at what the texts would replace. Where it rejects, nothing is saved. */
-  look?: (present: CalendarEntry) => Promise<void>;
+  /** Loads the entry, and looks first at what the texts would replace. Where it rejects, nothing is saved. */
+  look?: (load: () => Promise<CalendarEntry>) => Promise<CalendarEntry>;
   /** Whoever drags a date means the rule, too: "every Monday and Thursday" has no Tuesday otherwise. */
   isDragged?: boolean;
 }
@@ -76,10 +76,11 @@ export class CalendarChangesService {
     if (!extent) return false;
     const isWhole = !ofSeries || extent === "ALL_EVENTS";
     const key = `${before.entryId} ${ofSeries?.day}`;
-    const present = isWhole
-      ? await this.loadPresent(before)
-      : await this.loadPresent(before, ofSeries.day, this.begun.get(key));
-    if (extent !== "THIS_EVENT_ONLY") await look?.(present);
+    const load = () =>
+      isWhole
+        ? this.loadPresent(before)
+        : this.loadPresent(before, ofSeries.day, this.begun.get(key));
+    const present = await (look && extent !== "THIS_EVENT_ONLY" ? look(load) : load());
     // Its day may be at another time by now.
     const found = ofSeries && occurrenceOn(present, ofSeries.day);
     const now = isWhole && found && !found.isFirst ? undefined : found;

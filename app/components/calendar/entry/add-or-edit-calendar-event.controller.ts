@@ -146,11 +146,19 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
         { ...this.stored, ...entry },
         this.stored,
         this.parameters.occurrence,
-        { look: (present) => askToReplace(this.edited, present) },
+        { look: (load) => this.loadUndisputed(load) },
       );
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
     return true;
+  }
+
+  /** Others may save more until the question about the texts is answered. */
+  private async loadUndisputed(load: () => Promise<CalendarEntry>): Promise<CalendarEntry> {
+    const present = await load();
+    const isDisputed = this.edited.written.haveCollidedWith(present);
+    await askToReplace(this.edited, present);
+    return isDisputed ? this.loadUndisputed(load) : present;
   }
 
   private times(): Pick<CalendarEntry, "isAllDay" | "start" | "end" | "recurring"> {
