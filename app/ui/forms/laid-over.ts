@@ -25,29 +25,19 @@ export async function laidOver<P extends object, R extends P>(
  * After his no, or where the record is gone, it rejects: the editor stays open, with all that was typed.
  */
 export async function loadUndisputed<R extends object>(
-  edited: { written: WrittenTexts },
+  { written }: { written: WrittenTexts },
   load: () => Promise<R | undefined>,
   /** Where it has just been loaded. */
   known?: R,
 ): Promise<R> {
   for (let present = known ?? (await load()); present; present = await load()) {
-    const isDisputed = edited.written.haveCollidedWith(present);
-    await askToReplace(edited, present);
+    const isDisputed = written.haveCollidedWith(present);
+    if (isDisputed && !(await mayReplaceTexts())) throw new AlreadyTold("Another text stays");
+    written.insist(present);
     if (!isDisputed) return present;
   }
   void inject(NotificationFactory).gone();
   throw new AlreadyTold("The record is gone");
-}
-
-/** Rejects after a no. */
-export async function askToReplace(
-  { written }: { written: WrittenTexts },
-  present: object,
-): Promise<void> {
-  if (written.haveCollidedWith(present) && !(await mayReplaceTexts())) {
-    throw new AlreadyTold("Another text stays");
-  }
-  written.insist(present);
 }
 
 /** Asks whoever saves a text that has been rewritten meanwhile, by somebody else or in another window. */

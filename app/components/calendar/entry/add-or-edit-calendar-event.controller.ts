@@ -24,7 +24,7 @@ import { inject } from "@/registry";
 import { correctEnd, moveStart } from "@/ui/date/date-span";
 import { toDate, toServerDate } from "@/ui/date/server-date";
 import { keepChanges } from "@/ui/forms/kept-changes";
-import { askToReplace } from "@/ui/forms/laid-over";
+import { loadUndisputed } from "@/ui/forms/laid-over";
 import { EditedLanguages } from "@/ui/language/edited-languages";
 import { DialogController } from "@/ui/modal/dialog";
 import { firstSpan } from "./first-span";
@@ -146,19 +146,11 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
         { ...this.stored, ...entry },
         this.stored,
         this.parameters.occurrence,
-        { look: (load) => this.loadUndisputed(load) },
+        { look: (load) => loadUndisputed(this.edited, load) },
       );
     }
     await this.changes.addCalendarEntry(this.calendar.id, entry);
     return true;
-  }
-
-  /** Others may save more until the question about the texts is answered. */
-  private async loadUndisputed(load: () => Promise<CalendarEntry>): Promise<CalendarEntry> {
-    const present = await load();
-    const isDisputed = this.edited.written.haveCollidedWith(present);
-    await askToReplace(this.edited, present);
-    return isDisputed ? this.loadUndisputed(load) : present;
   }
 
   private times(): Pick<CalendarEntry, "isAllDay" | "start" | "end" | "recurring"> {
