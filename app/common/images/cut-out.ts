@@ -23,10 +23,11 @@ export function cutOut(
   const canvas = document.createElement("canvas");
   canvas.width = Math.round(width * scale);
   canvas.height = Math.round(height * scale);
-  const [left, top] = [part.left * naturalWidth, part.top * naturalHeight];
-  canvas
-    .getContext("2d")!
-    .drawImage(picture, left, top, width, height, 0, 0, canvas.width, canvas.height);
+  const context = canvas.getContext("2d")!;
+  context.scale(canvas.width / width, canvas.height / height);
+  context.translate(-part.left * naturalWidth, -part.top * naturalHeight);
+  // All of it: asked for a part of a photo that is stored turned, WebKit draws another one.
+  context.drawImage(picture, 0, 0, naturalWidth, naturalHeight);
   return new Promise((resolve, reject) => {
     const take = (cut: Blob | null) =>
       cut ? resolve(cut) : reject(new Error("Nothing was drawn"));
