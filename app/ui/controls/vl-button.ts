@@ -80,9 +80,12 @@ function lookOf({ color, flat, outline, unelevated, round, ...props }: Props): s
   return props.loading ? look : `${look} q-btn--actionable q-focusable q-hoverable`;
 }
 
-/** Whoever sends a form with the Enter key goes on from here: the keyboard of a phone closes. */
+/**
+ * Whoever sends a form with the Enter key goes on from here: the keyboard of a phone closes. WebKit scrolls only a
+ * moment later, to what has the focus by then, such as the beginning of a long text below a dialog.
+ */
 function takeFocus({ currentTarget }: Event): void {
-  (currentTarget as HTMLElement).focus();
+  (currentTarget as HTMLElement).focus({ preventScroll: true });
 }
 
 function swallow(event: Event): void {
