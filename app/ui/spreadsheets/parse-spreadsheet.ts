@@ -13,12 +13,12 @@ const MOST_COLUMNS = 500;
 export async function parseSpreadsheet(bytes: ArrayBuffer): Promise<ReadSheet> {
   const cells = await readCells(bytes);
   const width = cells.reduce((most, row) => Math.max(most, row.findLastIndex(Boolean) + 1), 0);
-  if (width === 0) throw new UnreadableSpreadsheet("empty");
   if (width > MOST_COLUMNS) throw new UnreadableSpreadsheet("too large");
   const places = Array.from({ length: width }, (_, place) => place);
   // Else the names of the columns would be a person where something empty stands above them.
   const filled = cells.filter((row) => row.some(Boolean));
   const [columns, ...rows] = filled.map((row) => places.map((place) => row[place] ?? ""));
+  if (rows.length === 0) throw new UnreadableSpreadsheet("empty");
   return { columns: columns!, rows };
 }
 

@@ -110,6 +110,7 @@ test.each([
     problem: "old",
   },
   { name: "file without anything", bytes: bytesOf(""), problem: "empty" },
+  { name: "file that only names its columns", bytes: bytesOf("Name;Ort\n;"), problem: "empty" },
   {
     name: "protected workbook",
     bytes: oldBytesOf(`\xd0\xcf${[..."EncryptedPackage"].join("\0")}\0`),
