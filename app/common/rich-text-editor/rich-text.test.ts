@@ -10,9 +10,9 @@ import { plainTextToHtml } from "./paste/plain-text";
 import { withoutTables } from "./paste/without-tables";
 import { RichText, type RichTextOptions } from "./rich-text";
 import { sampleTexts } from "./text/sample-texts";
-import { withClass } from "./text/stored-attributes";
+import { withClass, withStyle } from "./text/stored-attributes";
 import { pictureAt, placeInFigure, placeInLine } from "./toolbar/picture-changes";
-import { codeBlock, indent, line, quote } from "./toolbar/text-tools";
+import { alignment, codeBlock, indent, line, quote } from "./toolbar/text-tools";
 
 let text: RichText;
 afterEach(() => {
@@ -283,6 +283,19 @@ test("what the toolbar moves in stands below the item before it, in every list",
   expect(text.html).toMatch(
     /^<ul class="to-do">.*a<.*<ul class="to-do">.*b<\/span><\/label><\/li><\/ul><\/li>/,
   );
+});
+
+test("the line beside a tick has no alignment, which would not be stored", () => {
+  open(
+    '<ul class="to-do"><li><label><input type="checkbox"><span>a</span></label></li></ul><p>b</p>',
+  );
+  select("a");
+  expect(alignment().isOff!(text)).toBe(true);
+  text.editor.commands.selectAll();
+  expect(alignment().isOff!(text)).toBe(false);
+  text.styleBlocks(["paragraph"], (stored) => withStyle(stored, "text-align", "center"));
+  const lines = [...text.editor.view.dom.querySelectorAll("p")];
+  expect(lines.map(({ style }) => style.textAlign)).toEqual(["", "center"]);
 });
 
 test("a reversed list from 5 shows 7, 6, 5", () => {

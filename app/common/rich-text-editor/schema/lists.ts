@@ -7,6 +7,7 @@ import {
   TaskItem,
   TaskList,
 } from "@tiptap/extension-list";
+import { Plugin } from "@tiptap/pm/state";
 import { t } from "@/base/language/texts";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
 import { keepingBlock } from "./text-blocks";
@@ -56,6 +57,20 @@ const TodoItem = TaskItem.extend({
     const box = ["input", { type: "checkbox", ...mark }];
     return ["li", writeAttributes(node), ["label", box], ["div", 0]];
   },
+  addProseMirrorPlugins: () => [
+    // The line beside a tick is stored without alignment and the like, so that it has none here either.
+    new Plugin({
+      appendTransaction(changes, _, { doc, tr }) {
+        if (!changes.some(({ docChanged }) => docChanged)) return null;
+        doc.descendants((node, position) => {
+          const isStyled = node.type.name === "taskItem" && node.firstChild!.attrs.stored;
+          if (isStyled) tr.setNodeAttribute(position + 1, "stored", null);
+          return !node.isTextblock;
+        });
+        return tr.docChanged ? tr : null;
+      },
+    }),
+  ],
 }).configure({
   nested: true,
   // As readers hear it.

@@ -97,8 +97,20 @@ export const redo = (): Tool => ({
 
 const BLOCKS = ["paragraph", "heading"];
 
-export const alignment = (): Tool =>
-  menuTool({ label: labelOf("alignment"), icon: mdiFormatAlignLeft }, (text) => {
+/** The line beside a tick has no alignment. */
+function canAlign({ editor }: RichText): boolean {
+  const { doc, selection } = editor.state;
+  let isFound = false;
+  doc.nodesBetween(selection.from, selection.to, ({ type }, _, parent, index) => {
+    const isBesideTick = parent?.type.name === "taskItem" && index === 0;
+    isFound ||= BLOCKS.includes(type.name) && !isBesideTick;
+  });
+  return isFound;
+}
+
+export const alignment = (): Tool => {
+  const tool = { label: labelOf("alignment"), icon: mdiFormatAlignLeft };
+  return menuTool({ ...tool, isOff: (text) => !canAlign(text) }, (text) => {
     const block = blockAt(text, ...BLOCKS);
     const choices = [
       { name: "align_left", icon: mdiFormatAlignLeft, value: null },
@@ -114,6 +126,7 @@ export const alignment = (): Tool =>
       onTap: () => text.styleBlocks(BLOCKS, (stored) => withStyle(stored, "text-align", value)),
     }));
   });
+};
 
 const INDENT = 40;
 
