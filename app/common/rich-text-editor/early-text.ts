@@ -43,7 +43,10 @@ export function partsOf(html: string): { title: string; body: string } {
 }
 
 function goOn(html: string, words: string): string {
-  const lines = plainTextToHtml(words).replace(/^<p>|<\/p>$/g, "");
+  const lines = plainTextToHtml(words)
+    .replace(/^<p>|<\/p>$/g, "")
+    // A line that has just begun.
+    .replace(/<br>$/, "<br>&nbsp;");
   if (!hasText(html)) return `<p>${lines}</p>`;
   if (!html.endsWith("</p>")) return `${html}<p>${lines}</p>`;
   return `${html.slice(0, -4)}${lines.replace(/^&nbsp;/, " ")}</p>`;

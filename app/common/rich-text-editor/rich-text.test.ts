@@ -140,7 +140,7 @@ test.each([
   for (const sign of typed) type(sign);
   expect(text.html).toBe(`<p>${shown}</p>`);
   text.destroy();
-  open("<p>Hi<br></p>");
+  open("<p>Hi<br>&nbsp;</p>");
   select();
   for (const sign of typed) type(sign);
   expect(text.html).toBe(`<p>Hi<br>${shown}</p>`);
@@ -401,6 +401,34 @@ test("an empty line is one line, stored or pasted", () => {
   expect(cleanForeignText(`<b><p>${edge}a</p><br><br><p>b<br>c</p><br></b>`)).toBe(
     "<b><p>a</p><p></p><p></p><p>b<br>c</p><br></b>",
   );
+});
+
+test("what Shift+Enter begins at the end of a paragraph is an empty line for everybody", () => {
+  const stored = "<p>a<br>&nbsp;</p><p>b</p>";
+  open("<p>a<br></p><p>b</p>");
+  select("a");
+  text.editor.commands.setTextSelection(2);
+  text.editor.commands.setHardBreak();
+  expect(text.html).toBe(stored);
+  text.load(stored);
+  text.editor.commands.setTextSelection(3);
+  type("c");
+  expect(text.html).toBe("<p>a<br>c</p><p>b</p>");
+  // Nobody has written there yet.
+  select();
+  text.editor.commands.setHardBreak();
+  expect(text.html).toBe("<p>a<br>c</p><p>b</p>");
+});
+
+test.each([
+  ["<h2>a<br></h2>", "<h2>ab</h2>"],
+  ["<p><strong>a<br></strong>\n</p>", "<p><strong>ab</strong></p>"],
+  ["<div>a<br></div>", "<div>ab</div>"],
+])("the break at the end of %s shows no line, also behind a change", (stored, changed) => {
+  open(`${stored}<p>c</p>`);
+  select("a");
+  text.insertText("ab");
+  expect(text.html).toBe(`${changed}<p>c</p>`);
 });
 
 test("a word processor's lists and marks stay", () => {

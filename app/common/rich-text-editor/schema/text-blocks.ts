@@ -9,19 +9,34 @@ import type { NodeType } from "@tiptap/pm/model";
 import { TextSelection, type Transaction } from "@tiptap/pm/state";
 import { keepStored, readAttributes, writeAttributes } from "../text/stored-attributes";
 
-/** An empty paragraph is stored with a blank or break, which nobody wants beside what is typed into it. */
+/**
+ * An empty line is stored with a blank or break, which nobody wants beside what is typed into it. Readers don't see a
+ * break at the end of a block either.
+ */
 function withoutBlank(element: HTMLElement): HTMLElement {
-  const { firstChild, childNodes } = element;
-  const isBlank =
-    childNodes.length === 1 &&
-    (firstChild!.nodeValue === "\u00a0" || firstChild!.nodeName === "BR");
-  return isBlank ? element.ownerDocument.createElement("p") : element;
+  const last = lastIn(element);
+  const isFirst = !last?.previousSibling || last.previousSibling.nodeName === "BR";
+  if (last?.nodeName !== "BR" && !(isFirst && last?.nodeValue === "\u00a0")) return element;
+  const content = element.cloneNode(true) as HTMLElement;
+  lastIn(content)!.remove();
+  return content;
 }
+
+const FORMATS = "a,b,code,em,font,i,mark,s,small,span,strike,strong,sub,sup,u";
+
+/** It may stand in a format, with a gap of the source behind it. */
+function lastIn(parent: Element): ChildNode | null {
+  let last = parent.lastChild;
+  while (last && /^[ \t\r\n]*$/.test(last.nodeValue ?? "-")) last = last.previousSibling;
+  return last instanceof Element && last.matches(FORMATS) ? lastIn(last) : last;
+}
+
+const contentElement = (element: globalThis.Node) => withoutBlank(element as HTMLElement);
 
 /** A block that keeps the attributes of its element. */
 export function keepingBlock(block: Node, tag: string): Node {
   return block.extend({
-    parseHTML: () => [{ tag, contentElement: (element) => withoutBlank(element as HTMLElement) }],
+    parseHTML: () => [{ tag, contentElement }],
     addAttributes() {
       return { ...this.parent?.(), ...keepStored };
     },
@@ -43,6 +58,9 @@ const KeepingParagraph = keepingBlock(Paragraph, "p").extend({
 });
 
 const KeepingHeading = Heading.extend({
+  parseHTML() {
+    return this.parent!()!.map((rule) => ({ ...rule, contentElement }));
+  },
   addAttributes() {
     return { ...this.parent?.(), ...keepStored };
   },
@@ -117,6 +135,7 @@ const Box = Node.create({
     {
       tag: "address,article,aside,center,dd,div,dl,dt,figcaption,figure,footer,header,main,nav,section",
       priority: 30,
+      contentElement,
     },
   ],
   renderHTML: ({ node }) => [node.attrs.tag as string, writeAttributes(node), 0],

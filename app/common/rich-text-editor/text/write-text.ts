@@ -12,14 +12,15 @@ export const writeText = (doc: Node): string => writeChildren(withoutLinesToCome
 /** Nobody has written in the last lines yet: readers would see a gap there. */
 function withoutLinesToCome(doc: Node): Node {
   const last = doc.lastChild!;
+  if (last.type.name !== "paragraph" || sourceOf(last)) return doc;
+  const isBroken = last.lastChild?.type.name === "hardBreak";
   const isToCome =
     doc.childCount > 1 &&
-    last.type.name === "paragraph" &&
     last.content.size === 0 &&
     // A pasted one has an element without attributes.
-    Object.keys((last.attrs.stored as StoredAttributes | null) ?? {}).length === 0 &&
-    !sourceOf(last);
-  return isToCome ? withoutLinesToCome(doc.cut(0, doc.content.size - last.nodeSize)) : doc;
+    Object.keys((last.attrs.stored as StoredAttributes | null) ?? {}).length === 0;
+  if (!isBroken && !isToCome) return doc;
+  return withoutLinesToCome(doc.cut(0, doc.content.size - 2));
 }
 
 /** Writes part of a text, such as what is selected. */
@@ -169,7 +170,8 @@ function writeLine(parent: Node): string {
     else html += writeWords(bare.text!, parent, index);
   });
   closeTo(0);
-  return html;
+  // Without words behind it, a break shows no line.
+  return parent.lastChild?.type.name === "hardBreak" ? `${html}&nbsp;` : html;
 }
 
 /** Keeps the blanks that a reader of the text would drop: doubled ones, and those at an edge. */
