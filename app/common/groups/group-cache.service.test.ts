@@ -318,6 +318,17 @@ test("nobody writes to who may not sign in any more, and sees no chat with who h
   ]);
 });
 
+test("whoever is in a chat when the other person turns out to have left goes home", async () => {
+  backEnd = [chat("gone", "me", "Gone")];
+  const cache = inject(GroupCacheService);
+  const loading = cache.loadGroups();
+  cache.setActiveGroup("gone");
+  await loading;
+  expect(cache.activeGroupWrapper).toBeDefined();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([cache.activeGroupWrapper, heard]).toEqual([undefined, ["home"]]);
+});
+
 test.each([
   { how: "once more", meanwhile: async () => undefined },
   { how: "by another list", meanwhile: () => loadPeople([{ userIds: ["Ann"] }]) },

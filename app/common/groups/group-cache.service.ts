@@ -253,7 +253,11 @@ export class GroupCacheService {
     for await (const id of inSlices(groupIds)) {
       if (signInNumber !== this.user.signInNumber) return;
       const wrapper = this.groups.all[id];
-      if (wrapper) deriveGroupWrapper(wrapper, this.people);
+      if (!wrapper) continue;
+      const isOpen = id === this.activeItems.groupId && this.isOffered(wrapper);
+      deriveGroupWrapper(wrapper, this.people);
+      // The other person of an open chat may just have been deleted.
+      if (isOpen && !this.isOffered(wrapper)) this.openActiveGroup();
     }
   }
 
