@@ -48,7 +48,7 @@ test("a comment whose answer was lost is there once, also when it is sent again 
   expect([await said(anna).count(), await said(tom).count()]).toEqual([1, 1]);
 });
 
-test("a task whose answer was lost is there once, for everybody in its list", async () => {
+test("a task whose answer was lost is there once, for everybody in its list, also after a correction", async () => {
   const [anna, beatriz] = await Promise.all([app.visitAs("Anna"), app.visitAs("Beatriz")]);
   const written = (page: Page) => page.locator(".task", { hasText: "Paint the boat" });
   await go(anna, "#/tasks/l2");
@@ -59,10 +59,48 @@ test("a task whose answer was lost is there once, for everybody in its list", as
   await anna.keyboard.press("Enter");
   await closeNotice(anna);
   const kept = anna.locator(".task-editor", { hasText: "Paint the boat" });
+  await kept.getByRole("textbox").first().fill("Paint the boats");
   await kept.getByRole("button", { name: "Create task" }).click();
   await written(anna).first().waitFor();
 
   await go(beatriz, "#/tasks/l2");
   await written(beatriz).first().waitFor();
   expect([await written(anna).count(), await written(beatriz).count()]).toEqual([1, 1]);
+  await written(beatriz).getByText("Paint the boats").waitFor();
+});
+
+test("whoever corrects a word after a lost answer has one post, one date and one event", async () => {
+  const [ada, tom] = await Promise.all([app.visitAs("Ada"), app.visitAs("Tom")]);
+  /** Saves twice, with other words the second time. */
+  const save = async (page: Page, address: string, name: string) => {
+    const editor = page.getByRole("dialog");
+    await loseAnswer(page, address);
+    await editor.getByRole("button", { name, exact: true }).click();
+    await closeNotice(page);
+    await editor.getByRole("textbox").first().fill("New masts");
+    await editor.getByRole("button", { name, exact: true }).click();
+    await editor.waitFor({ state: "detached" });
+    await page.reload();
+    const shown = page.locator("a, button").filter({ hasText: "masts" });
+    await shown.first().waitFor();
+    expect(await shown.allTextContents()).toEqual([expect.stringContaining("New masts")]);
+  };
+
+  await go(ada, "#/content/c1");
+  await ada.getByRole("main").getByRole("button", { name: "Write Post" }).click();
+  await ada.getByRole("dialog").waitFor();
+  await ada.keyboard.type("Knew masts");
+  await save(ada, "**/channel/c1/article", "Save as draft");
+
+  await go(ada, "#/calendar");
+  await ada.getByRole("button", { name: "Add event" }).first().click();
+  await ada.getByRole("dialog").getByRole("textbox").first().fill("Knew masts");
+  await save(ada, "**/calendar/*/entry", "Save");
+
+  await go(tom, "#/group/events?groupId=g1");
+  const create = tom.getByText("Create Event", { exact: true });
+  await create.click();
+  await create.nth(1).click();
+  await tom.getByLabel("Event Title").fill("Knew masts");
+  await save(tom, "**/event/v1/group/g1/final", "Save Draft");
 });

@@ -25,7 +25,13 @@ const write = (text: string, author = "me", at = Date.now()) => {
   return comment;
 };
 
-function send(
+const failure = (status: number) =>
+  new RequestFailure(status, undefined, {}, { method: "POST", url: "" });
+
+const send = (...parameters: Parameters<typeof creationOf>) =>
+  createOnce<Comment>(creationOf(...parameters));
+
+function creationOf(
   text: string,
   line: Line,
   {
@@ -33,8 +39,8 @@ function send(
     status = NO_ANSWER,
     file,
   }: { known?: Comment[]; status?: number; file?: string } = {},
-) {
-  return createOnce<Comment>({
+): Parameters<typeof createOnce<Comment>>[0] {
+  return {
     place: "a1",
     wanted: { text, author: "me", file },
     id: "id",
@@ -44,8 +50,6 @@ function send(
       return backEnd;
     },
     async create() {
-      const failure = (code: number) =>
-        new RequestFailure(code, undefined, {}, { method: "POST", url: "" });
       if (line === "refuses") throw failure(400);
       if (line === "request lost") throw failure(status);
       if (line === "slow") await wait(1000);
@@ -53,7 +57,7 @@ function send(
       if (line === "answer lost") throw failure(status);
       return comment;
     },
-  });
+  };
 }
 
 const texts = () => backEnd.map(({ text }) => text).join(" ");
@@ -115,6 +119,69 @@ test("what was answered to one wish is no answer to another that says less", asy
   await send("Call back", "sound", { file: "numbers" });
   expect(await send("Call back", "sound")).toBe(backEnd[1]);
   expect(backEnd.map(({ file }) => file)).toEqual(["numbers", undefined]);
+});
+
+test.each([
+  { name: "the answer is lost", lines: ["answer lost", "sound"], sent: ["Yse", "Yes"] },
+  {
+    name: "the corrected one gets no answer either",
+    lines: ["answer lost", "answer lost", "request lost", "sound"],
+    sent: ["Yse", "Yes", "Yes!", "Yse"],
+  },
+  { name: "nothing has arrived", lines: ["request lost", "sound"], sent: ["Yse", "Yes"] },
+] as const)(
+  "what an editor corrects until it gets an answer is one record: $name",
+  async (tries) => {
+    const editor = {};
+    const save = (text: string, line: Line, from = editor) =>
+      createOnce<Comment>(creationOf(text, line), {
+        editor: from,
+        async save(arrived) {
+          if (line !== "request lost")
+            Object.assign(
+              backEnd.find(({ id }) => id === arrived.id)!,
+              arrived,
+            );
+          if (line !== "sound") throw failure(NO_ANSWER);
+          return arrived;
+        },
+      });
+    for (const [index, line] of tries.lines.entries()) {
+      const answer = save(tries.sent[index]!, line);
+      if (line === "sound") expect(await answer).toEqual(backEnd[0]);
+      else await expect(answer).rejects.toThrow();
+      // Others see it already.
+      if (backEnd[0]) backEnd[0].file = "numbers";
+    }
+    expect(backEnd).toMatchObject([{ text: tries.sent.at(-1), file: "numbers" }]);
+    await save("No", "sound");
+    await expect(save("Yse", "answer lost", {})).rejects.toThrow();
+    await save("Yes", "sound");
+    expect(backEnd).toHaveLength(4);
+  },
+);
+
+test("what is to go to another list, and gets no answer twice, is one record", async () => {
+  const editor = {};
+  const save = (list: string, line: Line) =>
+    createOnce<Comment>(
+      {
+        ...creationOf("Yes", line, { file: list }),
+        load: async () => backEnd.filter(({ file }) => file === list),
+      },
+      {
+        editor,
+        async save(arrived) {
+          if (line === "request lost") throw failure(NO_ANSWER);
+          backEnd = backEnd.map((record) => (record.id === arrived.id ? arrived : record));
+          return arrived;
+        },
+      },
+    );
+  await expect(save("mine", "answer lost")).rejects.toThrow();
+  await expect(save("ours", "request lost")).rejects.toThrow();
+  await save("ours", "sound");
+  expect(backEnd.map(({ file }) => file)).toEqual(["ours"]);
 });
 
 test("where the back end answers a whole list, the new record is found in it, also by the next attempt", async () => {

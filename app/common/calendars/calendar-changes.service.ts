@@ -60,8 +60,12 @@ export class CalendarChangesService {
   /** Those whose second half got no answer, by the series and its day. */
   private readonly begun = new Map<string, Split>();
 
-  async addCalendarEntry(calendarId: string, entry: NewCalendarEntry): Promise<void> {
-    await this.create(calendarId, entry);
+  async addCalendarEntry(
+    calendarId: string,
+    entry: NewCalendarEntry,
+    editor: object,
+  ): Promise<void> {
+    await this.create(calendarId, entry, editor);
   }
 
   /** With the entry as it was before, and the day of the series that was edited. */
@@ -144,19 +148,29 @@ export class CalendarChangesService {
   private async create(
     calendarId: string,
     entry: NewCalendarEntry,
+    editor?: object,
   ): Promise<CalendarEntry | undefined> {
-    const creation = createInList<CalendarEntry>({
-      place: calendarId,
-      wanted: entry,
-      id: "entryId",
-      known: this.entriesOf(calendarId),
-      load: async () => {
-        await this.calendars.refreshCalendars();
-        return this.entriesOf(calendarId);
+    const creation = createInList<CalendarEntry>(
+      {
+        place: calendarId,
+        wanted: entry,
+        id: "entryId",
+        known: this.entriesOf(calendarId),
+        load: async () => {
+          await this.calendars.refreshCalendars();
+          return this.entriesOf(calendarId);
+        },
+        create: async () =>
+          this.calendars.take(await this.data.addCalendarEntry(calendarId, entry)).entries,
       },
-      create: async () =>
-        this.calendars.take(await this.data.addCalendarEntry(calendarId, entry)).entries,
-    });
+      editor && {
+        editor,
+        save: async (arrived) => {
+          this.calendars.take(await this.data.saveCalendarEntry(calendarId, arrived));
+          return arrived;
+        },
+      },
+    );
     return this.told("creating", creation);
   }
 

@@ -51,18 +51,27 @@ export class ArticleChangesService {
   async createArticle(
     { channel }: ChannelWrapper,
     article: ArticleToSave,
+    editor: object,
     picture?: Blob,
   ): Promise<ArticleWrapper> {
     this.notifications.showWithSpinner(t("common.notification.save_progress"));
-    const post = { ...article, publishTimezone: zoneHere(), imageUpdated: Boolean(picture) };
-    const creation = createOnce<Article>({
-      place: channel.id,
-      wanted: { ...article, authorUserId: inject(UserService).getUserId() },
-      id: "id",
-      known: this.articles.ofChannel(channel.id).drafts.map((draft) => draft.article),
-      load: () => this.data.loadChannelArticlesInStateDraft(channel.id),
-      create: () => savedRecord(this.data.createArticle(channel.id, post), "id"),
-    });
+    const added = { publishTimezone: zoneHere(), imageUpdated: Boolean(picture) };
+    const creation = createOnce<Article>(
+      {
+        place: channel.id,
+        wanted: { ...article, authorUserId: inject(UserService).getUserId() },
+        id: "id",
+        known: this.articles.ofChannel(channel.id).drafts.map((draft) => draft.article),
+        load: () => this.data.loadChannelArticlesInStateDraft(channel.id),
+        create: () =>
+          savedRecord(this.data.createArticle(channel.id, { ...article, ...added }), "id"),
+      },
+      {
+        editor,
+        save: (arrived) =>
+          this.data.updateArticle(channel.id, arrived.id, { ...arrived, ...added }),
+      },
+    );
     const created = await this.serverErrors.told(
       "EditChannelArticleController: Error creating channel article",
       creation,

@@ -190,8 +190,10 @@ export class EventCacheService {
 
   // Changes. Whoever makes them tells what has failed.
 
-  async save(event: GroupEvent, notice: Notice): Promise<GroupEvent> {
-    return this.take(event.id ? this.data.update(event, notice) : this.create(event));
+  async save(event: GroupEvent, notice: Notice, editor: object): Promise<GroupEvent> {
+    return this.take(
+      event.id ? this.data.update(event, notice) : this.create(event, notice, editor),
+    );
   }
 
   publish = (event: GroupEvent, notice: Notice) => this.take(this.data.publish(event, notice));
@@ -233,16 +235,19 @@ export class EventCacheService {
     return this.events.take(event);
   }
 
-  private create(event: GroupEvent): Promise<GroupEvent> {
+  private create(event: GroupEvent, notice: Notice, editor: object): Promise<GroupEvent> {
     const { groupId } = event;
-    return createOnce<GroupEvent>({
-      place: groupId,
-      wanted: omit(event, "id", "lastModified"),
-      id: "id",
-      known: this.select(groupId, false),
-      load: () => this.data.loadEvents(groupId),
-      create: () => savedRecord(this.data.create(event), "id"),
-    });
+    return createOnce<GroupEvent>(
+      {
+        place: groupId,
+        wanted: omit(event, "id", "lastModified"),
+        id: "id",
+        known: this.select(groupId, false),
+        load: () => this.data.loadEvents(groupId),
+        create: () => savedRecord(this.data.create(event), "id"),
+      },
+      { editor, save: (arrived) => this.data.update(arrived, notice) },
+    );
   }
 
   private select(groupId: string | undefined, isPast: boolean): GroupEvent[] {

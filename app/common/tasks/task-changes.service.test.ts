@@ -306,7 +306,7 @@ test("a new task without a list, or for one that is gone, comes into the own one
   });
   await inject(TaskContainersService).load();
   for (const containerId of [undefined, "l1", "gone"]) {
-    await inject(TaskChangesService).createTask({ title: "Milk", containerId });
+    await inject(TaskChangesService).createTask({ title: "Milk", containerId }, {});
   }
   expect(createTask.mock.calls.map(([body]) => body.containerId)).toEqual(["own", "l1", "own"]);
 });

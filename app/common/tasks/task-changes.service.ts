@@ -39,16 +39,19 @@ export class TaskChangesService {
   private readonly cache = inject(TasksCacheService);
   private readonly notifications = inject(NotificationFactory);
 
-  async createTask(task: EditableTask): Promise<TaskWrapper> {
+  async createTask(task: EditableTask, editor: object): Promise<TaskWrapper> {
     const containerId = inject(TaskContainersService).idForNewTask(task.containerId);
-    const answer = createOnce<Task>({
-      place: "tasks",
-      wanted: { ...task, title: task.title?.trim(), containerId, createdBy: this.me },
-      id: "id",
-      known: this.openTasks,
-      load: () => this.loadOpenTasksOf(containerId),
-      create: () => savedRecord(this.data.createTask({ ...task, containerId }), "id"),
-    });
+    const answer = createOnce<Task>(
+      {
+        place: "tasks",
+        wanted: { ...task, title: task.title?.trim(), containerId, createdBy: this.me },
+        id: "id",
+        known: this.openTasks,
+        load: () => this.loadOpenTasksOf(containerId),
+        create: () => savedRecord(this.data.createTask({ ...task, containerId }), "id"),
+      },
+      { editor, save: (arrived) => this.write(arrived) },
+    );
     return this.cache.take(await this.saved("creating task", answer));
   }
 

@@ -128,7 +128,7 @@ export class TaskDraft extends EditedRecord<EditableTask> {
         ? changes.saveWritten(wrapper, { before, after }, (load, known) =>
             loadUndisputed(this, load, known),
           )
-        : changes.createTask(after),
+        : changes.createTask(after, this),
     );
     return this.wrapper;
   }

@@ -139,7 +139,7 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
   }
 
   private async write(): Promise<boolean> {
-    const { typeId, names, descriptions, locations } = plain(this.draft);
+    const { typeId, names, descriptions, locations } = this.edited.takeCopy();
     const entry = { typeId, names, descriptions, locations, ...this.times() };
     if (this.stored) {
       return this.changes.saveCalendarEntry(
@@ -149,12 +149,12 @@ export class AddOrEditCalendarEventController extends DialogController<Parameter
         { look: (load) => loadUndisputed(this.edited, load) },
       );
     }
-    await this.changes.addCalendarEntry(this.calendar.id, entry);
+    await this.changes.addCalendarEntry(this.calendar.id, entry, this.edited);
     return true;
   }
 
   private times(): Pick<CalendarEntry, "isAllDay" | "start" | "end" | "recurring"> {
-    const { start, end, recurring } = plain(this.draft);
+    const { start, end, recurring } = this.edited.takeCopy();
     const times = timesOf({ start, end });
     // Where nobody has touched the rule, it moves along when the entry is saved.
     if (!this.edited.hasChanged("recurring")) {

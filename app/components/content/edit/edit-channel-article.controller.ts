@@ -183,7 +183,7 @@ export class EditChannelArticleController extends DialogController<Parameters, E
       } else {
         const { channelWrapper } = this;
         const create = () =>
-          changes.createArticle(channelWrapper, draft.toSave(), change ?? undefined);
+          changes.createArticle(channelWrapper, draft.toSave(), draft, change ?? undefined);
         this.stored = await draft.save(create);
         this.kept.rename(this.nameOf(this.stored));
       }

@@ -237,7 +237,7 @@ export class EditEventController extends DialogController<Parameters, GroupEvent
     const event = this.edited.laidOver(present);
     const known = new Set([...(present?.documentGalleryIds ?? []), ...this.takenOut]);
     const unheld = [...known].filter((id) => !event.documentGalleryIds?.includes(id));
-    const saved = await this.edited.save(() => this.cache.save(event, notice));
+    const saved = await this.edited.save(() => this.cache.save(event, notice, this.edited));
     // Where it can't be published now, another attempt changes this event and makes no second one.
     this.edited.follow(saved);
     if (unheld.length) void inject(DocumentCacheService).deleteUnheld(groupId, unheld);
