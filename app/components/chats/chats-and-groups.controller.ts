@@ -2,6 +2,7 @@ import { AppSystemService } from "@/base/tenant/app-system.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { EventCacheService } from "@/common/group-events/event-cache.service";
+import { CalmOrder } from "@/common/groups/calm-order";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupMemberService } from "@/common/groups/group-member.service";
 import { mayCreateChats, mayCreateGroups } from "@/common/groups/group-rights";
@@ -21,10 +22,16 @@ export class ChatsAndGroupsController extends Controller {
   searchInput = "";
   listViewActive = false;
   kind: "groups" | "chats" = "groups";
+  private readonly order = new CalmOrder(
+    () => listByNewest(this.groups.getGroupWrappers()),
+    ({ group }) => group.id,
+  );
+  private stopOrder?: () => void;
   private stopFollowing?: () => void;
 
   override beforeEnter(): void {
     this.searchInput = "";
+    this.stopOrder = this.order.follow();
     // What is known is there before anything is asked for it.
     void untilDrawn().then(() => {
       if (!this.isVisited || this.stopFollowing) return;
@@ -34,6 +41,7 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   override beforeLeave(): void {
+    this.stopOrder?.();
     this.stopFollowing?.();
     this.stopFollowing = undefined;
   }
@@ -43,10 +51,10 @@ export class ChatsAndGroupsController extends Controller {
   }
 
   get list(): readonly GroupWrapper[] {
-    const shown = this.groups.getGroupWrappers();
+    const isOfKind = ({ group }: GroupWrapper) => Boolean(group.rapid) === (this.kind === "chats");
     const list = this.listViewActive
-      ? listByName(shown.filter(({ group }) => Boolean(group.rapid) === (this.kind === "chats")))
-      : listByNewest(shown);
+      ? listByName(this.groups.getGroupWrappers().filter(isOfKind))
+      : this.order.entries;
     return search(list, this.searchInput);
   }
 
