@@ -127,7 +127,7 @@ export class RichTextEditorController extends Controller {
     this.text?.insertText(words);
   }
 
-  /** Takes over the text that was begun without it. The host has it already. */
+  /** Takes over the text that was begun without it. Hosts may have asked meanwhile, and got one without that. */
   goOn(early: EarlyWords): void {
     if (!this.text) return;
     const { before, words, cursor } = early;
@@ -137,6 +137,7 @@ export class RichTextEditorController extends Controller {
     // However many lines lie between a title and its text.
     const written = showTitleInEditor ? behind.replace(/\n+/, "\n\n") : behind;
     this.text.goBehind(before ? Infinity : written.length);
+    this.report();
   }
 
   /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */
