@@ -54,6 +54,8 @@ afterAll(() => {
     for (const name of element.getAttributeNames()) element.removeAttribute(name);
     if (element !== document.documentElement) element.replaceChildren();
   }
+  // Where a test has said what lies there.
+  Reflect.deleteProperty(document, "elementFromPoint");
   history.replaceState(null, "", address);
   sessionStorage.clear();
   indexedDB = new IDBFactory();
