@@ -61,9 +61,9 @@ export class World {
     return blocked;
   }
 
-  /** Everybody who has, or had, an account of this company. */
+  /** Everybody who has an account of this company. Whoever is deleted has none any more. */
   usersOf(tenantKey: string): DemoUser[] {
-    return this.users.filter((user) => user.tenantKey === tenantKey);
+    return this.users.filter((user) => user.tenantKey === tenantKey && user.state !== "DELETED");
   }
 
   /** Somebody of the demo company, by what stands before the "@" in the address. */
@@ -79,23 +79,17 @@ export class World {
 
   /** Whose address or number it is. */
   owner(tenantKey: string, { username, mobilePhoneNumber }: LoginName): DemoUser | undefined {
-    return this.users.find(
-      (user) =>
-        user.tenantKey === tenantKey &&
-        user.state !== "DELETED" &&
-        (username
-          ? user.username === username.toLowerCase()
-          : mobilePhoneNumber && user.mobilePhoneNumber === mobilePhoneNumber),
+    return this.usersOf(tenantKey).find((user) =>
+      username
+        ? user.username === username.toLowerCase()
+        : mobilePhoneNumber && user.mobilePhoneNumber === mobilePhoneNumber,
     );
   }
 
   /** Whether a colleague of the person has this value in a profile field. */
   isTaken(customFieldId: string, value: string, person: DemoUser): boolean {
-    return this.users.some(
-      (user) =>
-        user !== person &&
-        user.tenantKey === person.tenantKey &&
-        user[`custom${customFieldId}`] === value,
+    return this.usersOf(person.tenantKey).some(
+      (user) => user !== person && user[`custom${customFieldId}`] === value,
     );
   }
 

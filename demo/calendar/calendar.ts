@@ -14,10 +14,8 @@ class Calendars extends SharedRecords<CalendarEntry, Calendar> {
 
   protected override recordFor(user: DemoUser, kept: Kept<Calendar>): Calendar {
     const calendar = super.recordFor(user, kept);
-    const colleagues = this.world
-      .usersOf(user.tenantKey)
-      .filter(({ state }) => state !== "DELETED");
-    return { ...calendar, entries: [...calendar.entries, ...daysOf(colleagues, calendar)] };
+    const days = daysOf(this.world.usersOf(user.tenantKey), calendar);
+    return { ...calendar, entries: [...calendar.entries, ...days] };
   }
 }
 

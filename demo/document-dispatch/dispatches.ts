@@ -214,10 +214,7 @@ export class Dispatches {
   private recipientOf(identifier: string, { mapping, tenantKey }: KeptMapping) {
     const { customFieldId } = this.definitionOf(mapping);
     const field = customFieldId ? (`custom${Number(customFieldId)}` as const) : "id";
-    const found = this.world.users.filter(
-      (user) =>
-        user[field] === identifier && user.tenantKey === tenantKey && user.state !== "DELETED",
-    );
+    const found = this.world.usersOf(tenantKey).filter((user) => user[field] === identifier);
     return found.length === 1 ? found[0] : undefined;
   }
 

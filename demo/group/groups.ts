@@ -64,7 +64,8 @@ class Groups {
   /** The ids of everybody who is in a group. */
   membersOf(groupId: string): string[] {
     const kept = this.kept(groupId);
-    return this.world.users.filter((user) => this.isMember(user, kept)).map(({ id }) => id);
+    const people = this.world.usersOf(kept.tenantKey);
+    return people.filter((user) => this.isMember(user, kept)).map(({ id }) => id);
   }
 
   /** By its name or, for a chat, by all who are in it. */

@@ -32,10 +32,7 @@ export function reportOf(
   end: string,
 ): ReportStatistic {
   const launch = dayjs().startOf("day").subtract(DAYS_SINCE_LAUNCH, "day");
-  const members = world
-    .usersOf(tenantKey)
-    .filter(({ state }) => state !== "DELETED")
-    .map(whenTheyCame);
+  const members = world.usersOf(tenantKey).map(whenTheyCame);
   const numbers = Array.from({ length: DAYS_SINCE_LAUNCH + 1 }, (_, number) => number);
   const stock = { groups: 0, chats: 0 };
   const days = numbers

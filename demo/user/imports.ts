@@ -86,13 +86,10 @@ export const imports: Service = (app, world) => {
   );
 
   app.get<{ Querystring: Criteria }>("/search/import", forAdmins, async ({ user, query }) => {
-    const found = findUsers(membersOf(world, user!.tenantKey), query) as DemoUser[];
+    const found = findUsers(world.usersOf(user!.tenantKey), query) as DemoUser[];
     return exportOf(world, found, world.profileFields(user!));
   });
 };
-
-const membersOf = (world: World, company: string) =>
-  world.usersOf(company).filter(({ state }) => state !== "DELETED");
 
 function draftOf({ filename, definitions, records }: Request): Omit<UserImport, "id"> {
   return {
@@ -123,7 +120,7 @@ function run(world: World, found: OwnImport, invites: boolean): void {
   let next = 0;
   const timer = setInterval(() => {
     if (!found.state.startsWith("RUN")) return clearInterval(timer);
-    const colleagues = membersOf(world, tenantKey);
+    const colleagues = world.usersOf(tenantKey);
     for (const record of records.slice(next, next + size)) {
       const row = { tenantKey, record, definitions, invites };
       const count = importRow(world, colleagues, row);

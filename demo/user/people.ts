@@ -8,8 +8,10 @@ import type { DemoUser } from "./users";
 /** What a search asks for, as it stands in the address. */
 export type Criteria = Record<string, string | undefined>;
 
-/** What one person is told of another. */
+/** What one person is told of another. Of whoever is deleted, only that. */
 export function recordFor(user: DemoUser, asking: DemoUser, world: World): User {
+  const { id, state, lastModified } = user;
+  if (state === "DELETED") return { id, state, lastModified } as User;
   const { password, wrongPasswords, lockedUntil, looks, tenantKey, ...record } = user;
   void [password, wrongPasswords, lockedUntil, looks, tenantKey];
   return { ...record, blockedByMe: world.blockedBy(asking.id).has(user.id) };

@@ -67,6 +67,18 @@ test("an account that is gone can neither be changed nor used", async () => {
   for (const id of ["u20", "u21"]) expect((await ask(id, "GET", "/u1")).status).toBe(401);
 });
 
+test("whoever is deleted is known as such to those who ask by id, and in no list", async () => {
+  const { id, custom6: value } = world.user("u22")!;
+  await ask("u1", "DELETE", `/${id}/profile`);
+  const record = { id, state: "DELETED", lastModified: expect.any(String) };
+  expect((await ask("u3", "GET", `?ids=${id}`)).body).toEqual([record]);
+  expect((await ask("u3", "GET", `/${id}`)).body).toEqual(record);
+  const { users } = (await ask("u3", "PUT", "/search", { userIds: [id], userGroupIds: [] })).body;
+  expect(users).toEqual([]);
+  const validate = { customFieldId: "6", value };
+  expect((await ask("u3", "PUT", "/customfield/validate", validate)).status).toBe(200);
+});
+
 test("of somebody who is deleted neither the photo nor the birthday stays, nor a place in groups", async () => {
   const traces = async () => {
     const headers = { "x-auth-token": makeToken(world.user("u3")!, world) };

@@ -25,21 +25,21 @@ export const user: Service = (app, world) => {
   /** Everybody whom the asking person may see, as that person sees them. */
   const visible = (request: FastifyRequest) => {
     const asking = request.user!;
-    return world
-      .usersOf(asking.tenantKey)
-      .filter(({ state }) => state !== "DELETED")
-      .map((user) => recordFor(user, asking, world));
+    return world.usersOf(asking.tenantKey).map((user) => recordFor(user, asking, world));
   };
-  const find = (request: FastifyRequest, userId: string) =>
-    visible(request).find(({ id }) => id === userId);
+  /** Also those who are deleted: what they have written still names them. */
+  const named = ({ user: asking }: FastifyRequest, ids: string[]) =>
+    world.users
+      .filter(({ id, tenantKey }) => tenantKey === asking!.tenantKey && ids.includes(id))
+      .map((user) => recordFor(user, asking!, world));
 
-  app.get<{ Querystring: { ids?: string | string[] } }>("", async (request) => {
-    const ids = [request.query.ids ?? []].flat();
-    return visible(request).filter(({ id }) => ids.includes(id));
-  });
+  app.get<{ Querystring: { ids?: string | string[] } }>("", async (request) =>
+    named(request, [request.query.ids ?? []].flat()),
+  );
 
   app.get<OfUser>("/:userId", async (request, reply) => {
-    return find(request, request.params.userId) ?? reply.code(404).send();
+    const [found] = named(request, [request.params.userId]);
+    return found ?? reply.code(404).send();
   });
 
   app.get<{ Querystring: LoginName }>("/lookup", async (request, reply) => {
