@@ -44,8 +44,8 @@ interface Creation<R, A> {
 
 /** Of a record that people write in an editor, and may correct before they send it again. */
 interface Correction<R, A> {
-  /** One that is open. All that it sends until it gets an answer is one record. */
-  editor: object;
+  /** One that is open, or a name for it. All that it sends until it gets an answer is one record. */
+  editor: object | string;
   /** Saves the record that has arrived, with what was corrected since. */
   save(record: R): Promise<A>;
 }
@@ -57,7 +57,7 @@ interface Sent {
   wanted: object;
   find(): Promise<object | undefined>;
 }
-const sentFrom = new WeakMap<object, Sent>();
+const sentFrom = new Map<object | string, Sent>();
 
 /**
  * Creates a record of which the back end would make two if it were asked twice. When an answer gets lost,

@@ -15,6 +15,7 @@ const WRITTEN = [
   "leavingMessages",
   "unsavedMessages",
   "unansweredCreations",
+  "unfinishedDivisions",
   "keptChanges",
 ];
 

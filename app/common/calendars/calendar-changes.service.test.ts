@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
+import { SignInEnded } from "@/base/session/sign-in-ended";
+import { UserService } from "@/base/session/user.service";
 import { firstDayOf, type Recurrence } from "@/common/recurrence/series";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -25,31 +27,35 @@ const SERIES: CalendarEntry = {
 
 let calendar: Calendar;
 let sent: [call: string, entry: Partial<CalendarEntry>][];
-let failsToAdd: boolean;
-/** What becomes of a change that is sent. */
-let line: "sound" | "request lost" | "answer lost" | "refuses";
+/** What becomes of a new entry, and of one that is saved. */
+type Fate = "sound" | "request lost" | "answer lost" | "refuses";
+let adding: Fate;
+let saving: Fate;
+let person: string;
+let signInNumber: number;
 const choice = vi.fn<() => string | undefined>();
 const gone = vi.fn(async () => {});
 
 beforeEach(() => {
   calendar = { id: "c1", entries: [SERIES] } as Calendar;
   sent = [];
-  failsToAdd = false;
-  line = "sound";
-  const answer = (entries: CalendarEntry[]) => Promise.resolve({ ...calendar, entries });
+  adding = saving = "sound";
+  const answer = (entries: CalendarEntry[], fate: Fate = "sound") => {
+    if (fate === "sound") return Promise.resolve({ ...calendar, entries });
+    if (fate === "answer lost") calendar = { ...calendar, entries };
+    const status = fate === "refuses" ? 400 : NO_ANSWER;
+    return Promise.reject(new RequestFailure(status, "", {}, { method: "PUT", url: "" }));
+  };
   provide(CalendarDataService, {
     addCalendarEntry: (_id, entry) => {
       sent.push(["add", entry]);
-      if (failsToAdd) return Promise.reject(new Error("No"));
-      return answer([...calendar.entries, { ...entry, entryId: "new", calendarId: "c1" }]);
+      const added = { ...entry, entryId: `new${sent.length}`, calendarId: "c1" };
+      return answer([...calendar.entries, added], adding);
     },
     saveCalendarEntry: (_id, entry) => {
       sent.push(["save", entry]);
       const entries = calendar.entries.map((old) => (old.entryId === entry.entryId ? entry : old));
-      if (line === "sound") return answer(entries);
-      if (line === "answer lost") calendar = { ...calendar, entries };
-      const status = line === "refuses" ? 400 : NO_ANSWER;
-      return Promise.reject(new RequestFailure(status, "", {}, { method: "PUT", url: "" }));
+      return answer(entries, saving);
     },
     deleteCalendarEntry: (_id, entryId) => {
       sent.push(["delete", { entryId }]);
@@ -68,6 +74,15 @@ beforeEach(() => {
   });
   provide(NotificationFactory, { showWithSpinner() {}, success() {}, hide() {}, gone });
   gone.mockClear();
+  person = "ada";
+  signInNumber = 1;
+  provide(UserService, {
+    signedIn: () => true,
+    getUserId: () => person,
+    get signInNumber() {
+      return signInNumber;
+    },
+  });
   provide(ServerErrorService, { told: (_text, answer) => answer });
 });
 
@@ -98,6 +113,29 @@ test("one day of a series moves alone", async () => {
   expect(sent[0]![1]).not.toHaveProperty("entryId");
 });
 
+test("a day that is moved again before that is saved stands there once", async () => {
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  const first = move("2026-03-17", new Date("2026-03-18T17:00Z"));
+  await expect(move("2026-03-17", new Date("2026-03-19T17:00Z"))).rejects.toThrow();
+  await first;
+  expect(daysShown()).toEqual(["03-03", "03-10", "03-18", "03-24", "03-31", "04-07", "04-14"]);
+});
+
+test("what waits for another change is not saved under the next sign-in", async () => {
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  const data = inject(CalendarDataService);
+  const { addCalendarEntry } = data;
+  vi.spyOn(data, "addCalendarEntry").mockImplementation((...entry) => {
+    signInNumber++;
+    return addCalendarEntry(...entry);
+  });
+  const first = move("2026-03-17", new Date("2026-03-18T17:00Z"));
+  const second = move("2026-03-24", new Date("2026-03-25T17:00Z"));
+  await first;
+  await expect(second).rejects.toThrow(SignInEnded);
+  expect(sent.map(([call]) => call)).toEqual(["add", "save"]);
+});
+
 test("from a day on, a series goes on at another time and keeps its end", async () => {
   choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
   await move("2026-03-31", new Date("2026-04-01T16:00Z"));
@@ -105,54 +143,113 @@ test("from a day on, a series goes on at another time and keeps its end", async 
   expect(sent[0]![1].recurring).toMatchObject({ weekDays: "WE", until: "2026-06-30" });
 });
 
-test("where the second part can't be saved, the series is as it was", async () => {
-  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
-  failsToAdd = true;
-  await expect(move("2026-03-31", new Date("2026-04-01T16:00Z"))).rejects.toThrow();
-  expect(calendar.entries).toEqual([SERIES]);
-});
+test.each(["request lost", "answer lost", "refuses"] as const)(
+  "where the new part gets no answer, the series stays as it was, and another try makes one: %s",
+  async (fate) => {
+    choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+    adding = fate;
+    await expect(move("2026-03-31", new Date("2026-04-01T16:00Z"))).rejects.toThrow();
+    adding = "sound";
+    await move("2026-03-31", new Date("2026-04-02T16:00Z"));
+    expect(daysShown()).toEqual(["03-03", "03-10", "03-17", "03-24", "04-02", "04-09"]);
+  },
+);
 
-test("where only the answer was lost, another try finds the second part and adds no third", async () => {
-  choice.mockReturnValue("THIS_EVENT_ONLY");
-  const tryToMove = () => move("2026-03-17", new Date("2026-03-18T17:00Z"));
-  failsToAdd = true;
-  await expect(tryToMove()).rejects.toThrow();
-  const [, added] = sent.find(([call]) => call === "add")!;
-  calendar.entries = [SERIES, { ...added, entryId: "new", calendarId: "c1" } as CalendarEntry];
-  await tryToMove();
-  expect(daysShown()).toEqual(["03-03", "03-10", "03-18", "03-24", "03-31", "04-07", "04-14"]);
-});
+test.each([
+  {
+    what: "moved the day to where it was to go",
+    meanwhile: () => [
+      { ...SERIES, recurringException: ["2026-03-17"] },
+      {
+        ...SERIES,
+        ...movedTo(SERIES, occurrence("2026-03-17"), new Date("2026-03-18T17:00Z")),
+        entryId: "theirs",
+        recurring: undefined,
+      },
+    ],
+    from: "2026-03-17",
+    to: "2026-03-18T17:00Z",
+  },
+  {
+    what: "given all days the new title",
+    meanwhile: () => [{ ...SERIES, names: { en: "Running" } }],
+    from: "2026-03-03",
+    to: "2026-03-03T17:00Z",
+    names: { en: "Running" },
+  },
+])(
+  "whoever tries again after a lost request undoes nothing that somebody else has saved: $what",
+  async ({ meanwhile, from, to, names }) => {
+    vi.useFakeTimers();
+    choice.mockReturnValue("THIS_EVENT_ONLY");
+    adding = "request lost";
+    const day = occurrence(from);
+    const edited = { ...SERIES, ...movedTo(SERIES, day, new Date(to)), ...(names && { names }) };
+    const save = () => inject(CalendarChangesService).saveCalendarEntry(edited, SERIES, day);
+    await expect(save()).rejects.toThrow();
+    calendar = { ...calendar, entries: meanwhile() };
+    const days = daysShown();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(daysShown()).toEqual(days);
+    adding = "sound";
+    await save().catch(() => undefined);
+    expect(daysShown()).toEqual(days);
+  },
+);
 
 test.each([
   { fate: "request lost", extent: "THIS_EVENT_ONLY" },
   { fate: "answer lost", extent: "THIS_EVENT_ONLY" },
   { fate: "request lost", extent: "THIS_AND_ALL_FOLLOWING_EVENTS" },
   { fate: "answer lost", extent: "THIS_AND_ALL_FOLLOWING_EVENTS" },
-  { fate: "refuses", extent: "THIS_AND_ALL_FOLLOWING_EVENTS" },
 ] as const)(
-  "no day of a series goes while it is divided, and another try completes it: $fate, $extent",
+  "where the line drops while a series is divided, it gives up its days later: $fate, $extent",
   async ({ fate, extent }) => {
+    vi.useFakeTimers();
     choice.mockReturnValue(extent);
-    const day = occurrence("2026-03-31");
-    const save = (en: string) =>
-      inject(CalendarChangesService).saveCalendarEntry(
-        { ...SERIES, ...movedTo(SERIES, day, day.start as Date), names: { en } },
-        SERIES,
-        day,
-      );
     const days = daysShown();
-    line = fate;
-    await expect(save("Run")).rejects.toThrow();
+    saving = fate;
+    await move("2026-03-31", new Date("2026-03-31T18:00Z"));
+    await vi.advanceTimersByTimeAsync(30_000);
     expect(new Set(daysShown())).toEqual(new Set(days));
-    if (fate === "refuses") expect(calendar.entries).toEqual([SERIES]);
-    line = "sound";
-    await save("Running");
+    saving = "sound";
+    await vi.advanceTimersByTimeAsync(10_000);
     expect(daysShown()).toEqual(days);
-    const { recurring, names } = calendar.entries[1]!;
-    const isSeries = extent === "THIS_AND_ALL_FOLLOWING_EVENTS";
-    expect([names.en, recurring?.until]).toEqual(["Running", isSeries ? "2026-06-30" : undefined]);
+    const calls = sent.length;
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(sent).toHaveLength(calls);
   },
 );
+
+test("whoever signs in next in the same window changes nothing that the person before has made", async () => {
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  adding = saving = "answer lost";
+  for (const day of ["18", "19"]) {
+    await expect(move("2026-03-17", new Date(`2026-03-${day}T17:00Z`))).rejects.toThrow();
+  }
+  adding = saving = "sound";
+  person = "tom";
+  await move("2026-03-17", new Date("2026-03-20T17:00Z"));
+  expect(daysShown()).toEqual(expect.arrayContaining(["03-19", "03-20"]));
+});
+
+test("where the new entry is deleted before the series has given up its day, that stays", async () => {
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  const days = daysShown();
+  saving = "request lost";
+  await move("2026-03-31", new Date("2026-04-01T17:00Z"));
+  saving = "sound";
+  calendar = { ...calendar, entries: [SERIES] };
+  await inject(CalendarChangesService).deleteEvent(SERIES, occurrence("2026-03-10"));
+  expect(daysShown()).toEqual(days.filter((day) => day !== "03-10"));
+});
+
+test("where the series may not be shortened, nothing has changed", async () => {
+  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+  saving = "refuses";
+  await expect(move("2026-03-31", new Date("2026-04-01T16:00Z"))).rejects.toThrow();
+  expect(calendar.entries).toEqual([SERIES]);
+});
 
 test("whoever does not say which days are meant changes nothing", async () => {
   choice.mockReturnValue(undefined);
@@ -168,6 +265,19 @@ test("what is deleted from a day on does not show that day", async () => {
   expect(sent[0]![1].recurring?.until).toBe("2026-03-31");
   expect(daysShown()).toEqual(["03-03", "03-10", "03-17", "03-24"]);
 });
+
+test.each(["THIS_EVENT_ONLY", "THIS_AND_ALL_FOLLOWING_EVENTS"])(
+  "whoever deletes days again after a lost answer hears of no fault (%s)",
+  async (extent) => {
+    choice.mockReturnValue(extent);
+    const remove = () =>
+      inject(CalendarChangesService).deleteEvent(SERIES, occurrence("2026-03-31"));
+    saving = "answer lost";
+    await expect(remove()).rejects.toThrow();
+    expect(await remove()).toBe(true);
+    expect(gone).not.toHaveBeenCalled();
+  },
+);
 
 test("a series whose first days are gone keeps its last day when all the rest moves", async () => {
   const recurring = { repeat: "weekly", weekDays: "TU", interval: 1, count: 5 } as const;
@@ -330,10 +440,10 @@ test.each([
       choice.mockReturnValue(extent);
       const edited = { ...series, names: { en: "Running" } };
       await expect(changes.saveCalendarEntry(edited, series, day)).rejects.toThrow();
-      await expect(changes.deleteEvent(series, day)).rejects.toThrow();
     }
+    await expect(changes.deleteEvent(series, day)).rejects.toThrow();
     expect(sent).toEqual([]);
-    expect(gone).toHaveBeenCalledTimes(4);
+    expect(gone).toHaveBeenCalledTimes(3);
   },
 );
 

@@ -43,11 +43,19 @@ export class CalendarDataService {
     return this.http.post(path`${ROOT}/${calendarId}/entry`, entry);
   }
 
-  saveCalendarEntry(calendarId: string, entry: CalendarEntry): Promise<Calendar> {
-    return this.http.put(path`${ROOT}/${calendarId}/entry/${entry.entryId}`, entry);
+  saveCalendarEntry(
+    calendarId: string,
+    entry: CalendarEntry,
+    options?: { isUnasked: true },
+  ): Promise<Calendar> {
+    return this.http.put(path`${ROOT}/${calendarId}/entry/${entry.entryId}`, entry, options);
   }
 
-  deleteCalendarEntry(calendarId: string, entryId: string): Promise<Calendar | undefined> {
-    return this.http.delete(path`${ROOT}/${calendarId}/entry/${entryId}`);
+  deleteCalendarEntry(
+    calendarId: string,
+    entryId: string,
+    options?: { isUnasked: true },
+  ): Promise<Calendar | undefined> {
+    return this.http.delete(path`${ROOT}/${calendarId}/entry/${entryId}`, options);
   }
 }
