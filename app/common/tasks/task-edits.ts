@@ -1,4 +1,5 @@
 import { layOver } from "@/base/records/lay-over";
+import { savedRecord } from "@/base/requests/saved-record";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
 import { plain } from "@/base/storage/stored-entry";
@@ -82,7 +83,7 @@ export class TaskEdits {
 
   /** The app does not hear of everything that others do. Where there is no answer, nothing is sent over it. */
   private async refresh(open: OpenEdits): Promise<void> {
-    open.known = await this.data.loadTask(open.known.id);
+    open.known = await savedRecord(this.data.loadTask(open.known.id), "id");
     open.isFresh = true;
   }
 }
