@@ -157,6 +157,7 @@ export class NewestEntriesService {
     return asked?.id === messageId && Date.now() < asked.until;
   }
 
+  /** Answers null where they lie further back than anybody looks. */
   private async loadLastWords(groupId: string): Promise<Message | undefined | null> {
     for (const count of SEARCHED) {
       const messages = await this.data.listNew(groupId, count);

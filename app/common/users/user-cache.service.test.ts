@@ -90,6 +90,12 @@ test("somebody who cannot be loaded is named as such, and asked for again next t
   expect((await second).smallProfile.userDisplayName).toBe("Müller, Anna");
 });
 
+test("whoever is no person is not shown as loading", () => {
+  const cache = inject(UserCacheService);
+  expect(cache.getCachedUser("appbot").smallProfile.userDisplayName).toBe("");
+  expect(cache.getCachedUser("-2").smallProfile.isGatewayUser).toBe(true);
+});
+
 test("an answer that an earlier sign-in waits for keeps nobody waiting in the next one", async () => {
   backEnd.set("u1", makeUser("u1"));
   const cache = inject(UserCacheService);

@@ -166,7 +166,7 @@ export class UserCacheService {
   /** Somebody of a list, at once. */
   getCachedUser(userId: string): UserWrapper {
     this.shown.add(userId);
-    const known = this.people.all[userId];
+    const known = this.people.all[userId] ?? specialUser(userId);
     if (known) return known;
     if (this.left.has(userId)) return deletedUser(userId);
     return this.missing.has(userId) ? missingUser(userId) : loadingUser(userId);
