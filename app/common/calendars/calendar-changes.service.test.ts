@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
+import { wait } from "@/base/utils/wait";
 import { firstDayOf, type Recurrence } from "@/common/recurrence/series";
 import { inject, provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
@@ -213,13 +214,31 @@ test.each([
     await vi.advanceTimersByTimeAsync(30_000);
     expect(new Set(daysShown())).toEqual(new Set(days));
     saving = "sound";
-    await vi.advanceTimersByTimeAsync(10_000);
+    await vi.advanceTimersByTimeAsync(30_000);
     expect(daysShown()).toEqual(days);
     const calls = sent.length;
     await vi.advanceTimersByTimeAsync(60_000);
     expect(sent).toHaveLength(calls);
   },
 );
+
+test("while a series can't give up its days, nobody waits for every earlier try", async () => {
+  vi.useFakeTimers();
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  saving = "request lost";
+  await move("2026-03-17", new Date("2026-03-18T17:00Z"));
+  const load = vi.spyOn(inject(CalendarCacheService), "refreshCalendars");
+  load.mockImplementation(async () => {
+    await wait(30_000);
+    throw new Error("No answer");
+  });
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(load.mock.calls.length).toBeLessThan(30);
+  const failed = vi.fn();
+  move("2026-03-24", new Date("2026-03-25T17:00Z")).catch(failed);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(failed).toHaveBeenCalled();
+});
 
 test("whoever signs in next in the same window changes nothing that the person before has made", async () => {
   choice.mockReturnValue("THIS_EVENT_ONLY");

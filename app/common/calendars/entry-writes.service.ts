@@ -25,7 +25,7 @@ interface Division {
 
 /** Those of which days stand there twice: the line has dropped, or the page has gone. */
 const unfinished = storedEntry<Record<string, Division>>("unfinishedDivisions");
-/** In milliseconds, between two tries to finish them. */
+/** In milliseconds, between the first tries to finish them. Each later one takes so much longer to come. */
 const PERIOD = 10_000;
 /** By then, somebody may have lost the right to write there. */
 const UNASKED = { isUnasked: true } as const;
@@ -39,9 +39,11 @@ export class EntryWritesService {
   private readonly data = inject(CalendarDataService);
   private readonly user = inject(UserService);
   private lastTurn: Promise<unknown> = Promise.resolve();
+  private triesInVain = 0;
+  private nextTry = 0;
 
   constructor() {
-    inject(VlUpdateService).onInterval(() => this.finishLater(), PERIOD);
+    inject(VlUpdateService).onInterval(() => void this.finishLater(), PERIOD);
   }
 
   /** Each change begins with what the one before has saved: whoever drags a day twice has it once. */
@@ -125,7 +127,7 @@ export class EntryWritesService {
       if (added) await this.remove(added, UNASKED).catch(() => undefined);
       throw error;
     }
-    this.finishLater();
+    void this.finishLater();
   }
 
   /** For who is about to change an entry: he is to find it as it will be. */
@@ -133,12 +135,17 @@ export class EntryWritesService {
     return told("finishing", this.finishAll());
   }
 
-  private finishLater(): void {
-    this.inTurn(() => this.finishAll()).catch(() => undefined);
+  /** One try at a time: whoever changes something meanwhile waits for no other. */
+  private async finishLater(): Promise<void> {
+    if (Date.now() < this.nextTry) return;
+    this.nextTry = Infinity;
+    await this.inTurn(() => this.finishAll()).catch(() => undefined);
+    this.triesInVain = unfinishedIds().length > 0 ? this.triesInVain + 1 : 0;
+    this.nextTry = Date.now() + (this.triesInVain - 2) * PERIOD;
   }
 
   private async finishAll(): Promise<void> {
-    const ids = Object.keys(unfinished.value ?? {});
+    const ids = unfinishedIds();
     if (ids.length === 0) return;
     await this.calendars.refreshCalendars();
     for (const id of ids) await this.finish(id).catch(() => undefined);
@@ -183,6 +190,8 @@ export function without(day: string, series: CalendarEntry, extent: Extent): Cal
   const recurring = { ...series.recurring!, until: isOver ? until : day };
   return { ...series, recurringException, recurring };
 }
+
+const unfinishedIds = () => Object.keys(plain(unfinished.value) ?? {});
 
 function note(division: Division): string {
   const id = generateUuid();
