@@ -15,7 +15,6 @@ const WRITTEN = [
   "leavingMessages",
   "unsavedMessages",
   "unansweredCreations",
-  "unfinishedDivisions",
   "keptChanges",
 ];
 
@@ -25,7 +24,8 @@ type Written = Record<string, PlainRecord> | null;
 /** What people had written when their sign-ins ended. It waits here until each of them is back. */
 const leftBehind = storedEntry<Record<string, Written>>("leftBehind", { outlivesSignOut: true });
 
-const personNamed = (userId: string) => `${BASE_CONFIG.settings.serverTenantKey}/${userId}`;
+/** Nobody knows whether two companies give the same ids. */
+export const personNamed = (userId = "") => `${BASE_CONFIG.settings.serverTenantKey}/${userId}`;
 
 export function leaveBehind(userId: string): void {
   leave(userId, (name) => plain(liveData[name]));

@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
+import { dropWritten } from "@/base/storage/left-behind";
+import { vlStorage } from "@/base/storage/vl-storage";
 import { wait } from "@/base/utils/wait";
 import { firstDayOf, type Recurrence } from "@/common/recurrence/series";
 import { inject, provide } from "@/registry";
@@ -234,10 +236,33 @@ test("while a series can't give up its days, nobody waits for every earlier try"
   });
   await vi.advanceTimersByTimeAsync(3_600_000);
   expect(load.mock.calls.length).toBeLessThan(30);
+  await vi.advanceTimersByTimeAsync(12 * 3_600_000);
+  load.mockClear();
+  await vi.advanceTimersByTimeAsync(360_000);
+  expect(load).toHaveBeenCalled();
   const failed = vi.fn();
   move("2026-03-24", new Date("2026-03-25T17:00Z")).catch(failed);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(failed).toHaveBeenCalled();
+});
+
+test("while several series can't give up their days, nobody waits for each of them", async () => {
+  vi.useFakeTimers();
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  saving = "request lost";
+  const later = (day: string) => move(day, new Date(`${day}T18:00Z`));
+  for (const day of ["2026-03-10", "2026-03-17", "2026-03-24", "2026-03-31"]) await later(day);
+  const data = inject(CalendarDataService);
+  const { saveCalendarEntry } = data;
+  vi.spyOn(data, "saveCalendarEntry").mockImplementation(async (...entry) => {
+    await wait(30_000);
+    return saveCalendarEntry(...entry);
+  });
+  await vi.advanceTimersByTimeAsync(10_000);
+  const saved = vi.fn();
+  void later("2026-04-07").then(saved);
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(saved).toHaveBeenCalled();
 });
 
 test("whoever signs in next in the same window changes nothing that the person before has made", async () => {
@@ -252,6 +277,24 @@ test("whoever signs in next in the same window changes nothing that the person b
   expect(daysShown()).toEqual(expect.arrayContaining(["03-19", "03-20"]));
 });
 
+test("whoever signs out before a series has given up its day finds that done after the next sign-in", async () => {
+  vi.useFakeTimers();
+  choice.mockReturnValue("THIS_EVENT_ONLY");
+  const days = daysShown();
+  saving = "request lost";
+  await move("2026-03-31", new Date("2026-03-31T18:00Z"));
+  saving = "sound";
+  dropWritten(person);
+  vlStorage.forgetSignIn();
+  const calls = sent.length;
+  person = "tom";
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(sent).toHaveLength(calls);
+  person = "ada";
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(daysShown()).toEqual(days);
+});
+
 test("where the new entry is deleted before the series has given up its day, that stays", async () => {
   choice.mockReturnValue("THIS_EVENT_ONLY");
   const days = daysShown();
@@ -261,6 +304,44 @@ test("where the new entry is deleted before the series has given up its day, tha
   calendar = { ...calendar, entries: [SERIES] };
   await inject(CalendarChangesService).deleteEvent(SERIES, occurrence("2026-03-10"));
   expect(daysShown()).toEqual(days.filter((day) => day !== "03-10"));
+});
+
+test("where others move the series on before it has given up its days, it keeps those", async () => {
+  vi.useFakeTimers();
+  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+  saving = "request lost";
+  await move("2026-03-31", new Date("2026-04-01T17:00Z"));
+  saving = "sound";
+  const later = { ...SERIES, start: "2026-04-07T16:00:00.000Z", end: "2026-04-07T17:00:00.000Z" };
+  calendar = { ...calendar, entries: [later, ...calendar.entries.slice(1)] };
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(daysShown()).toEqual(["04-01", "04-07", "04-08", "04-14"]);
+});
+
+test.each<[what: string, change: Partial<CalendarEntry>, shown: string[]]>([
+  [
+    "delete the day that stands twice",
+    { recurringException: ["2026-03-31"] },
+    ["03-03", "03-10", "03-17", "03-24", "04-01", "04-08"],
+  ],
+  [
+    "move the series to another weekday",
+    {
+      start: "2026-03-05T17:00:00.000Z",
+      end: "2026-03-05T18:00:00.000Z",
+      recurring: { ...SERIES.recurring!, weekDays: "TH" },
+    },
+    ["03-05", "03-12", "03-19", "03-26", "04-01", "04-08"],
+  ],
+])("a series gives up its days also where others %s meanwhile", async (_what, change, shown) => {
+  vi.useFakeTimers();
+  choice.mockReturnValue("THIS_AND_ALL_FOLLOWING_EVENTS");
+  saving = "request lost";
+  await move("2026-03-31", new Date("2026-04-01T17:00Z"));
+  saving = "sound";
+  calendar = { ...calendar, entries: [{ ...SERIES, ...change }, ...calendar.entries.slice(1)] };
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(daysShown()).toEqual(shown);
 });
 
 test("where the series may not be shortened, nothing has changed", async () => {

@@ -2,6 +2,8 @@ import { createInList } from "@/base/requests/create-once";
 import { isRefusal } from "@/base/requests/http-client";
 import { SignInEnded } from "@/base/session/sign-in-ended";
 import { UserService } from "@/base/session/user.service";
+import { personNamed } from "@/base/storage/left-behind";
+import { oneWindowAtATime } from "@/base/storage/open-windows";
 import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { generateUuid } from "@/base/utils/generate-uuid";
@@ -10,12 +12,15 @@ import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { CalendarEntry, NewCalendarEntry } from "./calendar";
 import { CalendarCacheService } from "./calendar-cache.service";
 import { CalendarDataService } from "./calendar-data.service";
+import { startDay } from "./entry-times";
 
 /** What somebody who changes one day of a series means. */
 export type Extent = "THIS_EVENT_ONLY" | "THIS_AND_ALL_FOLLOWING_EVENTS" | "ALL_EVENTS";
 
 /** A series has to give up some of its days, as a new entry has them. */
 interface Division {
+  /** Whoever has made the entry. Others may have no right to finish it. */
+  person: string;
   calendarId: string;
   seriesId: string;
   day: string;
@@ -23,10 +28,13 @@ interface Division {
   newId?: string;
 }
 
-/** Those of which days stand there twice: the line has dropped, or the page has gone. */
-const unfinished = storedEntry<Record<string, Division>>("unfinishedDivisions");
+/** Those of which days stand there twice: the line has dropped, or the page has gone. They wait for their makers. */
+const unfinished = storedEntry<Record<string, Division>>("dividedSeries", {
+  outlivesSignOut: true,
+});
 /** In milliseconds, between the first tries to finish them. Each later one takes so much longer to come. */
 const PERIOD = 10_000;
+const LONGEST_PAUSE = 300_000;
 /** By then, somebody may have lost the right to write there. */
 const UNASKED = { isUnasked: true } as const;
 
@@ -117,9 +125,9 @@ export class EntryWritesService {
     entry: NewCalendarEntry,
   ): Promise<void> {
     // Whoever tries again after a lost answer means the same entry, whatever it says by then.
-    const attempt = `${this.user.getUserId()} ${seriesId} ${day}`;
-    const added = await this.create(calendarId, entry, attempt);
-    const id = note({ calendarId, seriesId, day, extent, newId: added?.entryId });
+    const { person } = this;
+    const added = await this.create(calendarId, entry, `${person} ${seriesId} ${day}`);
+    const id = note({ person, calendarId, seriesId, day, extent, newId: added?.entryId });
     try {
       await told("saving", this.finish(id));
     } catch (error) {
@@ -139,23 +147,29 @@ export class EntryWritesService {
   private async finishLater(): Promise<void> {
     if (Date.now() < this.nextTry) return;
     this.nextTry = Infinity;
-    await this.inTurn(() => this.finishAll()).catch(() => undefined);
-    this.triesInVain = unfinishedIds().length > 0 ? this.triesInVain + 1 : 0;
-    this.nextTry = Date.now() + (this.triesInVain - 2) * PERIOD;
+    const finish = () => this.inTurn(() => this.finishAll());
+    // Two windows at once would bring back days that one of them has just taken out.
+    await oneWindowAtATime(unfinished.name, finish).catch(() => undefined);
+    this.triesInVain = this.unfinishedIds.length > 0 ? this.triesInVain + 1 : 0;
+    this.nextTry = Date.now() + Math.min((this.triesInVain - 2) * PERIOD, LONGEST_PAUSE);
   }
 
   private async finishAll(): Promise<void> {
-    const ids = unfinishedIds();
+    const ids = this.unfinishedIds;
     if (ids.length === 0) return;
     await this.calendars.refreshCalendars();
-    for (const id of ids) await this.finish(id).catch(() => undefined);
+    const begun = Date.now();
+    for (const id of ids) {
+      // Where the line drops meanwhile, the others wait for the next try.
+      if (Date.now() - begun < PERIOD) await this.finish(id).catch(() => undefined);
+    }
   }
 
   /** Rejects only where that is refused. Without an answer, it is tried again. */
   private async finish(id: string): Promise<void> {
     const division = plain(unfinished.value)?.[id];
-    // Another window may have finished it meanwhile.
-    if (!division) return;
+    // Another window may have finished it meanwhile, or the person has signed out.
+    if (division?.person !== this.person) return;
     try {
       await this.shorten(division);
     } catch (error) {
@@ -172,8 +186,19 @@ export class EntryWritesService {
     // Whoever has deleted the new entry meanwhile keeps the days of the series.
     const isThere = !newId || entries.some(({ entryId }) => entryId === newId);
     if (!series?.recurring || !isThere) return;
+    // Others may have moved the series since: cut off there, nothing would be left of it.
+    if (extent !== "THIS_EVENT_ONLY" && startDay(series) >= day) return;
     const rest = without(day, series, extent);
     this.calendars.take(await this.data.saveCalendarEntry(calendarId, rest, UNASKED));
+  }
+
+  private get person(): string {
+    return personNamed(this.user.getUserId());
+  }
+
+  private get unfinishedIds(): string[] {
+    const all = Object.entries(plain(unfinished.value) ?? {});
+    return all.filter(([, { person }]) => person === this.person).map(([id]) => id);
   }
 
   private entriesOf(calendarId: string): CalendarEntry[] {
@@ -191,11 +216,10 @@ export function without(day: string, series: CalendarEntry, extent: Extent): Cal
   return { ...series, recurringException, recurring };
 }
 
-const unfinishedIds = () => Object.keys(plain(unfinished.value) ?? {});
-
 function note(division: Division): string {
   const id = generateUuid();
-  unfinished.value = { ...plain(unfinished.value), [id]: division };
+  unfinished.value ??= {};
+  unfinished.value[id] = division;
   return id;
 }
 
