@@ -104,4 +104,8 @@ test("types of a calendar that two have added stay, and a list without ids is on
     types: [work, trips, mine],
     days: [1],
   });
+  // Since they were sent, the back end has given them ids.
+  const places = [{ location: "Pier" }];
+  const there = { places: [{ id: "1", location: "Pier" }] };
+  expect(layOver(there, { places }, { places: [] })).toEqual({ places: [] });
 });

@@ -51,8 +51,9 @@ function merge(present: unknown, before: unknown, after: unknown): unknown {
   }
   // Without its list, a record has lost what stood in it here, and nothing that others have added.
   const own = after === undefined && hasIds(before) ? [] : after;
-  if (!hasIds(present) || !hasIds(own) || isEqual(present, before)) return after;
-  return mergeLists(present, hasIds(before) ? before : [], own);
+  const old = before ?? [];
+  if (!hasIds(present) || !hasIds(old) || !hasIds(own) || isEqual(present, before)) return after;
+  return mergeLists(present, old, own);
 }
 
 /** Entry by entry. Of their order, only what was moved here changes. */
