@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { RequestFailure } from "@/base/requests/http-client";
+import { NO_ANSWER, RequestFailure } from "@/base/requests/http-client";
 import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import type { TenantProperties } from "@/base/tenant/tenant-properties";
@@ -154,6 +154,20 @@ test("while nobody knows what others have made of a task, nothing is saved over 
   ]);
   expect(backEnd[1]).toMatchObject({ title: "Buy milk", description: "Two litres" });
   expect(backEnd[1]!.priority).toBeUndefined();
+});
+
+test("what others save while a change gets no answer stays when the next one is saved", async () => {
+  await load();
+  const changes = inject(TaskChangesService);
+  const b = cache().getCachedTask("b")!;
+  vi.spyOn(inject(TasksDataService), "updateTask").mockImplementationOnce(async () => {
+    backEnd[1]!.description = "Two litres";
+    throw new RequestFailure(NO_ANSWER, undefined, {}, { method: "PUT", url: "" });
+  });
+  const first = changes.updateTask(b, { priority: 1 }).catch(() => undefined);
+  const second = changes.updateTask(b, { title: "Buy milk" });
+  await Promise.all([first, second, vi.advanceTimersByTimeAsync(200)]);
+  expect(backEnd[1]).toMatchObject({ title: "Buy milk", description: "Two litres" });
 });
 
 test("of two people who change one task, nobody loses anything", async () => {

@@ -14,7 +14,7 @@ export interface TaskEdit {
 }
 
 interface OpenEdits {
-  /** As the back end has it, once that was asked. */
+  /** As the back end has it, where it has just answered. */
   known: Task;
   isFresh: boolean;
   edits: TaskEdit[];
@@ -55,8 +55,11 @@ export class TaskEdits {
     const turn = open.last
       .then(async () => {
         if (signInNumber !== this.user.signInNumber) throw new SignInEnded();
-        if (!open.isFresh) await this.refresh(open);
-        open.known = await send(lay(open.known, edit), open.known);
+        // The app does not hear of everything that others do. Where there is no answer, nothing is sent over it.
+        if (!open.isFresh) open.known = await savedRecord(this.data.loadTask(id), "id");
+        open.isFresh = false;
+        open.known = await savedRecord(send(lay(open.known, edit), open.known), "id");
+        open.isFresh = true;
       })
       .finally(() => open.edits.splice(open.edits.indexOf(edit), 1));
     open.last = turn.catch(() => undefined);
@@ -79,12 +82,6 @@ export class TaskEdits {
     const open = { known: plain(task), isFresh: false, edits: [], last: Promise.resolve() };
     this.open.set(task.id, open);
     return open;
-  }
-
-  /** The app does not hear of everything that others do. Where there is no answer, nothing is sent over it. */
-  private async refresh(open: OpenEdits): Promise<void> {
-    open.known = await savedRecord(this.data.loadTask(open.known.id), "id");
-    open.isFresh = true;
   }
 }
 
