@@ -76,9 +76,8 @@ export class GroupChangesService {
       `GroupCacheService: Error updating restrictions for group with id ${groupId}`,
       this.data.updateRestrictions(groupId, members),
     );
-    if (updated) return this.groups.take(updated);
-    this.groups.getOrLoadGroupWrapper(groupId, true).catch(() => undefined);
-    throw new Error("The back end has not answered the group with its members");
+    if (!updated) throw new Error("The back end has not answered the group with its members");
+    return this.groups.take(updated);
   }
 
   markGroupAsFavorite(wrapper: GroupWrapper): Promise<void> {

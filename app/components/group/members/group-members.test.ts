@@ -5,6 +5,7 @@ import type { GroupRestrictions } from "@/common/groups/group-data.service";
 import type { GroupWrapper } from "@/common/groups/group-wrapper";
 import { provide } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 import { GroupMembers } from "./group-members";
 
@@ -41,6 +42,7 @@ beforeEach(() => {
   });
   provide(GroupCacheService, { getOrLoadGroupWrapper: async () => wrapper });
   provide(NotificationFactory, { success: () => undefined });
+  provide(ServerErrorService, { told: (_text, answer) => answer });
   provide(VlPopupService, { alert: (() => void alerts++) as never });
 });
 
@@ -77,6 +79,15 @@ test("what another owner has changed meanwhile stays", async () => {
   expect(sent[0]!.readerRestriction.userIds).toEqual(["tom", "zoe", "uwe"]);
 });
 
+test("while nobody knows whom another owner has added, nothing is saved over it", async () => {
+  const members = new GroupMembers(wrapper);
+  provide(GroupCacheService, {
+    getOrLoadGroupWrapper: () => Promise.reject(new Error("No answer")),
+  });
+  expect([await members.set("readerRestriction", people("tom", "uwe")), sent]).toEqual([false, []]);
+  expect(members.all.readerRestriction.userIds).toEqual(["tom"]);
+});
+
 test("what another owner undoes by saving in the same moment is saved again, once", async () => {
   const members = new GroupMembers(wrapper);
   const saving = members.move("uwe", "readerRestriction");
@@ -104,13 +115,25 @@ test("the only owner stays, and nothing is sent", async () => {
   expect(members.all.ownerRestriction.userIds).toEqual(["ada"]);
 });
 
-test("after a failure the list shows what is saved", async () => {
+test("after a failure the list shows what is saved, also where only the answer was lost", async () => {
   const members = new GroupMembers(wrapper);
   const saving = members.set("readerRestriction", people());
   expect(members.all.readerRestriction.userIds).toEqual([]);
   await answer(1, false);
   await saving;
   expect(members.all.readerRestriction.userIds).toEqual(["tom"]);
+
+  const again = members.set("readerRestriction", people());
+  await expect.poll(() => sent.length).toBe(2);
+  provide(GroupCacheService, {
+    async getOrLoadGroupWrapper() {
+      wrapper.group.readerRestriction = people();
+      return wrapper;
+    },
+  });
+  await answer(2, false);
+  await again;
+  expect(members.all.readerRestriction.userIds).toEqual([]);
 });
 
 test("who only invites leaves the owners out, and as they are", async () => {

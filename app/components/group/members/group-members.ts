@@ -10,6 +10,7 @@ import type { Restriction } from "@/common/users/restriction";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
 interface Change {
@@ -100,8 +101,12 @@ export class GroupMembers extends Live {
       while (this.isSaveDue);
       return true;
     } catch {
-      // Why, the person has been told. The list shows again what is saved.
+      // Why, the person has been told. The list shows again what is saved: perhaps only the answer was lost.
       this.changes = [];
+      const { id } = this.wrapper.group;
+      inject(GroupCacheService)
+        .getOrLoadGroupWrapper(id, true)
+        .catch(() => undefined);
       return false;
     } finally {
       this.saving = undefined;
@@ -114,11 +119,12 @@ export class GroupMembers extends Live {
 
   private async save(): Promise<void> {
     const { id } = this.wrapper.group;
-    // Another owner may have changed the lists since they came.
-    const known = await inject(GroupCacheService)
-      .getOrLoadGroupWrapper(id, true)
-      .catch(() => this.wrapper);
-    if (!known) throw new Error("The group is gone, and its page with it");
+    // Another owner may have changed the lists since they came. Without an answer, nothing is saved over that.
+    const present = await inject(ServerErrorService).told(
+      "GroupMembers: Error loading the members to change",
+      inject(GroupCacheService).getOrLoadGroupWrapper(id, true),
+    );
+    if (!present) throw new Error("The group is gone, and its page with it");
     const sent = [...this.changes];
     const { ownerRestriction, ...others } = this.all;
     if (this.lacksOwner({ ownerRestriction, ...others })) {
