@@ -1,15 +1,17 @@
 import { EditedRecord } from "@/base/records/edited-record";
+import { savedRecord } from "@/base/requests/saved-record";
 import { lookupFileInfo, nameUnder } from "@/common/files/file-info";
 import type { DocumentUploadMeta } from "@/common/files/upload.service";
 import { inject } from "@/registry";
 import { keepChanges } from "@/ui/forms/kept-changes";
 import { laidOver } from "@/ui/forms/laid-over";
 import { DialogController } from "@/ui/modal/dialog";
+import { ServerErrorService } from "@/ui/notification/server-error.service";
 import type { ReminderEntry } from "@/ui/reminders/reminder-entry";
 import type { DocumentMetadata } from "../document";
 import { DocumentCacheService } from "../document-cache.service";
+import { DocumentDataService } from "../document-data.service";
 import { flagsOf } from "../document-facts";
-import { DocumentLookupService } from "../document-lookup.service";
 import { groupOf } from "../document-reference";
 
 interface Parameters {
@@ -86,8 +88,8 @@ export class DocumentUploadDetailsController extends DialogController<
   private async save(document: DocumentMetadata): Promise<void> {
     this.isSaving = true;
     try {
-      const load = async () => detailsOf(await this.loadPresent(document));
-      const { title, ...details } = toSend(await laidOver(this.edited, load));
+      const present = await laidOver(this.edited, () => this.loadPresent(document));
+      const { title, ...details } = toSend(present);
       const name = nameUnder(title, lookupFileInfo(document.filename));
       await this.cache.updateDocument(groupOf(document), document.galleryId, name, details);
       this.closeModal();
@@ -98,14 +100,23 @@ export class DocumentUploadDetailsController extends DialogController<
     }
   }
 
-  /** Somebody else may have changed it meanwhile. */
-  private async loadPresent(document: DocumentMetadata): Promise<DocumentMetadata> {
-    if (document.type !== "") {
-      return (await inject(DocumentLookupService).findAgain(document)) ?? document;
-    }
-    // What keeps the app from that keeps it from saving, too, and is told there.
-    await this.cache.refreshAllDocuments(true, document.galleryId).catch(() => undefined);
-    return this.cache.getDocument(document.galleryId) ?? document;
+  /** Somebody else may have changed it meanwhile. Without an answer, nothing is saved over that. */
+  private async loadPresent(document: DocumentMetadata): Promise<Details | undefined> {
+    const { type, galleryId } = document;
+    const groupId = groupOf(document);
+    const data = inject(DocumentDataService);
+    const load = async () => {
+      if (type === "event") {
+        return savedRecord(data.findMetadataForEventDocument(groupId, galleryId), "galleryId");
+      }
+      const files = await data.findGroupGalleryMetadata(groupId);
+      return files.find((file) => file.galleryId === galleryId && !file.markedAsTrash);
+    };
+    const present = await inject(ServerErrorService).told(
+      "DocumentUploadDetailsController: Error loading a file to change",
+      load(),
+    );
+    return present && detailsOf(present);
   }
 }
 
