@@ -44,3 +44,28 @@ test("one day of a series is changed, and the others stay", async () => {
   await days.first().dblclick();
   await editor.waitFor();
 });
+
+test("a day that stands twice since the line dropped is given up whatever is opened next", async () => {
+  const page = await app.visitAs("ada");
+  await go(page, "#/calendar");
+  await page
+    .getByRole("button", { name: /^Shift handover/ })
+    .first()
+    .dblclick();
+  const editor = page.getByRole("dialog", { name: "Edit Event" });
+  await editor.getByRole("textbox").first().fill("Handover with tea");
+  const series = /\/entry\/\w+$/;
+  await page.route(series, (route) => route.abort());
+  await editor.getByRole("button", { name: "Save" }).click();
+  await page.getByText("Only this event").click();
+  await editor.waitFor({ state: "detached" });
+
+  await page.unroute(series);
+  await go(page, "#/tasks");
+  await page.clock.install();
+  await page.reload();
+  await page.getByRole("button", { name: "Create task" }).waitFor();
+  const isGivenUp = page.waitForRequest(series);
+  await page.clock.runFor(20_000);
+  await isGivenUp;
+});
