@@ -420,6 +420,18 @@ test("what Shift+Enter begins at the end of a paragraph is an empty line for eve
   expect(text.html).toBe("<p>a<br>c</p><p>b</p>");
 });
 
+test("a line that is moved or pasted with its end runs into no other one", () => {
+  open("<p>a<br>b<br>c</p>");
+  text.editor.commands.setTextSelection({ from: 3, to: 5 });
+  const line = copied();
+  text.editor.commands.deleteSelection();
+  text.editor.commands.setTextSelection(1);
+  paste(line);
+  expect(text.html).toBe("<p>b<br>a<br>c</p>");
+  text.editor.view.pasteText("d\r\n", new Event("paste") as ClipboardEvent);
+  expect(text.html).toBe("<p>b<br>d<br>a<br>c</p>");
+});
+
 test.each([
   ["<h2>a<br></h2>", "<h2>ab</h2>"],
   ["<p><strong>a<br></strong>\n</p>", "<p><strong>ab</strong></p>"],

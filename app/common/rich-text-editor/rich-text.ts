@@ -5,6 +5,7 @@ import { Fragment, type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
 import { cleanForeignText } from "./paste/foreign-text";
+import { withLastBreaks } from "./paste/last-breaks";
 import { plainTextToHtml } from "./paste/plain-text";
 import { goBehind } from "./schema/pictures";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
@@ -95,7 +96,7 @@ export class RichText {
           },
         },
         clipboardTextParser: (words) =>
-          Slice.maxOpen(readBlocks(plainTextToHtml(words), this.editor.schema)),
+          Slice.maxOpen(readBlocks(withLastBreaks(plainTextToHtml(words)), this.editor.schema)),
         transformPastedHTML: (html) => {
           const clean = cleanForeignText(html, this.copiedWords);
           return hooks.onPastedHtml?.(clean) ?? clean;

@@ -4,6 +4,7 @@ import { isEmojiOnly } from "@/common/emoji/is-emoji-only";
 import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
 import { purify } from "@/ui/links/clean-html";
 import { textNodesOf } from "@/ui/links/vl-linkify.service";
+import { withLastBreaks } from "./last-breaks";
 
 /** Signs of a word processor in copied text. */
 const SIGNS = /class="?Mso|mso-|urn:schemas-microsoft-com:office/i;
@@ -37,7 +38,7 @@ export function cleanForeignText(html: string, plain = ""): string {
   if (html.includes("data-pm-slice")) {
     // Pictures that are being sent have addresses that would be taken away.
     const kept = purify(html.replaceAll(' src="blob:', ' src="#blob:')).innerHTML;
-    return kept.replaceAll(' src="#blob:', ' src="blob:');
+    return withLastBreaks(kept.replaceAll(' src="#blob:', ' src="blob:'));
   }
   const isOfWordProcessor = SIGNS.test(html);
   const marked = html
