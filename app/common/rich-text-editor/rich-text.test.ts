@@ -473,6 +473,12 @@ test("blanks that a browser has made firm for the copy are plain ones", () => {
   expect(cleanForeignText(copied)).toBe("at <b>six</b>");
 });
 
+test("loose words beside a pasted block don't run together", () => {
+  open("");
+  paste("<h2>Gates</h2><b>North</b> <i>South</i>");
+  expect(text.html).toBe("<h2>Gates</h2><p><strong>North</strong> <em>South</em></p>");
+});
+
 test("lines without a style are kept where the plain text has them, too", () => {
   const copied = "<span>Dear\nall</span>";
   expect(cleanForeignText(copied, "Dear\r\nall")).toBe("Dear<br>all");

@@ -4,6 +4,7 @@ import { isEmojiOnly } from "@/common/emoji/is-emoji-only";
 import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
 import { purify } from "@/ui/links/clean-html";
 import { textNodesOf } from "@/ui/links/vl-linkify.service";
+import { runsOf } from "../text/read-text";
 import { withLastBreaks } from "./last-breaks";
 
 /** Signs of a word processor in copied text. */
@@ -84,6 +85,7 @@ export function cleanForeignText(html: string, plain = ""): string {
   for (const box of [...body.querySelectorAll(BOXES)].reverse()) openBox(box);
   for (const line of [...body.querySelectorAll("br")].reverse()) makeEmptyLine(line);
   for (const text of textNodesOf(body)) if (isGap(text)) text.remove();
+  if (body.querySelector(BLOCKS)) keepLooseBlanks(body as HTMLElement);
   for (const table of body.querySelectorAll("table")) {
     const [cell, ...others] = table.querySelectorAll("td, th");
     const hasOne = cell && others.every((other) => cell.contains(other));
@@ -198,6 +200,20 @@ function makeEmptyLine(line: Element): void {
 function isGap({ data, previousSibling, nextSibling }: Text): boolean {
   const isEnd = (node: Node | null) => node instanceof Element && node.matches(ENDS);
   return /^[ \t\r\n]*$/.test(data) && (isEnd(previousSibling) || isEnd(nextSibling));
+}
+
+/** Where loose words stand beside blocks, the editor drops a blank between two formats: in a paragraph, it stays. */
+function keepLooseBlanks(body: HTMLElement): void {
+  for (const run of runsOf(body)) {
+    const hasBlank = run.some((part) => part instanceof Text && !part.data.trim());
+    if (!hasBlank || run.some((part) => part instanceof Element && part.querySelector(BLOCKS))) {
+      continue;
+    }
+    const paragraph = body.ownerDocument.createElement("p");
+    run[0]!.before(paragraph);
+    // One by one: a long log has more lines than a single call takes.
+    for (const part of run) paragraph.append(part);
+  }
 }
 
 /** "mso-list:l0 level2 lfo1" tells the depth and names the list, and the bullet tells the kind. */

@@ -84,7 +84,7 @@ function breakLines(holder: HTMLElement): void {
 }
 
 /** Loose text belongs together; every block stands alone. */
-function runsOf(body: HTMLElement): ChildNode[][] {
+export function runsOf(body: HTMLElement): ChildNode[][] {
   const runs: ChildNode[][] = [];
   let isLoose = false;
   for (const child of body.childNodes) {
