@@ -514,6 +514,8 @@ test("remarks on a document stay there, as do the places to which its notes lead
 
 test("a single cell is pasted as its words", () => {
   expect(cleanForeignText("<table><tr><td>a</td></tr></table>")).toBe("a");
+  const named = "<table><caption>Gate</caption><tbody><tr><td>a</td></tr></tbody></table>";
+  expect(cleanForeignText(named)).toContain(named);
 });
 
 test("the caption inside an old table is no row", () => {

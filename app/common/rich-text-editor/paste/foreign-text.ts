@@ -90,7 +90,7 @@ export function cleanForeignText(html: string, plain = ""): string {
     const [cell, ...others] = table.querySelectorAll("td, th");
     const hasOne = cell && others.every((other) => cell.contains(other));
     // One copied cell means its words, and one around a whole text is only for its layout.
-    if (hasOne && table.textContent.trim() === body.textContent!.trim()) {
+    if (hasOne && cell.textContent.trim() === body.textContent!.trim()) {
       table.replaceWith(...cell.childNodes);
       continue;
     }
