@@ -93,7 +93,9 @@ test("somebody who cannot be loaded is named as such, and asked for again next t
 test("whoever is no person is not shown as loading", () => {
   const cache = inject(UserCacheService);
   expect(cache.getCachedUser("appbot").smallProfile.userDisplayName).toBe("");
-  expect(cache.getCachedUser("-2").smallProfile.isGatewayUser).toBe(true);
+  for (const id of ["-2", -2 as never]) {
+    expect(cache.getCachedUser(id).smallProfile.isGatewayUser).toBe(true);
+  }
 });
 
 test("an answer that an earlier sign-in waits for keeps nobody waiting in the next one", async () => {

@@ -112,8 +112,9 @@ export function deletedUser(id: string): UserWrapper {
 const SYSTEM_IDS = ["-1", "unknown", "appbot"];
 const GATEWAY_ID = "-2";
 
-/** Answers for ids that belong to no person; the back end does not know them. */
-export function specialUser(id: string): UserWrapper | undefined {
+/** Answers for ids that belong to no person; the back end does not know them, and sends some as numbers. */
+export function specialUser(idOrNumber: string | number): UserWrapper | undefined {
+  const id = String(idOrNumber);
   if (SYSTEM_IDS.includes(id)) return placeholder(id, "", { isSystemUser: true });
   if (id !== GATEWAY_ID) return undefined;
   return placeholder(id, t("common.label.gateway_user"), {
