@@ -7,7 +7,10 @@ export function toFile({ name, dataUrl }: DeviceFile): File {
   return new File([bytes], name, { type: /^data:([^;]*)/.exec(head)?.[1] });
 }
 
-/** The phone keeps it under its name, which somebody may have typed: it must not lead into another folder. */
+/**
+ * The phone keeps it under its name, which somebody may have typed: it must not lead into another folder, nor hold
+ * signs that memory cards refuse.
+ */
 export async function fromFile(file: File): Promise<DeviceFile> {
-  return { name: file.name.replace(/[/\\:]/g, "_"), dataUrl: await toDataUrl(file) };
+  return { name: file.name.replace(/[/\\:*?"<>|]/g, "_"), dataUrl: await toDataUrl(file) };
 }
