@@ -20,8 +20,9 @@ async function pickPicture(page: Page, background: string): Promise<void> {
   const picture = sharp({ create: { width: 300, height: 200, channels: 3, background } });
   const buffer = await picture.png().toBuffer();
   await (await chooser).setFiles({ name: "me.png", mimeType: "image/png", buffer });
-  await page.getByRole("button", { name: "Done" }).click();
-  await page.getByRole("button", { name: "Done" }).waitFor({ state: "detached" });
+  const done = page.getByRole("button", { name: "Done" });
+  await done.and(page.locator(":focus")).press("Enter");
+  await done.waitFor({ state: "detached" });
 }
 
 test("with a thumb: a member changes the own profile and picture, and a colleague sees both", async () => {

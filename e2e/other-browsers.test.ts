@@ -57,6 +57,7 @@ describe.each(["Firefox", "WebKit"] satisfies OtherBrowser[])("%s", (browser) =>
         await page.click(named("Select files"));
         await new Promise((done) => setTimeout(done, 3000));
         await page.chooseFile("//input[@type='file']", PICTURE);
+        await page.click(named("Done", inDialog));
         await page.waitFor(`${composer}//img`);
         await page.click(named("Send now"));
         await page.waitFor(`//article[contains(., '${text}')]//*[@aria-label='Image']/img`);

@@ -1,6 +1,6 @@
 import { watch } from "vue";
 import { UserService } from "@/base/session/user.service";
-import { chooseFiles } from "@/common/files/choose-files";
+import { chooseAttachments } from "@/common/files/choose-attachments";
 import type { FileWish } from "@/common/files/file-chooser";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
@@ -48,7 +48,7 @@ export class AttachedDocuments extends Controller {
   }
 
   async choose(wish?: FileWish): Promise<void> {
-    await this.add(await chooseFiles({ ...wish, multipleUpload: true }));
+    await this.add(await chooseAttachments(wish));
   }
 
   /** Each file belongs to its holder as soon as it has arrived. */

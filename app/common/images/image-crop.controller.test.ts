@@ -14,7 +14,7 @@ test.each([true, false])("nothing is left of a closed dialog, drawable: %s", asy
   provide(NotificationFactory, { error });
 
   const close = vi.fn();
-  const dialog = new ImageCropController({ imageFile: new Blob() }, close);
+  const dialog = new ImageCropController({ imageFile: new File([], "me.png") }, close);
   dialog.end();
   await vi.waitFor(() => expect(revoked).toHaveBeenCalledExactlyOnceWith("blob:1"));
   expect([dialog.picture, error.mock.calls, close.mock.calls]).toEqual([undefined, [], []]);

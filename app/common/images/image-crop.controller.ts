@@ -6,7 +6,7 @@ import { cutOut, type PicturePart } from "./cut-out";
 import { isTooHigh, refuseFormat, refuseSize, usablePictures } from "./usable-pictures";
 
 export interface ImageCropParameters {
-  imageFile: Blob;
+  imageFile: File;
   /** Without it, the part may have any shape. */
   cropAreaType?: "square";
   /** In pixels, where it has to be smaller than pictures usually are. */
@@ -16,12 +16,13 @@ export interface ImageCropParameters {
 }
 
 /** Lets people choose which part of a picture shows. */
-export class ImageCropController extends DialogController<ImageCropParameters, Blob> {
+export class ImageCropController extends DialogController<ImageCropParameters, File> {
   /** As soon as it can be drawn. */
   picture?: HTMLImageElement;
-  private type = "";
+  /** What it comes from: people may drop another one. */
+  private file = this.parameters.imageFile;
 
-  constructor(parameters: ImageCropParameters, closeModal: (result?: Blob) => void) {
+  constructor(parameters: ImageCropParameters, closeModal: (result?: File) => void) {
     super(parameters, closeModal);
     this.untilEnd(() => this.forget());
     void this.show(parameters.imageFile);
@@ -37,11 +38,13 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
   }
 
   async uploadImage(part: PicturePart): Promise<void> {
-    const { type = this.type, largestSide } = this.parameters;
-    if (this.picture) this.closeModal(await cutOut(this.picture, part, type, largestSide));
+    const { type = this.file.type, largestSide } = this.parameters;
+    if (!this.picture) return;
+    const cut = await cutOut(this.picture, part, type, largestSide);
+    this.closeModal(new File([cut], this.file.name, { type: cut.type }));
   }
 
-  private async show(file: Blob): Promise<void> {
+  private async show(file: File): Promise<void> {
     const picture = new Image();
     picture.alt = t("aria-label.image-to-crop");
     picture.src = URL.createObjectURL(file);
@@ -55,7 +58,7 @@ export class ImageCropController extends DialogController<ImageCropParameters, B
       return;
     }
     this.forget();
-    this.type = file.type;
+    this.file = file;
     this.picture = markRaw(picture);
   }
 

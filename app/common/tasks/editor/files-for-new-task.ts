@@ -1,6 +1,6 @@
 import { nextTick } from "vue";
 import { t } from "@/base/language/texts";
-import { chooseFiles } from "@/common/files/choose-files";
+import { chooseAttachments } from "@/common/files/choose-attachments";
 import { inject } from "@/registry";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
@@ -16,7 +16,7 @@ export async function filesForNewTask(
   );
   if (!isAgreed) return [];
   // It is saved meanwhile: phones open their chooser only right after the tap.
-  const choosing = dropped ?? chooseFiles({ multipleUpload: true });
+  const choosing = dropped ?? chooseAttachments();
   const isSaved = await save();
   const files = await choosing;
   // Whoever has gone on choosing wants it tried once more.

@@ -8,7 +8,7 @@ import { DocumentActionSheetService } from "@/common/documents/document-action-s
 import { DocumentLookupService } from "@/common/documents/document-lookup.service";
 import type { FileUpload } from "@/common/documents/upload/file-upload";
 import { UploadDocumentService } from "@/common/documents/upload/upload-document.service";
-import { chooseFiles } from "@/common/files/choose-files";
+import { chooseAttachments } from "@/common/files/choose-attachments";
 import { Live } from "@/live";
 import { inject } from "@/registry";
 import type { ArticleDraft } from "./article-draft";
@@ -49,7 +49,7 @@ export class ArticleFiles extends Live {
 
   async choose(): Promise<void> {
     const { language } = this.draft;
-    const files = await chooseFiles({ multipleUpload: true });
+    const files = await chooseAttachments();
     if (files.length === 0) return;
     const target = { refType: "refTypeChannel", refId: this.channelWrapper.channel.id } as const;
     await inject(UploadDocumentService).uploadDocuments(target, files, {
