@@ -69,6 +69,14 @@ test.each([
   await uploads;
 });
 
+test("a folder that was dropped is refused before anything is sent", async () => {
+  const folder = file("Photos");
+  const arrayBuffer = async () => Promise.reject(new Error("This is a folder"));
+  folder.slice = () => ({ arrayBuffer }) as unknown as Blob;
+  expect(await inject(UploadDocumentService).uploadDocuments(target, [folder])).toEqual([]);
+  expect([error.mock.calls.length, sent.length]).toEqual([1, 0]);
+});
+
 test("files go one after the other; one that fails stops no other, and can be sent again", async () => {
   const arrived: string[] = [];
   const seen: FileUpload[] = [];

@@ -5,6 +5,7 @@ import { UserService } from "@/base/session/user.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { inSlices } from "@/base/utils/in-slices";
 import { warnOnReloadPage } from "@/base/utils/leave-page";
+import { succeeds } from "@/base/utils/succeeds";
 import { lookupFileInfoBlob, nameUnder } from "@/common/files/file-info";
 import { isSmallEnough, MOST_MEGABYTES } from "@/common/files/file-size";
 import { toSmallPicture } from "@/common/files/small-picture";
@@ -98,6 +99,12 @@ export class UploadDocumentService {
       return picture && (await isSmallEnough(picture, most, hideError))
         ? new FileUpload(picture)
         : undefined;
+    }
+    // Folders that are dropped look like files until somebody reads them, and some like empty ones.
+    const beginning = file.size > 0 ? file.slice(0, 1) : file;
+    if (!(await succeeds(beginning.arrayBuffer()))) {
+      if (!hideError) await this.refuseDamaged();
+      return undefined;
     }
     if (!(await isSmallEnough(file, most, hideError))) return undefined;
     if (!showDetails || !needsDetails(file)) return new FileUpload(file);
