@@ -249,3 +249,13 @@ test("what the phone shows of messages goes when the chat is read, and nothing e
   await vi.waitFor(() => expect(phone.told).toEqual(["clear 1", "clear 4"]));
   delete window.deviceBridge;
 });
+
+test("whoever waits until the numbers are known asks for them only once", async () => {
+  const badges = inject(BadgeCacheService);
+  const known = badges.untilKnown();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  answers.shift()!.answer(said());
+  await known;
+  await badges.untilKnown();
+  expect(answers).toEqual([]);
+});

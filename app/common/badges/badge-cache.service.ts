@@ -140,6 +140,11 @@ export class BadgeCacheService {
     return this.load.runAgain();
   }
 
+  /** What is new is marked before it counts as seen. Where there is no answer, nobody waits for one. */
+  async untilKnown(): Promise<void> {
+    if (this.load.state(true) !== "loaded") await this.load.run().catch(() => undefined);
+  }
+
   /** Asks anew, in the background: the numbers stay as they are when that fails. */
   reload(): void {
     if (this.user.signedIn()) this.refresh().catch(() => undefined);

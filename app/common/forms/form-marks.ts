@@ -4,7 +4,7 @@ import type { FormInstance } from "./form";
 import { FormTemplatesService } from "./form-templates.service";
 
 /** What is new of a form. Of a sending, the form that it was made from stands for it. */
-interface FormMarks {
+export interface FormMarks {
   isNew: boolean;
   isReminded: boolean;
   /** Somebody has completed or rejected it. */

@@ -1,6 +1,8 @@
 import { expect, test, vi } from "vitest";
 import { nextTick, reactive } from "vue";
 import { appEvents } from "@/base/events/app-events";
+import { wait } from "@/base/utils/wait";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import type { FormInstance } from "@/common/forms/form";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
@@ -30,6 +32,35 @@ test("what waits for somebody never stands among what is done, also where only s
   await page.load();
   expect(page.assignments.shown.map(({ id }) => id)).toEqual(["a", "b", "c"]);
   expect(page.sentForms.map(({ id }) => id)).toEqual(["done"]);
+  page.end();
+});
+
+test("what is new counts as seen only when the page knows of it, and the person looks at it", async () => {
+  let answer = () => {};
+  const reset = vi.fn(async () => undefined);
+  provide(BadgeCacheService, {
+    untilKnown: () => new Promise<void>((resolve) => (answer = resolve)),
+  });
+  provide(BadgeResetService, {
+    resetBadgeFormConfirm: reset,
+    resetBadgeFormCancel: reset,
+    resetBadgeFormAssignmentAndReminders: reset,
+  });
+  provide(FormTemplatesService, {
+    getCachedFormTemplateWrapper: () => ({ formTemplate: { type: "form", config: {} } }) as never,
+  });
+  provide(FormsService, { loadAllForms: async () => [], loadFormAssignments: async () => [] });
+  const page = new TemplatePageController("t");
+  // The page itself waits for nothing.
+  await page.load();
+  answer();
+  await wait(0);
+  page.isVisited = true;
+  await page.load();
+  await wait(0);
+  expect(reset).not.toHaveBeenCalled();
+  answer();
+  await vi.waitFor(() => expect(reset).toHaveBeenCalledTimes(3));
   page.end();
 });
 

@@ -4,6 +4,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { LatestQuestion } from "@/base/requests/latest-question";
 import { ActiveItems } from "@/base/router/active-items";
 import { wait } from "@/base/utils/wait";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { FormExportService } from "@/common/forms/exports/form-export.service";
 import { FormPdfExportService } from "@/common/forms/exports/form-pdf-export.service";
@@ -152,12 +153,7 @@ export class TemplatePageController extends Controller {
       await this.allAssignments.load(MANY_ASSIGNMENTS);
       await this.allAssignments.find(() => false);
     }
-    // What is new is marked first.
-    await nextTick();
-    if (!this.wrapper || this.hasEnded) return;
-    void this.badges.resetBadgeFormConfirm(this.wrapper);
-    void this.badges.resetBadgeFormCancel(this.wrapper);
-    void this.badges.resetBadgeFormAssignmentAndReminders(this.wrapper);
+    void this.countAsSeen();
   }
 
   answer(form: FormInstance): void {
@@ -241,6 +237,16 @@ export class TemplatePageController extends Controller {
     } catch {
       // The page says so, and offers to try it again.
     }
+  }
+
+  /** What is new is marked first. A link may lead here before the app knows of it. */
+  private async countAsSeen(): Promise<void> {
+    await inject(BadgeCacheService).untilKnown();
+    await nextTick();
+    if (!this.wrapper || !this.isVisited) return;
+    void this.badges.resetBadgeFormConfirm(this.wrapper);
+    void this.badges.resetBadgeFormCancel(this.wrapper);
+    void this.badges.resetBadgeFormAssignmentAndReminders(this.wrapper);
   }
 
   private leave(): void {
