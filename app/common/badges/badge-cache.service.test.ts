@@ -250,12 +250,15 @@ test("what the phone shows of messages goes when the chat is read, and nothing e
   delete window.deviceBridge;
 });
 
-test("whoever waits until the numbers are known asks for them only once", async () => {
+test("whoever waits until the numbers are known asks for them, unless they have just come", async () => {
   const badges = inject(BadgeCacheService);
-  const known = badges.untilKnown();
-  await vi.waitFor(() => expect(answers).toHaveLength(1));
-  answers.shift()!.answer(said());
-  await known;
-  await badges.untilKnown();
-  expect(answers).toEqual([]);
+  for (let visit = 0; visit < 2; visit++) {
+    const known = badges.untilKnown();
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers.shift()!.answer(said());
+    await known;
+    await badges.untilKnown();
+    expect(answers).toEqual([]);
+    badges["askedAt"] -= 11_000;
+  }
 });

@@ -118,10 +118,8 @@ export class BadgeCacheService {
     );
     appRouter.afterEach(() => {
       const rest = this.askedAt + PAGE_INTERVAL - Date.now();
-      void delayed.callWithDelayAndLowPrio("badges_page", Math.max(PAGE_DELAY, rest), async () => {
-        // Another page may have led to the question already.
-        if (Date.now() - this.askedAt >= PAGE_INTERVAL) await load();
-      });
+      const delay = Math.max(PAGE_DELAY, rest);
+      void delayed.callWithDelayAndLowPrio("badges_page", delay, () => this.untilKnown());
     });
     update.onResumeOrOnline(
       () => void delayed.callWithDelayAndLowPrio("badges_resume", RESUME_DELAY, load),
@@ -140,9 +138,14 @@ export class BadgeCacheService {
     return this.load.runAgain();
   }
 
-  /** What is new is marked before it counts as seen. Where there is no answer, nobody waits for one. */
+  /**
+   * What is new is marked before it counts as seen: a link may lead to what the app has not heard of yet. Where
+   * there is no answer, nobody waits for one.
+   */
   async untilKnown(): Promise<void> {
-    if (this.load.state(true) !== "loaded") await this.load.run().catch(() => undefined);
+    const isRecent = Date.now() - this.askedAt < PAGE_INTERVAL;
+    if (this.load.state(true) === "loaded" && isRecent) return;
+    await this.load.run().catch(() => undefined);
   }
 
   /** Asks anew, in the background: the numbers stay as they are when that fails. */

@@ -1,5 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { reactive } from "vue";
+import type { BadgesFromServer } from "@/common/badges/badge";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { ArticleOpenerService } from "@/common/channels/article-opener.service";
@@ -80,5 +82,32 @@ test("a link to a channel waits for the line, and leads home only where there is
   getOrLoadChannelWrapper.mockResolvedValue(undefined);
   await controller.load();
   expect([controller.isUnanswered, replaceByHome.mock.calls.length]).toEqual([false, 1]);
+  controller.end();
+});
+
+test("new posts are marked before they count as seen, also where a link leads here first", async () => {
+  const wrapper = {} as ChannelWrapper;
+  const articles = { beginAnew() {}, published: [], refresh: async () => undefined };
+  provide(ArticleCacheService, { ofChannel: () => articles as unknown as ChannelArticles });
+  provide(ChannelCacheService, {
+    getChannelWrapper: () => wrapper,
+    getOrLoadChannelWrapper: async () => wrapper,
+  });
+  provide(BadgeCacheService, {
+    async untilKnown() {
+      wrapper.badgesFromServer = { articleNew: { values: [{ id: "a1" }] } } as BadgesFromServer;
+    },
+  });
+  const reset = vi.fn(async () => void delete wrapper.badgesFromServer);
+  provide(BadgeResetService, {
+    resetBadgeChannelArticleNew: reset,
+    resetBadgeChannelArticleReactionNew: reset,
+  });
+  const controller = new ChannelController("c1");
+  controller.beforeLeave();
+  expect(reset).not.toHaveBeenCalled();
+  controller.isVisited = true;
+  await controller.load();
+  expect([controller.marksOf("a1").isNew, reset.mock.calls.length]).toEqual([true, 2]);
   controller.end();
 });

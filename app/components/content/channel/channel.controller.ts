@@ -5,6 +5,7 @@ import { plain, storedEntry } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
 import { untilDrawn } from "@/base/utils/until-drawn";
 import type { BadgesFromServer } from "@/common/badges/badge";
+import { BadgeCacheService } from "@/common/badges/badge-cache.service";
 import { BadgeResetService } from "@/common/badges/badge-reset.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
 import { type ArticleMarks, articleMarks } from "@/common/channels/article-marks";
@@ -39,6 +40,7 @@ export class ChannelController extends Controller {
   isUnanswered = false;
   /** What was new when the visit began, and what has come since: it stays marked until the next one. */
   private news: BadgesFromServer[] = [];
+  private hasMarkedNews = false;
   private appearing?: ReturnType<typeof setTimeout>;
 
   constructor(readonly channelId: string) {
@@ -66,13 +68,15 @@ export class ChannelController extends Controller {
 
   override beforeEnter(): void {
     this.news = [];
+    this.hasMarkedNews = false;
     this.navigation.navigateToChannelInternal(this.channelId);
     void this.load();
     void inject(ArticleOpenerService).prepare();
   }
 
   override beforeLeave(): void {
-    this.resetBadges();
+    // Whoever goes on before the app knows what is new has not seen it.
+    if (this.hasMarkedNews) this.resetBadges();
   }
 
   get wrapper(): ChannelWrapper | undefined {
@@ -136,8 +140,7 @@ export class ChannelController extends Controller {
     this.noteNews();
     // What is stored is to be seen before anything else is done.
     if (this.articles.published.length > 0) await untilDrawn();
-    this.resetBadges();
-    await this.articles.refresh({ keepsPlace: true });
+    await Promise.all([this.articles.refresh({ keepsPlace: true }), this.markNews()]);
   }
 
   refresh(): Promise<void> {
@@ -163,6 +166,15 @@ export class ChannelController extends Controller {
       () => void this.articles.refresh({ keepsPlace: true }).then(() => this.awaitNextPost()),
       Math.min(delay, LONGEST_TIMER),
     );
+  }
+
+  /** A link, or a reload, may lead here before the app knows what is new. */
+  private async markNews(): Promise<void> {
+    await inject(BadgeCacheService).untilKnown();
+    if (!this.isVisited) return;
+    this.noteNews();
+    this.hasMarkedNews = true;
+    this.resetBadges();
   }
 
   private noteNews(): void {
