@@ -479,6 +479,17 @@ test("loose words beside a pasted block don't run together", () => {
   expect(text.html).toBe("<h2>Gates</h2><p><strong>North</strong> <em>South</em></p>");
 });
 
+test("a blank at the edge of a copy parts its words from those beside them", () => {
+  expect(cleanForeignText("<i>at <b>six</b> </i>", "at six ")).toBe("<i>at <b>six</b>&nbsp;</i>");
+  expect(cleanForeignText("<i> six</i>", " six")).toBe("<i>&nbsp;six</i>");
+  expect(cleanForeignText("six<span>&nbsp;</span>", "six ")).toBe("six&nbsp;");
+  expect(cleanForeignText("<pre> six</pre>", " six")).toBe("<pre> six</pre>");
+});
+
+test("a copy of a word processor brings no empty line along", () => {
+  expect(cleanForeignText("\n<style></style>\n<p>a</p>")).toBe("<p>a</p>");
+});
+
 test("lines without a style are kept where the plain text has them, too", () => {
   const copied = "<span>Dear\nall</span>";
   expect(cleanForeignText(copied, "Dear\r\nall")).toBe("Dear<br>all");

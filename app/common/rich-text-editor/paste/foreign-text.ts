@@ -84,8 +84,12 @@ export function cleanForeignText(html: string, plain = ""): string {
   }
   for (const box of [...body.querySelectorAll(BOXES)].reverse()) openBox(box);
   for (const line of [...body.querySelectorAll("br")].reverse()) makeEmptyLine(line);
+  // Where something was taken away between two gaps, they are one.
+  body.normalize();
   for (const text of textNodesOf(body)) if (isGap(text)) text.remove();
   if (body.querySelector(BLOCKS)) keepLooseBlanks(body as HTMLElement);
+  // Code keeps its own.
+  if (!body.querySelector("pre")) keepEdges(body, plain);
   for (const table of body.querySelectorAll("table")) {
     const [cell, ...others] = table.querySelectorAll("td, th");
     const hasOne = cell && others.every((other) => cell.contains(other));
@@ -157,6 +161,15 @@ function keepLines(body: HTMLElement, plain: string): void {
     const kept = lines.map((line) => line.replace(/ (?= )/g, "\u00a0"));
     text.replaceWith(...kept.flatMap((line, place) => (place ? [createBreak(body), line] : line)));
   }
+}
+
+/** Whoever reads the markup drops a blank at its edge, and the words beside it would run together. */
+function keepEdges(body: Element, plain: string): void {
+  // Lines without a blank are only those of the source.
+  const texts = textNodesOf(body).filter(({ data }) => /[^\t\r\n]/.test(data));
+  const [first, last] = [texts[0], texts.at(-1)];
+  if (first && /^ \S/.test(plain)) first.data = `\u00a0${first.data.trimStart()}`;
+  if (last && /\S $/.test(plain)) last.data = `${last.data.trimEnd()}\u00a0`;
 }
 
 const createBreak = (body: Element) => body.ownerDocument.createElement("br");
