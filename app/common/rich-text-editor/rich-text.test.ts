@@ -604,6 +604,19 @@ test.each([
   expect(text.html).toBe(`${block}<p>dcba</p>`);
 });
 
+test("whoever has pasted a table writes on below it, and in its cells where they paste words", () => {
+  open("<p>a</p>");
+  select();
+  paste("<table><tr><td>1</td><td>2</td></tr></table>");
+  type("b");
+  select("2");
+  paste("<i>3</i>");
+  type("c");
+  expect(text.html).toBe(
+    '<p>a</p><figure class="table"><table><tbody><tr><td>1</td><td><em>3c</em></td></tr></tbody></table></figure><p>b</p>',
+  );
+});
+
 test("a to-do list is the same where it is pasted", () => {
   const item = (words: string, mark = "", inner = "") =>
     `<li><label><input type="checkbox"${mark}><span>${words}</span></label>${inner}</li>`;

@@ -32,11 +32,25 @@ function selectFigure(_: unknown, __: EditorState, { selection, tr }: EditorStat
 /** Who pastes or moves a picture or film writes on behind it, and not in its place. */
 function goOnBehindMoved(
   changes: readonly Transaction[],
-  _: EditorState,
+  before: EditorState,
   { selection, tr }: EditorState,
 ) {
-  const isMoved = changes.some((change) => ["paste", "drop"].includes(change.getMeta("uiEvent")));
+  const events = changes.map((change) => change.getMeta("uiEvent") as unknown);
+  const table = placeOfTable(selection);
+  // A pasted table is as it should be: what comes next is not meant for its last cell.
+  if (events.includes("paste") && table >= 0 && placeOfTable(before.selection) < 0) {
+    return goBehind(NodeSelection.create(tr.doc, table), tr);
+  }
+  const isMoved = events.includes("paste") || events.includes("drop");
   return isMoved ? goBehind(selection, tr) : null;
+}
+
+/** Of the outermost one, with its figure. */
+function placeOfTable({ $from }: Selection): number {
+  for (let depth = 1; depth <= $from.depth; depth++) {
+    if ($from.node(depth).type.spec.isolating) return $from.before(depth);
+  }
+  return -1;
 }
 
 /** So does who has come upon one, as with the Backspace key. */
