@@ -252,6 +252,14 @@ test("behind a marked word too, writing goes on in the table that was put in", (
   expect(text.html).toMatch(/^<p>Dear <strong>all<\/strong><\/p>.*<td>x<\/td>/);
 });
 
+test("what is put in beside a caption stands below it, and leaves it whole", () => {
+  const hall = '<figure class="image"><img src="x.png"><figcaption>The hall</figcaption></figure>';
+  open(`${hall}<p>a</p>`);
+  select("The");
+  text.insertBlock("<hr>");
+  expect(text.html).toBe(`${hall}<hr><p>a</p>`);
+});
+
 test.each([
   { word: "all", expected: "<p>Dear all</p><hr>" },
   { word: "Dear", expected: "<p>Dear</p><hr><p>&nbsp;all</p>" },

@@ -203,7 +203,8 @@ export class RichText {
     // A copy is no text that somebody has stored.
     const block = read.type.create(read.attrs, read.content);
     const { $to } = state.selection;
-    const behindSelected = this.isInTitle ? $to.after() : $to.pos;
+    const isInLabel = ["title", "caption"].includes($to.parent.type.name);
+    const behindSelected = isInLabel ? $to.after() : $to.pos;
     const change = state.tr.replaceRangeWith(behindSelected, behindSelected, block);
     let place = -1;
     change.doc.descendants((node, position) => {
