@@ -2,7 +2,7 @@ import dayjs from "dayjs";
 import { expect, test, vi } from "vitest";
 import type { Recurrence } from "@/common/recurrence/series";
 import { toServerDate } from "@/ui/date/server-date";
-import { occurrencesOf, ownRule, seriesOf, spanOf, timesOf } from "./entry-times";
+import { draggedSeries, occurrencesOf, ownRule, seriesOf, spanOf, timesOf } from "./entry-times";
 
 test("whole days are stored from midnight to midnight in UTC, and end on their last day", () => {
   const times = {
@@ -79,4 +79,45 @@ test("an entry begins on the first day of its rule", () => {
   const short = seriesOf(span, { repeat: "weekly", weekDays: "MO", until: "2026-03-05" });
   const shown = occurrencesOf(short, new Date("2026-03-01"), new Date("2026-04-01"));
   expect(shown.map(({ day }) => day)).toEqual(["2026-03-09"]);
+});
+
+test.each<[string, Recurrence, from: string, to: string, until: string]>([
+  [
+    "over the end of a month",
+    { repeat: "monthly", day: 28, until: "2026-04-28" },
+    "2026-02-28",
+    "2026-03-01",
+    "2026-05-01",
+  ],
+  [
+    "back to a longer month",
+    { repeat: "monthly", day: 1, until: "2027-03-01" },
+    "2026-06-01",
+    "2026-05-28",
+    "2027-02-28",
+  ],
+  [
+    "to another week of months",
+    { repeat: "monthly", pos: 2, weekDays: "WE", until: "2026-04-08" },
+    "2026-03-11",
+    "2026-03-19",
+    "2026-04-16",
+  ],
+  [
+    "with one of its weekdays",
+    { repeat: "weekly", weekDays: "MO,TH", until: "2026-04-09" },
+    "2026-03-05",
+    "2026-03-06",
+    "2026-04-10",
+  ],
+  [
+    "that others have made to last for ever",
+    { repeat: "daily", until: "9999-12-31" },
+    "2026-06-01",
+    "2026-06-02",
+    "9999-12-31",
+  ],
+])("a dragged series ends with its last date: %s", (_name, rule, from, to, until) => {
+  const on = (day: string) => ({ isAllDay: true, start: `${day}T00:00Z`, end: `${day}T00:00Z` });
+  expect(draggedSeries(on(from), on(to), rule).recurring!.until).toBe(until);
 });

@@ -1,7 +1,11 @@
 import dayjs from "dayjs";
+import { omit } from "@/base/utils/omit";
 import { daysElsewhere, dragSeries, ruleElsewhere } from "@/common/recurrence/moved-days";
 import {
+  dayNumber,
+  endOf,
   firstDayOf,
+  hasDay,
   type Occurrence,
   occurrencesBetween,
   type Recurrence,
@@ -122,13 +126,35 @@ export function seriesOf(
   return { ...times, recurring: ruleElsewhere(rule, day, startDay(times)) };
 }
 
-/** What is stored of a series whose day `old` somebody has dragged elsewhere. */
+/** What is stored of a series whose day `old` somebody has dragged elsewhere. It has as many days as before. */
 export function draggedSeries(
   old: EntryTimes,
   dragged: EntryTimes,
   recurring: Recurrence,
-  exceptions: readonly string[] = [],
+  exceptions?: readonly string[],
 ): RepeatingEntry {
+  const { until, ...rule } = recurring;
+  if (!until) return draggedCounted(old, dragged, recurring, exceptions);
+  const first = startDay(old);
+  const { count } = endOf(recurring, first);
+  const series = draggedCounted(old, dragged, { ...rule, count }, exceptions);
+  const { day: end = until } = endOf(series.recurring, startDay(series));
+  // Of several weekdays, the others stay where they are: none of them comes after the old end.
+  const isOther = rule.weekDays?.includes(",") && hasDay(rule, dayNumber(first), dayNumber(end));
+  const isTooLate = isOther && end > until;
+  return {
+    ...series,
+    recurring: { ...omit(series.recurring, "count"), until: isTooLate ? until : end },
+  };
+}
+
+/** The same for one that ends after a number of days, or never. */
+function draggedCounted(
+  old: EntryTimes,
+  dragged: EntryTimes,
+  recurring: Recurrence,
+  exceptions: readonly string[] = [],
+) {
   const day = ownDay(old);
   const {
     rule,

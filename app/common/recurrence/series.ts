@@ -92,6 +92,14 @@ export function firstDayOf(rule: Recurrence, from: string): string | undefined {
   return first && dayText(first.day);
 }
 
+/** The last day of a rule that ends, and how many it has, if `first` is its first one. */
+export function endOf(rule: Recurrence, first: string): { day?: string; count: number } {
+  const start = dayNumber(first);
+  let last: NumberedDay | undefined;
+  for (const found of daysOf(rule, start, start, LAST_DAY)) last = found;
+  return last ? { day: dayText(last.day), count: last.number + 1 } : { count: 0 };
+}
+
 /** Whether a rule has a day, if one of its days is `start`. The day may also lie before that. */
 export function hasDay(rule: Recurrence, start: number, day: number): boolean {
   const periods = periodsOf(rule, start);
@@ -100,6 +108,8 @@ export function hasDay(rule: Recurrence, start: number, day: number): boolean {
 
 /** Days are reckoned as whole numbers, 0 being 1 January 1970, which was a Thursday. */
 const DAY = 86_400_000;
+/** 31 December 9999: later ones can't be written as dates. */
+const LAST_DAY = 2_932_896;
 export const WEEK_DAYS = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"];
 
 interface NumberedDay {
