@@ -133,6 +133,7 @@ test.each([
   ["Gate 2 -> 4, 3 <= 4", "Gate 2 → 4, 3 ≤ 4"],
   ["open -- from six --- to 1/2 nine", "open – from six — to ½ nine"],
   ["on 1/2/2027, and 11/2 x", "on 1/2/2027, and 11/2 x"],
+  ["at https://a.example/b(c) (c)", "at https://a.example/b(c) ©"],
   ["24. May: write to ann@corvane.example ", "24. May: write to ann@corvane.example&nbsp;"],
 ])("%s is typed as %s, on a new line too", (typed, shown) => {
   open("<p></p>");

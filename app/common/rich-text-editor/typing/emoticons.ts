@@ -45,11 +45,14 @@ const signs = Object.keys(EMOJI).map((sign) => sign.replace(/[()+]/g, "\\$&"));
 /** After a blank or at the beginning: "Re:Order" is none. */
 const TYPED_SIGN = new RegExp(`(?:^|\\s)(${signs.join("|")})$`);
 
+/** The address of a page must stay as it is, also when it is over. */
+const ADDRESS = /:\/\/\S+\s?$/;
+
 /** Finds the sign without what stands before it: the editor passes by a match that begins with a line break. */
 const signIn =
   (typed: RegExp): InputRuleFinder =>
   (text) => {
-    const match = typed.exec(text);
+    const match = ADDRESS.test(text) ? null : typed.exec(text);
     if (!match) return null;
     const [all, sign = all] = match;
     const index = match.index + all.indexOf(sign);
