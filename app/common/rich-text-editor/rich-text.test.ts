@@ -188,6 +188,17 @@ test.each([
   expect(text.parts).toEqual({ title: "Party", body: `${below}<p>Body</p>` });
 });
 
+test("the words of a title go on behind what is pasted before them, and below a table", () => {
+  open(withTitle("Party", "<p>Body</p>"), { hasTitle: true });
+  text.editor.commands.focus(1);
+  paste("<p>Gates</p><p>for the&nbsp;</p>");
+  expect(text.parts).toEqual({ title: "Gates", body: "<p>for the&nbsp;Party</p><p>Body</p>" });
+  text.editor.commands.undo();
+  paste("<p>Gates</p><table><tr><td>1</td></tr></table>");
+  expect(text.parts.title).toBe("Gates");
+  expect(text.parts.body).toMatch(/<td>1<\/td>.*<\/figure><p>Party<\/p><p>Body<\/p>$/);
+});
+
 test("whoever undoes what was pasted or cut keeps the words that were typed before", () => {
   open("<p></p>");
   select();
@@ -624,6 +635,13 @@ test("whoever has pasted a table writes on below it, and in its cells where they
   expect(text.html).toBe(
     '<p>a</p><figure class="table"><table><tbody><tr><td>1</td><td><em>3c</em></td></tr></tbody></table></figure><p>b</p>',
   );
+});
+
+test("a list that is pasted behind words goes on in their line, also below a title", () => {
+  open(withTitle("Party", "<p>Bring</p>"), { hasTitle: true });
+  select();
+  paste("<ul><li>: cake,<br>sweet<ul><li>plates</li></ul></li><li>tea</li></ul>");
+  expect(text.parts.body).toBe("<p>Bring: cake,<br>sweet</p><ul><li>plates</li><li>tea</li></ul>");
 });
 
 test("a to-do list is the same where it is pasted", () => {

@@ -20,33 +20,68 @@ function copyWords(slice: Slice): Slice {
   return isTitle ? new Slice(content.firstChild!.content, 0, 0) : slice;
 }
 
+const isForTitle = (state: EditorState) =>
+  state.selection instanceof AllSelection || isInTitle(state);
+
 /** The first line that is pasted into a title belongs to it, and the others to the text. */
-function splitFirstLine(slice: Slice, { state }: EditorView): Slice {
-  const isForTitle = state.selection instanceof AllSelection || isInTitle(state);
+const splitFirstLine = (slice: Slice, { state }: EditorView): Slice =>
+  isForTitle(state) ? withLineFirst(slice, state) : slice;
+
+/**
+ * What is pasted behind words goes on in their line. Of a list or quote, the editor would leave an empty line, as
+ * no text with a title may begin with one.
+ */
+function goOnInLine(view: EditorView, _: ClipboardEvent, slice: Slice): boolean {
+  clearAll(view);
+  const { state } = view;
+  const { $from } = state.selection;
+  if (slice.openStart < 2 || $from.depth !== 1 || $from.parentOffset === 0) return false;
+  const change = state.tr.replaceSelection(withLineFirst(slice, state));
+  view.dispatch(change.scrollIntoView().setMeta("paste", true).setMeta("uiEvent", "paste"));
+  return true;
+}
+
+/** Begins with words that can go on in a line, also where they stood in a list or quote. */
+function withLineFirst(slice: Slice, state: EditorState): Slice {
   const { line, below } = takeFirstLine(slice.content);
-  if (!isForTitle || !line) return slice;
-  const paragraph = state.schema.nodes.paragraph!.create(null, line);
-  // Of lines without a block of their own, the second begins with the break between them.
-  const isBroken = below.firstChild?.firstChild?.type.name === "hardBreak";
-  const content = Fragment.from(paragraph).append(isBroken ? below.cut(2) : below);
-  return new Slice(content, 1, below.size > 0 ? slice.openEnd : 1);
+  if (!line) return slice;
+  const { paragraph } = state.schema.nodes;
+  const lines = isForTitle(state) ? splitAtBreak(line) : [line];
+  const blocks = lines.map((words) => paragraph!.create(null, words)).concat(below.content);
+  // Words behind the cursor can't go on in a table: without a line of their own, nothing would be pasted.
+  if (state.selection.$to.nodeAfter && endsClosed(below)) blocks.push(paragraph!.create());
+  const content = Fragment.from(blocks);
+  return new Slice(content, 1, Slice.maxOpen(content, false).openEnd);
+}
+
+function endsClosed({ lastChild }: Fragment): boolean {
+  return Boolean(lastChild?.isBlock && (isClosed(lastChild) || endsClosed(lastChild.content)));
 }
 
 /** Also out of a list or quote, which goes on without it. */
 function takeFirstLine(content: Fragment): { line?: Fragment; below: Fragment } {
   const block = content.firstChild;
   if (!block?.isBlock || block.type.spec.isolating) return { below: content };
-  const inside = block.isTextblock ? splitAtBreak(block.content) : takeFirstLine(block.content);
-  const rest = inside.below.size > 0 ? block.type.createAndFill(block.attrs, inside.below) : null;
-  return { ...inside, below: Fragment.from(rest).append(content.cut(block.nodeSize)) };
+  const others = content.cut(block.nodeSize);
+  if (block.isTextblock) return { line: block.content, below: others };
+  const { line, below } = takeFirstLine(block.content);
+  const inner = below.childCount === 1 && below.firstChild;
+  // An item of which only a list is left would be an empty bullet: the items of that list take its place.
+  if (inner && inner.firstChild?.type === block.type) {
+    return { line, below: inner.content.append(others) };
+  }
+  const rest = below.size > 0 ? block.type.createAndFill(block.attrs, below) : null;
+  return { line, below: Fragment.from(rest).append(others) };
 }
 
-function splitAtBreak(content: Fragment): { line: Fragment; below: Fragment } {
-  let end = content.size;
-  content.forEach(({ type }, offset) => {
+/** A title has no second line. */
+function splitAtBreak(line: Fragment): Fragment[] {
+  let end = line.size;
+  line.forEach(({ type }, offset) => {
     if (type.name === "hardBreak") end = Math.min(end, offset);
   });
-  return { line: content.cut(0, end), below: content.cut(end + 1) };
+  const rest = line.cut(end + 1);
+  return rest.size > 0 ? [line.cut(0, end), rest] : [line.cut(0, end)];
 }
 
 /** The first line of a text that has a title. Enter leads into the text, and Backspace back. */
@@ -91,7 +126,7 @@ export const Title = Node.create({
     new Plugin({
       props: {
         handleTextInput: clearAll,
-        handlePaste: clearAll,
+        handlePaste: goOnInLine,
         transformPasted: splitFirstLine,
         transformCopied: copyWords,
       },
