@@ -1,3 +1,4 @@
+import { inOrder } from "@/base/utils/in-order";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { dateLanguage } from "./date-locales";
 import type { UiLanguage } from "./languages";
@@ -41,12 +42,8 @@ export function letterOf(key: string): string {
 export function sortedByName<T>(all: readonly T[], nameOf: (one: T) => string | undefined): T[] {
   return all
     .map((one) => ({ one, key: sortKey(nameOf(one)) }))
-    .sort((a, b) => compareKeys(a.key, b.key))
+    .sort((a, b) => inOrder(a.key, b.key))
     .map(({ one }) => one);
-}
-
-export function compareKeys(one: string, other: string): number {
-  return one < other ? -1 : Number(one > other);
 }
 
 function alphabet(): Alphabet {

@@ -1,5 +1,6 @@
 import { computed } from "vue";
 import { type LoadingState, SharedLoad } from "@/base/records/shared-load";
+import { inOrder } from "@/base/utils/in-order";
 import { inTime } from "@/base/utils/in-time";
 import { Config } from "@/config";
 import { toDate } from "@/ui/date/server-date";
@@ -63,7 +64,7 @@ export class ChannelArticles {
       : published.sort(
           ({ article: a }, { article: b }) =>
             Number(b.pinEnabled) - Number(a.pinEnabled) ||
-            compare(b.publishedAt ?? "", a.publishedAt ?? ""),
+            inOrder(b.publishedAt ?? "", a.publishedAt ?? ""),
         );
   });
   private readonly sortedDrafts = computed(() =>
@@ -73,7 +74,7 @@ export class ChannelArticles {
         ({ article: a }, { article: b }) =>
           startOf(a) - startOf(b) ||
           Number(b.scheduledEnabled) - Number(a.scheduledEnabled) ||
-          compare(b.createdAt, a.createdAt),
+          inOrder(b.createdAt, a.createdAt),
       ),
   );
 
@@ -171,8 +172,6 @@ function pageSize(): number {
   const { height } = Config.ScreenDimensions;
   return height > 1600 ? 15 : height > 1000 ? 10 : 6;
 }
-
-const compare = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 function startOf(article: Article): number {
   const { publishedScheduledStart: start } = timesHere(article);

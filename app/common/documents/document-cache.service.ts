@@ -9,6 +9,7 @@ import { UserService } from "@/base/session/user.service";
 import { cachedEntry } from "@/base/storage/stored-entry";
 import { DelayedCallsService } from "@/base/update/delayed-calls.service";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inOrder } from "@/base/utils/in-order";
 import { CacheService } from "@/common/cache/cache.service";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
@@ -106,7 +107,7 @@ export class DocumentCacheService {
   getDocumentsOfGroup(groupId: string): DocumentMetadata[] {
     return Object.values(this.documents.all)
       .filter((document) => document.groupId === groupId)
-      .sort((one, other) => (one.uploadAt < other.uploadAt ? 1 : -1));
+      .sort((one, other) => inOrder(other.uploadAt, one.uploadAt));
   }
 
   getDocument(galleryId: string): DocumentMetadata | undefined {

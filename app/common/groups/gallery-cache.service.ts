@@ -4,6 +4,7 @@ import type { LoadingState } from "@/base/records/shared-load";
 import { SharedLoads } from "@/base/records/shared-loads";
 import { plain } from "@/base/storage/stored-entry";
 import { VlUpdateService } from "@/base/update/vl-update.service";
+import { inOrder } from "@/base/utils/in-order";
 import { CacheService } from "@/common/cache/cache.service";
 import { UserCacheService } from "@/common/users/user-cache.service";
 import { inject } from "@/registry";
@@ -50,7 +51,7 @@ export class GalleryCacheService {
     return Object.keys(all)
       .map((id) => plainPictures[id]!)
       .filter((picture) => picture.groupId === groupId)
-      .sort((one, other) => (one.uploadAt < other.uploadAt ? -1 : 1));
+      .sort((one, other) => inOrder(one.uploadAt, other.uploadAt));
   }
 
   /** What a screen says of a group's pictures. */

@@ -1,4 +1,4 @@
-import { compareKeys } from "@/base/language/sort-names";
+import { inOrder } from "@/base/utils/in-order";
 import { inject } from "@/registry";
 import { UserCacheService } from "./user-cache.service";
 import { loadUserVisibility } from "./user-visibility";
@@ -9,7 +9,7 @@ export function byName(userIds: readonly string[]): string[] {
   const names = new Map(
     userIds.map((id) => [id, users.getCachedUser(id).smallProfile.userSortName ?? ""]),
   );
-  return userIds.toSorted((a, b) => compareKeys(names.get(a)!, names.get(b)!));
+  return userIds.toSorted((a, b) => inOrder(names.get(a)!, names.get(b)!));
 }
 
 /** Lists name people by what the app knows of them. One request asks for all who are missing. */

@@ -1,6 +1,6 @@
-import { compareKeys } from "@/base/language/sort-names";
 import { plain } from "@/base/storage/stored-entry";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
+import { inOrder } from "@/base/utils/in-order";
 import { makeSearchable } from "@/base/utils/make-searchable";
 import { inject } from "@/registry";
 import { wordBeginnings } from "./name-search";
@@ -119,7 +119,7 @@ export class UserSearchService {
   /** Everybody of both lists once, in order of name. */
   mergeSearchResult(localIds: readonly string[], serverIds: readonly string[]): string[] {
     const merged = this.named([...new Set([...localIds, ...serverIds])]);
-    merged.sort((a, b) => compareKeys(a.sortName, b.sortName));
+    merged.sort((a, b) => inOrder(a.sortName, b.sortName));
     const ids = merged.map(({ id }) => id);
     this.mergedLists.set(ids, byFirstLetters(merged));
     return ids;

@@ -1,4 +1,5 @@
 import { dateLanguage } from "@/base/language/date-locales";
+import { inOrder } from "@/base/utils/in-order";
 import type { DocumentMetadata } from "../document";
 import { isPicture, isVisual } from "../document-facts";
 
@@ -25,7 +26,7 @@ export function arrangeDocuments(
 }
 
 const newestFirst = (one: DocumentMetadata, other: DocumentMetadata) =>
-  one.uploadAt < other.uploadAt ? 1 : -1;
+  inOrder(other.uploadAt, one.uploadAt);
 
 function inNameOrder(documents: DocumentMetadata[]): DocumentMetadata[] {
   // To make what compares them takes longer than to compare a hundred names.

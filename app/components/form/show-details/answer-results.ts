@@ -1,5 +1,6 @@
 import { t } from "@/base/language/texts";
 import { vlRemoteLogger } from "@/base/log/remote-logger";
+import { inOrder } from "@/base/utils/in-order";
 import type {
   FormExportCell,
   FormExportData,
@@ -147,7 +148,6 @@ const uploaded: Summarize = (_, given) => {
 };
 
 const numberOf = (text: string) => parseFloat(text.replaceAll(",", ""));
-const inOrder = (one: string, other: string) => (one < other ? -1 : Number(one > other));
 const writeNumber = (text: string) => toTypedNumber(text.replaceAll(",", ""));
 const writeDate = (date: string) =>
   inject(VlDateFormatService).formatDateLong(date, { withYear: true });
