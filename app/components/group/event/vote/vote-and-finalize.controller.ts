@@ -41,8 +41,8 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   private readonly cache = inject(EventCacheService);
   private readonly notifications = inject(NotificationFactory);
   private readonly popups = inject(VlPopupService);
-  private readonly me = inject(UserService).getUserId()!;
 
+  readonly me = inject(UserService).getUserId()!;
   readonly event = this.cache.find(this.parameters.eventId)!;
   readonly isFinalizing = this.parameters.isFinalizeEventMode;
   options = optionsOf(this.event);
