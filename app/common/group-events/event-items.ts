@@ -27,7 +27,7 @@ export function eventItems(): EventItem[] {
       const end = toDate(endOf(selectedDate, selectedEnd));
       // White would not be seen.
       const color = group?.groupColor === "white" ? "black" : group?.groupColor;
-      if (allDay) end.setDate(end.getDate() + 1);
+      if (allDay) end.setHours(24, 0, 0, 0);
       return {
         key: `event ${id}`,
         title: name,
