@@ -2,7 +2,7 @@ import { sortedByName } from "@/base/language/sort-names";
 import { VlLanguageService } from "@/base/language/vl-language.service";
 import { TenantConfigurationService } from "@/base/tenant/tenant-configuration.service";
 import { ArticleCacheService } from "@/common/channels/article-cache.service";
-import { ARTICLE_PARTS, articleText } from "@/common/channels/article-text";
+import { ARTICLE_PARTS, articleText, wordsOf } from "@/common/channels/article-text";
 import type { ArticleWrapper } from "@/common/channels/article-wrapper";
 import { PublicArticlesService } from "@/common/channels/public-articles.service";
 import { FormTemplatesService } from "@/common/forms/form-templates.service";
@@ -11,6 +11,7 @@ import type { LinkRecord } from "@/common/links/link-record";
 import { MapCacheService } from "@/common/maps/map-cache.service";
 import { BASE_CONFIG } from "@/config";
 import { Controller } from "@/controller";
+import { derived } from "@/live";
 import { inject } from "@/registry";
 
 export interface Entry {
@@ -29,6 +30,13 @@ export class PublicSidemenuLeftController extends Controller {
   private readonly linkCache = inject(LinkCacheService);
 
   private text = "";
+  /** As people read them. To take them out of all posts at every letter would be slow. */
+  private readonly read = derived(() =>
+    (this.posts.articles ?? []).map((wrapper) => ({
+      wrapper,
+      texts: ARTICLE_PARTS.map((part) => wordsOf(articleText(wrapper.article.languages, part))),
+    })),
+  );
 
   constructor() {
     super();
@@ -95,13 +103,15 @@ export class PublicSidemenuLeftController extends Controller {
     const word = this.text.toLowerCase();
     if (!word) return [];
     const holds = (text = "") => text.toLowerCase().includes(word);
-    return (this.posts.articles ?? []).filter(
-      (wrapper) =>
-        ARTICLE_PARTS.some((part) => holds(articleText(wrapper.article.languages, part))) ||
-        this.articles
-          .documentsOf(wrapper)
-          .some(({ filename, comment }) => holds(filename) || holds(comment)),
-    );
+    return this.read
+      .filter(
+        ({ wrapper, texts }) =>
+          texts.some(holds) ||
+          this.articles
+            .documentsOf(wrapper)
+            .some(({ filename, comment }) => holds(filename) || holds(comment)),
+      )
+      .map(({ wrapper }) => wrapper);
   }
 
   /** What their files are called is asked for only when somebody begins to search. */
