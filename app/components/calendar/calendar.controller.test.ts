@@ -4,6 +4,7 @@ import type { Calendar, CalendarEntry } from "@/common/calendars/calendar";
 import { CalendarCacheService } from "@/common/calendars/calendar-cache.service";
 import { CalendarChangesService } from "@/common/calendars/calendar-changes.service";
 import type { Occurrence } from "@/common/recurrence/series";
+import { VlModalService } from "@/dialogs/vl-modal.service";
 import { provide } from "@/registry";
 import { CalendarController } from "./calendar.controller";
 
@@ -109,6 +110,20 @@ test("calendars that others write offer no new entries when a link has opened th
     vm.entered();
     expect(vm.mayAdd).toBe(mayAdd);
   }
+});
+
+test("a new entry begins in the only calendar that shows, unless others write that", () => {
+  const showAddOrEditCalendarEvent = vi.fn(async () => {});
+  provide(VlModalService, { showAddOrEditCalendarEvent });
+  const vm = new CalendarController();
+  for (const calendar of vm.shown.all) {
+    vm.shown.show([calendar], false);
+    vm.addEvent();
+  }
+  expect(showAddOrEditCalendarEvent.mock.calls).toMatchObject([
+    [{ calendarId: "c1" }],
+    [{ calendarId: undefined }],
+  ]);
 });
 
 test("where the calendars that a link or the person has chosen are gone, others show", () => {

@@ -154,7 +154,8 @@ export class CalendarController extends Controller {
       );
       return;
     }
-    const calendarId = this.shown.only?.id;
+    // Where others write what shows, the entry comes where the last one did.
+    const calendarId = this.writable.find(({ id }) => id === this.shown.only?.id)?.id;
     void this.dialogs.showAddOrEditCalendarEvent({ calendarId, selectedDate });
   }
 
