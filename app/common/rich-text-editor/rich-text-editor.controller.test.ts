@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { RichTextEditorController } from "./rich-text-editor.controller";
+import { RichTextEditorController, type RichTextEditorProps } from "./rich-text-editor.controller";
 
-function open(content: string) {
+function open(content: string, props: RichTextEditorProps = {}) {
   const listeners = {
     onContentDirty: vi.fn(),
     onContentChanged: vi.fn(),
@@ -10,7 +10,10 @@ function open(content: string) {
     onUploading: vi.fn(),
     onFocus: vi.fn(),
   };
-  const vm = new RichTextEditorController({ showTitleInEditor: true, content }, listeners);
+  const vm = new RichTextEditorController(
+    { showTitleInEditor: true, content, ...props },
+    listeners,
+  );
   vm.open(document.body.appendChild(document.createElement("div")));
   return { vm, listeners };
 }
@@ -32,5 +35,22 @@ test("what was written before the editor came is told to whoever has seen the ed
   vm.goOn({ before: "", words: "Boat", cursor: 4 });
   const text = expect.objectContaining({ optionalTitle: "Boat" });
   expect(listeners.onContentChanged).toHaveBeenLastCalledWith(text);
+  vm.end();
+});
+
+test.each([
+  ["a cell", "<table><tr><td>Gate 4</td></tr></table>", "Gate 4: open"],
+  [
+    "a line of an editor like this one",
+    '<p data-pm-slice="1 1 []">Gate 4<br></p>',
+    "Gate 4<br>: open",
+  ],
+])("as plain text too, %s is pasted with the lines that it had", (_, html, pasted) => {
+  const { vm } = open("<h1>Boat</h1><p>: open</p>", { pasteAsPlainText: true });
+  vm.text!.editor.commands.setTextSelection(vm.text!.titleEnd + 2);
+  const copied: Record<string, string> = { "text/html": html, "text/plain": "Gate 4\r\n" };
+  const clipboardData = { getData: (type: string) => copied[type] };
+  vm.text!.editor.view.dom.dispatchEvent(Object.assign(new Event("paste"), { clipboardData }));
+  expect(vm.getText().content).toBe(`<p>${pasted}</p>`);
   vm.end();
 });

@@ -12,6 +12,7 @@ import { type EarlyWords, withEarlyWords } from "./early-text";
 import { edited, type EditedText, toEdit, typesOf } from "./edited-text";
 import { holdsPictures, insertPicture, isPicture, sendPicture } from "./insert-pictures";
 import { fileFromData } from "./paste/file-from-data";
+import { isCopyOfEditor } from "./paste/foreign-text";
 import { imageAddressIn, loadForeignImage } from "./paste/image-address";
 import { withoutTables } from "./paste/without-tables";
 import { RichText } from "./rich-text";
@@ -224,7 +225,10 @@ export class RichTextEditorController extends Controller {
     // Also the cell of a spreadsheet, which would become a table below the title.
     const isLineOfTitle = this.text!.isInTitle && !plain.trim().includes("\n");
     if (!this.props.pasteAsPlainText && !isLineOfTitle) return false;
-    return this.text!.editor.view.pasteText(plain);
+    // Browsers and spreadsheets end the last line, too, of which their markup knows nothing.
+    const html = clipboardData!.getData("text/html");
+    const words = html && !isCopyOfEditor(html) ? plain.replace(/[\r\n]+$/, "") : plain;
+    return this.text!.editor.view.pasteText(words);
   }
 
   /**

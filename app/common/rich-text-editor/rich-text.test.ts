@@ -448,8 +448,16 @@ test("a line that is moved or pasted with its end runs into no other one", () =>
   text.editor.commands.setTextSelection(1);
   paste(line);
   expect(text.html).toBe("<p>b<br>a<br>c</p>");
-  text.editor.view.pasteText("d\r\n", new Event("paste") as ClipboardEvent);
+  const pasteText = () => text.editor.view.pasteText("d\r\n", new Event("paste") as ClipboardEvent);
+  pasteText();
   expect(text.html).toBe("<p>b<br>d<br>a<br>c</p>");
+  // Behind the last words, there is none, and no empty one comes.
+  select("c");
+  paste(line);
+  type("e");
+  select("a");
+  pasteText();
+  expect(text.html).toBe("<p>b<br>d<br>d<br>be</p>");
 });
 
 test.each([

@@ -4,8 +4,7 @@ import { closeHistory } from "@tiptap/pm/history";
 import { Fragment, type Node, Slice } from "@tiptap/pm/model";
 import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
-import { cleanForeignText } from "./paste/foreign-text";
-import { withLastBreaks } from "./paste/last-breaks";
+import { cleanForeignText, isCopyOfEditor } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
 import { goBehind } from "./schema/pictures";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
@@ -96,10 +95,13 @@ export class RichText {
           },
         },
         clipboardTextParser: (words) =>
-          Slice.maxOpen(readBlocks(withLastBreaks(plainTextToHtml(words)), this.editor.schema)),
+          Slice.maxOpen(
+            readBlocks(this.withLastBreaks(plainTextToHtml(words)), this.editor.schema),
+          ),
         transformPastedHTML: (html) => {
           const clean = cleanForeignText(html, this.copiedWords);
-          return hooks.onPastedHtml?.(clean) ?? clean;
+          const pasted = isCopyOfEditor(html) ? this.withLastBreaks(clean) : clean;
+          return hooks.onPastedHtml?.(pasted) ?? pasted;
         },
       },
     });
@@ -156,6 +158,17 @@ export class RichText {
       else last = middle;
     }
     this.editor.commands.setTextSelection(first);
+  }
+
+  /**
+   * At the end of a stored block, a break shows no line. In what is pasted, it ends one. Where no words follow, the very
+   * last would only begin an empty one.
+   */
+  private withLastBreaks(html: string): string {
+    const next = this.editor.state.selection.$to.nodeAfter;
+    const hasWordsBehind = next && next.type.name !== "hardBreak";
+    const pasted = hasWordsBehind ? html : html.replace(/<br>((<\/\w+>)+\s*)$/, "$1");
+    return pasted.replace(/<br>(?=<\/)/g, "<br><span></span>");
   }
 
   /** Files that are dropped stand below the lines on which they fell. */

@@ -5,7 +5,6 @@ import { SHOWN_ADDRESS } from "@/common/rich-text/embedded-images";
 import { purify } from "@/ui/links/clean-html";
 import { textNodesOf } from "@/ui/links/vl-linkify.service";
 import { runsOf } from "../text/read-text";
-import { withLastBreaks } from "./last-breaks";
 
 /** Signs of a word processor in copied text. */
 const SIGNS = /class="?Mso|mso-|urn:schemas-microsoft-com:office/i;
@@ -29,17 +28,19 @@ const CELLS = "caption,tbody,td,tfoot,th,thead,tr";
 /** Where a line ends by itself. */
 const ENDS = `br,${BLOCKS},${CELLS}`;
 
+/** Of one like this, where all of it has its meaning. */
+export const isCopyOfEditor = (html: string): boolean => html.includes("data-pm-slice");
+
 /**
  * Makes a copied text of another program read here as it did there, with our look: of its styles only
  * those stay that say something. Nothing of other hosts comes along: a picture becomes a link to it. The same text
  * without its marks tells which lines it had.
  */
 export function cleanForeignText(html: string, plain = ""): string {
-  // Copied in an editor like this one, where all of it has its meaning.
-  if (html.includes("data-pm-slice")) {
+  if (isCopyOfEditor(html)) {
     // Pictures that are being sent have addresses that would be taken away.
     const kept = purify(html.replaceAll(' src="blob:', ' src="#blob:')).innerHTML;
-    return withLastBreaks(kept.replaceAll(' src="#blob:', ' src="blob:'));
+    return kept.replaceAll(' src="#blob:', ' src="blob:');
   }
   const isOfWordProcessor = SIGNS.test(html);
   const marked = html
