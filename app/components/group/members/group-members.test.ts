@@ -41,7 +41,7 @@ beforeEach(() => {
     },
   });
   provide(GroupCacheService, { getOrLoadGroupWrapper: async () => wrapper });
-  provide(NotificationFactory, { success: () => undefined });
+  provide(NotificationFactory, { success: () => undefined, error: async () => void alerts++ });
   provide(ServerErrorService, { told: (_text, answer) => answer });
   provide(VlPopupService, { alert: (() => void alerts++) as never });
 });
@@ -142,3 +142,19 @@ test("who only invites leaves the owners out, and as they are", async () => {
   await expect.poll(() => sent.length).toBe(1);
   expect(sent).toEqual([{ readerRestriction: people("tom"), authorRestriction: people("uwe") }]);
 });
+
+test.each([true, false])(
+  "whoever owns a group no more is told, and nobody gets lost (may still invite: %s)",
+  async (isCurrentUserGroupAuthor) => {
+    const members = new GroupMembers(wrapper);
+    provide(GroupCacheService, {
+      async getOrLoadGroupWrapper() {
+        Object.assign(wrapper, { isCurrentUserGroupOwner: false, isCurrentUserGroupAuthor });
+        return wrapper;
+      },
+    });
+    expect(await members.move("tom", "ownerRestriction")).toBe(false);
+    expect({ alerts, sent }).toEqual({ alerts: 1, sent: [] });
+    expect(members.all.readerRestriction.userIds).toEqual(["tom"]);
+  },
+);

@@ -131,6 +131,12 @@ export class GroupMembers extends Live {
       void this.explainOwners();
       throw new Error("Nobody would own the group");
     }
+    // Another owner may have taken that right from the person since.
+    const areOwnersSame = isEqual(ownerRestriction, present.group.ownerRestriction);
+    if (areOwnersSame ? !this.mayChangeMembers : !this.mayChangeOwners) {
+      this.explainRefusal();
+      throw new Error("The person may not change the members any more");
+    }
     await inject(GroupChangesService).updateRestrictions(
       id,
       this.mayChangeOwners ? { ...others, ownerRestriction } : others,
@@ -144,6 +150,13 @@ export class GroupMembers extends Live {
   private lacksOwner({ ownerRestriction }: Members): boolean {
     const { userIds, userGroupIds } = ownerRestriction;
     return !this.wrapper.group.managed && userIds.length + userGroupIds.length === 0;
+  }
+
+  private explainRefusal(): void {
+    void inject(NotificationFactory).error(
+      t("common.servererror.notification.body.status_403"),
+      t("common.servererror.notification.title.status_403"),
+    );
   }
 
   private async explainOwners(): Promise<void> {
