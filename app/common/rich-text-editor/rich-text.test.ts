@@ -173,12 +173,15 @@ test("what takes the place of everything begins in the title", () => {
   paste(copied());
   expect(text.parts).toEqual({ title: "Party", body: "<p>Body</p>" });
   text.editor.commands.selectAll();
+  paste("<b>Ship</b> party");
+  expect(text.parts).toEqual({ title: "Ship party", body: "<p>&nbsp;</p>" });
+  text.editor.commands.selectAll();
   for (const letter of "New") type(letter);
   expect(text.parts).toEqual({ title: "New", body: "<p>&nbsp;</p>" });
 });
 
 test.each([
-  ["Party<br>at six<br>in the hall", "<p>at six<br>in the hall</p>"],
+  ["<b>Pa</b>rty<br>at six<br>in the hall", "<p>at six<br>in the hall</p>"],
   ["<ul><li>Party</li><li>at six</li></ul>", "<ul><li>at six</li></ul>"],
   ["<blockquote><p>Party</p></blockquote><p>at six</p>", "<p>at six</p>"],
 ])("of %s, the first line that is pasted into a title belongs to it", (pasted, below) => {
@@ -390,7 +393,7 @@ test("a text of another program reads as it did there, without its styles and pi
     '<div style="color:red"><header><h2>Tyres <i style="display:none">x</i></h2></header><div>Now <span style="font-weight:700">new</span></div>' +
     '<figure><img src="https://a.example/b.png" alt="A tyre"><figcaption>Black</figcaption></figure><table width="9"><tr><td bgcolor="red">1</td></tr></table><button>Buy</button><p><img src="https://a.example/1f389.png" alt="🎉"></p></div>';
   expect(cleanForeignText(page)).toBe(
-    '<h2>Tyres </h2><p>Now <strong>new</strong></p><a href="https://a.example/b.png">A tyre</a><p>Black</p>' +
+    '<h2>Tyres </h2><p>Now <strong>new</strong></p><p><a href="https://a.example/b.png">A tyre</a></p><p>Black</p>' +
       '<figure class="table"><table><tbody><tr><td>1</td></tr></tbody></table></figure><p>🎉</p>',
   );
   const ours = '<p data-pm-slice="1 1 []" class="notice">Mind</p>';
@@ -481,8 +484,12 @@ test("a word processor's lists and marks stay", () => {
 });
 
 test.each([
-  ["a message", '<span style="white-space:pre-wrap">a\nb\n\n  c</span>', "a<br>b<br><br>&nbsp; c"],
-  ["boxes", "a<div><br></div><div>b<br></div>", "a<p></p><p>b</p>"],
+  [
+    "a message",
+    '<span style="white-space:pre-wrap">a\nb\n\n  c</span>',
+    "<p>a<br>b<br><br>&nbsp; c</p>",
+  ],
+  ["boxes", "a<div><br></div><div>b<br></div>", "<p>a</p><p></p><p>b</p>"],
   [
     "an address",
     '<p><span style="display:block">a</span><span style="display:block">b</span></p>',
@@ -490,7 +497,11 @@ test.each([
   ],
   ["code", "<pre><div>a</div><div><br></div><div>b<br>  c</div></pre>", "<pre>a\n\nb\n  c</pre>"],
   ["a card", '<div style="display:flex"><b>a</b><b>b</b></div>', "<p><b>a</b> <b>b</b> </p>"],
-  ["blank boxes", "a<p>b</p>\n<div>&nbsp;</div><div>&nbsp;</div>", "a<p>b</p><p></p><p></p>"],
+  [
+    "blank boxes",
+    "a<p>b</p>\n<div>&nbsp;</div><div>&nbsp;</div>",
+    "<p>a</p><p>b</p><p></p><p></p>",
+  ],
   ["an empty paragraph", "<p>a</p><p><br>\n</p><p>b</p>", "<p>a</p><p>\n</p><p>b</p>"],
 ])("the lines of %s are pasted as they were", (_, copied, pasted) => {
   expect(cleanForeignText(copied)).toBe(pasted);
@@ -498,7 +509,7 @@ test.each([
 
 test("blanks that a browser has made firm for the copy are plain ones", () => {
   const copied = 'at<span class="Apple-converted-space">\u00a0</span><b>six</b>';
-  expect(cleanForeignText(copied)).toBe("at <b>six</b>");
+  expect(cleanForeignText(copied)).toBe("<p>at <b>six</b></p>");
 });
 
 test("loose words beside a pasted block don't run together", () => {
@@ -508,9 +519,11 @@ test("loose words beside a pasted block don't run together", () => {
 });
 
 test("a blank at the edge of a copy parts its words from those beside them", () => {
-  expect(cleanForeignText("<i>at <b>six</b> </i>", "at six ")).toBe("<i>at <b>six</b>&nbsp;</i>");
-  expect(cleanForeignText("<i> six</i>", " six")).toBe("<i>&nbsp;six</i>");
-  expect(cleanForeignText("six<span>&nbsp;</span>", "six ")).toBe("six&nbsp;");
+  expect(cleanForeignText("<i>at <b>six</b> </i>", "at six ")).toBe(
+    "<p><i>at <b>six</b>&nbsp;</i></p>",
+  );
+  expect(cleanForeignText("<i> six</i>", " six")).toBe("<p><i>&nbsp;six</i></p>");
+  expect(cleanForeignText("six<span>&nbsp;</span>", "six ")).toBe("<p>six&nbsp;</p>");
   expect(cleanForeignText("<pre> six</pre>", " six")).toBe("<pre> six</pre>");
 });
 
@@ -520,8 +533,8 @@ test("a copy of a word processor brings no empty line along", () => {
 
 test("lines without a style are kept where the plain text has them, too", () => {
   const copied = "<span>Dear\nall</span>";
-  expect(cleanForeignText(copied, "Dear\r\nall")).toBe("Dear<br>all");
-  expect(cleanForeignText(copied, "Dear all")).toBe("Dear\nall");
+  expect(cleanForeignText(copied, "Dear\r\nall")).toBe("<p>Dear<br>all</p>");
+  expect(cleanForeignText(copied, "Dear all")).toBe("<p>Dear\nall</p>");
 });
 
 test("levels and numbers of pasted headings and lists are those that were copied", () => {
@@ -552,7 +565,7 @@ test("remarks on a document stay there, as do the places to which its notes lead
 });
 
 test("a single cell is pasted as its words", () => {
-  expect(cleanForeignText("<table><tr><td>a</td></tr></table>")).toBe("a");
+  expect(cleanForeignText("<table><tr><td>a</td></tr></table>")).toBe("<p>a</p>");
   const named = "<table><caption>Gate</caption><tbody><tr><td>a</td></tr></tbody></table>";
   expect(cleanForeignText(named)).toContain(named);
 });

@@ -28,7 +28,7 @@ const CELLS = "caption,tbody,td,tfoot,th,thead,tr";
 /** Where a line ends by itself. */
 const ENDS = `br,${BLOCKS},${CELLS}`;
 
-/** Of one like this, where all of it has its meaning. */
+/** Whether it comes from an editor like this one, where all of it has its meaning. */
 export const isCopyOfEditor = (html: string): boolean => html.includes("data-pm-slice");
 
 /**
@@ -88,7 +88,6 @@ export function cleanForeignText(html: string, plain = ""): string {
   // Where something was taken away between two gaps, they are one.
   body.normalize();
   for (const text of textNodesOf(body)) if (isGap(text)) text.remove();
-  if (body.querySelector(BLOCKS)) keepLooseBlanks(body as HTMLElement);
   // Code keeps its own.
   if (!body.querySelector("pre")) keepEdges(body, plain);
   for (const table of body.querySelectorAll("table")) {
@@ -104,6 +103,7 @@ export function cleanForeignText(html: string, plain = ""): string {
     table.replaceWith(figure);
     figure.append(table);
   }
+  wrapLooseWords(body as HTMLElement);
   const clean = body.innerHTML;
   // The first level is that of the title.
   if (!clean.includes("<h1")) return clean;
@@ -216,13 +216,12 @@ function isGap({ data, previousSibling, nextSibling }: Text): boolean {
   return /^[ \t\r\n]*$/.test(data) && (isEnd(previousSibling) || isEnd(nextSibling));
 }
 
-/** Where loose words stand beside blocks, the editor drops a blank between two formats: in a paragraph, it stays. */
-function keepLooseBlanks(body: HTMLElement): void {
+/** The editor would tear loose words apart between two formats, or drop the blank there. */
+function wrapLooseWords(body: HTMLElement): void {
+  const isBlock = (part: Node) =>
+    part instanceof Element && (part.matches(BLOCKS) || part.querySelector(BLOCKS));
   for (const run of runsOf(body)) {
-    const hasBlank = run.some((part) => part instanceof Text && !part.data.trim());
-    if (!hasBlank || run.some((part) => part instanceof Element && part.querySelector(BLOCKS))) {
-      continue;
-    }
+    if (run.some(isBlock) || !run.some((part) => part.textContent!.trim())) continue;
     const paragraph = body.ownerDocument.createElement("p");
     run[0]!.before(paragraph);
     // One by one: a long log has more lines than a single call takes.
