@@ -120,6 +120,20 @@ test("a group that is created while the list is loading stays", async () => {
   expect(heard).toEqual([]);
 });
 
+test("what another owner changes while an own change is on its way back is known, too", async () => {
+  const cache = inject(GroupCacheService);
+  await cache.loadGroups();
+  backEnd = [group("g1", { name: "Drivers", description: "Others" })];
+  const heard = cache.getOrLoadGroupWrapper("g1", true);
+  cache.take(group("g1", { name: "Drivers" }));
+  expect((await heard)!.group.description).toBe("Others");
+
+  load.mockClear();
+  const left = cache.getOrLoadGroupWrapper("g1", true);
+  cache.remove("g1");
+  expect([await left, load.mock.calls]).toEqual([undefined, [["g1"]]]);
+});
+
 test("the list of an earlier sign-in changes nothing", async () => {
   const cache = inject(GroupCacheService);
   let answer = (_: Group[]) => {};

@@ -290,6 +290,9 @@ export class GroupCacheService {
       "GroupCacheService: Error refreshing group",
       this.loadIfPresent(groupId),
     );
+    // The answer to a change that the person has made meanwhile may not know what others have changed after it.
+    const isBehind = this.groups.hasChangedSince(asked) && this.existsCachedGroup(groupId);
+    if (isBehind) return this.refreshGroup(groupId);
     this.merge(groups, asked, time, [groupId]);
   }
 
