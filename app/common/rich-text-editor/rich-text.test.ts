@@ -658,6 +658,17 @@ test("whoever has pasted a table writes on below it, and in its cells where they
   );
 });
 
+test("words behind a pasted table don't go on in its last cell, in which the copy ended", () => {
+  open("<p>Gates</p><table><tr><td>1</td></tr></table><p>one two</p>");
+  text.editor.commands.setTextSelection({ from: 1, to: 12 });
+  const gates = copied();
+  select("two");
+  text.editor.commands.setTextSelection(text.editor.state.selection.from);
+  paste(gates);
+  type("X");
+  expect(text.html).toMatch(/<p>one Gates<\/p>.*<td><p>1<\/p><\/td>.*<p>Xtwo<\/p>$/);
+});
+
 test("a list that is pasted behind words goes on in their line, also below a title", () => {
   open(withTitle("Party", "<p>Bring</p>"), { hasTitle: true });
   select();

@@ -1,4 +1,5 @@
 import { Node } from "@tiptap/core";
+import { Slice } from "@tiptap/pm/model";
 import {
   type EditorState,
   NodeSelection,
@@ -53,6 +54,13 @@ function placeOfTable({ $from }: Selection): number {
   return -1;
 }
 
+/** Whoever has selected words and the table below them ended in its last cell: what follows is not to go on there. */
+function endBehindTable(slice: Slice): Slice {
+  const { content, openStart, openEnd } = slice;
+  if (content.childCount < 2) return slice;
+  return new Slice(content, openStart, Math.min(openEnd, Slice.maxOpen(content, false).openEnd));
+}
+
 /** So does who has come upon one, as with the Backspace key. */
 function writeBehind({ state, dispatch }: EditorView): false {
   const change = goBehind(state.selection, state.tr);
@@ -94,6 +102,7 @@ const Figure = Node.create({
     new Plugin({
       appendTransaction: goOnBehindMoved,
       props: {
+        transformPasted: endBehindTable,
         handleTextInput: writeBehind,
         handleDOMEvents: { compositionstart: writeBehind },
       },
