@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Page, Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { go, useApp } from "./app";
 
@@ -113,6 +113,26 @@ test("whoever changes to another window goes on with the whole message", async (
   await tell(second, "blur");
   await tell(first, "focus");
   await fieldOf(first).getByText("The ferry leaves at nine").waitFor();
+});
+
+test("whoever adds a picture writes on while it is being sent", async () => {
+  const page = await app.visitAs("Anna");
+  await go(page, "#/group/messages?groupId=g1");
+  const upload = new Promise<Route>((hold) => void page.route(/\/multipart$/, hold));
+  const composer = page.locator(".composer");
+  await composer.getByRole("textbox").click();
+  await page.keyboard.type("Our");
+  await composer.getByRole("button", { name: "Attach document" }).click();
+  const choosing = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Select files" }).click();
+  await (await choosing).setFiles("public/images/logo.png");
+  await page.getByRole("dialog").getByRole("button", { name: "Done" }).click();
+
+  const held = await upload;
+  await page.keyboard.type(" new sign");
+  await held.continue();
+  await composer.getByRole("button", { name: "Send now" }).click();
+  await messageOf(page, "Our new sign").getByLabel("Image", { exact: true }).waitFor();
 });
 
 test("messages that come late are drawn where they stay", async () => {
