@@ -658,6 +658,15 @@ test("whoever has pasted a table writes on below it, and in its cells where they
   );
 });
 
+test("whoever has pasted a table above another one writes on between them", () => {
+  open("<p>Gates</p><table><tr><td>1</td></tr></table><p>a</p>");
+  select("Gates");
+  text.editor.commands.setTextSelection(text.editor.state.selection.to);
+  paste("<table><tr><td>2</td><td>3</td></tr></table>");
+  type("b");
+  expect(text.html).toMatch(/^<p>Gates<\/p>.*<td>3<\/td>.*<p>b<\/p>.*<td>1<\/td>.*<p>a<\/p>$/);
+});
+
 test("words behind a pasted table don't go on in its last cell, in which the copy ended", () => {
   open("<p>Gates</p><table><tr><td>1</td></tr></table><p>one two</p>");
   text.editor.commands.setTextSelection({ from: 1, to: 12 });

@@ -40,25 +40,14 @@ function goOnBehindMoved(
   const table = placeOfTable(selection);
   // A pasted table is as it should be: what comes next is not meant for its last cell.
   if (events.includes("paste") && table >= 0 && placeOfTable(before.selection) < 0) {
-    return goBehind(NodeSelection.create(tr.doc, table), tr);
+    const $table = tr.doc.resolve(table);
+    // Nor for the first one of another table that follows.
+    const isNext = selection.eq(Selection.near($table));
+    const pasted = isNext && $table.nodeBefore ? table - $table.nodeBefore.nodeSize : table;
+    return goBehind(NodeSelection.create(tr.doc, pasted), tr);
   }
   const isMoved = events.includes("paste") || events.includes("drop");
   return isMoved ? goBehind(selection, tr) : null;
-}
-
-/** Of the outermost one, with its figure. */
-function placeOfTable({ $from }: Selection): number {
-  for (let depth = 1; depth <= $from.depth; depth++) {
-    if ($from.node(depth).type.spec.isolating) return $from.before(depth);
-  }
-  return -1;
-}
-
-/** Whoever has selected words and the table below them ended in its last cell: what follows is not to go on there. */
-function endBehindTable(slice: Slice): Slice {
-  const { content, openStart, openEnd } = slice;
-  if (content.childCount < 2) return slice;
-  return new Slice(content, openStart, Math.min(openEnd, Slice.maxOpen(content, false).openEnd));
 }
 
 /** So does who has come upon one, as with the Backspace key. */
@@ -76,6 +65,21 @@ export function goBehind(selection: Selection, change: Transaction): Transaction
     change.insert(to, change.doc.type.schema.nodes.paragraph!.create());
   }
   return change.setSelection(Selection.near(change.doc.resolve(to)));
+}
+
+/** Of the outermost one, with its figure. */
+function placeOfTable({ $from }: Selection): number {
+  for (let depth = 1; depth <= $from.depth; depth++) {
+    if ($from.node(depth).type.spec.isolating) return $from.before(depth);
+  }
+  return -1;
+}
+
+/** Whoever has selected words and the table below them ended in its last cell: what follows is not to go on there. */
+function endBehindTable(slice: Slice): Slice {
+  const { content, openStart, openEnd } = slice;
+  if (content.childCount < 2) return slice;
+  return new Slice(content, openStart, Math.min(openEnd, Slice.maxOpen(content, false).openEnd));
 }
 
 /** A picture or table that stands for itself, perhaps with words below it. */
