@@ -9,7 +9,7 @@ import type {
   PossibleEventDate,
   PossibleLocation,
 } from "@/common/group-events/group-event";
-import { UserCacheService } from "@/common/users/user-cache.service";
+import { byName } from "@/common/users/listed-users";
 import { vlHelper } from "@/device/vl-helper";
 import { inject } from "@/registry";
 import { DialogController } from "@/ui/modal/dialog";
@@ -72,14 +72,12 @@ export class EventVoteAndFinalizeController extends DialogController<Parameters,
   /** Without those who have not voted, where the event leaves them out. */
   get otherIds(): string[] {
     const { options, usersAlreadyVoted = [] } = this.event;
-    const users = inject(UserCacheService);
-    const nameOf = (id: string) => users.getCachedUser(id).smallProfile.userSortName;
-    return this.parameters.memberIds
-      .filter((id) => id !== this.me)
-      .filter(
-        (id) => !options?.hideParticipationStateNotHavingReplied || usersAlreadyVoted.includes(id),
-      )
-      .sort((one, other) => (nameOf(one) < nameOf(other) ? -1 : 1));
+    const others = this.parameters.memberIds.filter(
+      (id) =>
+        id !== this.me &&
+        (!options?.hideParticipationStateNotHavingReplied || usersAlreadyVoted.includes(id)),
+    );
+    return byName(others);
   }
 
   voteOf(userId: string, option: Option): Vote {
