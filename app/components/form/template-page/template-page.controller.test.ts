@@ -13,9 +13,7 @@ import { TemplatePageController } from "./template-page.controller";
 const formOf = (id: string, flowState: string) =>
   ({ id, flowState, assignedToMe: true, histories: [] }) as unknown as FormInstance;
 
-test("what waits for somebody never stands among what is done, also where only some of it shows", async () => {
-  const waiting = ["a", "b", "c", "d", "e"].map((id) => formOf(id, "L1"));
-  const reset = async () => undefined;
+function provideTemplate(reset = async () => undefined): void {
   provide(BadgeResetService, {
     resetBadgeFormConfirm: reset,
     resetBadgeFormCancel: reset,
@@ -24,6 +22,11 @@ test("what waits for somebody never stands among what is done, also where only s
   provide(FormTemplatesService, {
     getCachedFormTemplateWrapper: () => ({ formTemplate: { type: "form", config: {} } }) as never,
   });
+}
+
+test("what waits for somebody never stands among what is done, also where only some of it shows", async () => {
+  const waiting = ["a", "b", "c", "d", "e"].map((id) => formOf(id, "L1"));
+  provideTemplate();
   provide(FormsService, {
     loadAllForms: async () => [...waiting, formOf("done", "CONFIRM")],
     loadFormAssignments: async (count) => waiting.slice(0, count),
@@ -41,14 +44,7 @@ test("what is new counts as seen only when the page knows of it, and the person 
   provide(BadgeCacheService, {
     untilKnown: () => new Promise<void>((resolve) => (answer = resolve)),
   });
-  provide(BadgeResetService, {
-    resetBadgeFormConfirm: reset,
-    resetBadgeFormCancel: reset,
-    resetBadgeFormAssignmentAndReminders: reset,
-  });
-  provide(FormTemplatesService, {
-    getCachedFormTemplateWrapper: () => ({ formTemplate: { type: "form", config: {} } }) as never,
-  });
+  provideTemplate(reset);
   provide(FormsService, { loadAllForms: async () => [], loadFormAssignments: async () => [] });
   const page = new TemplatePageController("t");
   // The page itself waits for nothing.
