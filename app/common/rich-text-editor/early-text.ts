@@ -33,7 +33,7 @@ export function withEarlyWords({ before, words }: EarlyWords, hasTitle?: boolean
 /** Enter leads out of a title. */
 export function inTitleAndBelow(words: string): [string, string] {
   const [first = "", ...lines] = words.split("\n");
-  return [first, lines.join("\n").trim()];
+  return [first, lines.join("\n").replace(/^\n+/, "")];
 }
 
 /** The title is still markup. */

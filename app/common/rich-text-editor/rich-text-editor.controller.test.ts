@@ -1,3 +1,4 @@
+import type { EditorView } from "@tiptap/pm/view";
 import { expect, test, vi } from "vitest";
 import { RichTextEditorController, type RichTextEditorProps } from "./rich-text-editor.controller";
 
@@ -16,6 +17,10 @@ function open(content: string, props: RichTextEditorProps = {}) {
   );
   vm.open(document.body.appendChild(document.createElement("div")));
   return { vm, listeners };
+}
+
+function press(key: string, view: EditorView): void {
+  view.someProp("handleKeyDown", (handle) => handle(view, new KeyboardEvent("keydown", { key })));
 }
 
 test("whoever comes back to a text below a title goes on where he was", () => {
@@ -53,4 +58,24 @@ test.each([
   vm.text!.editor.view.dom.dispatchEvent(Object.assign(new Event("paste"), { clipboardData }));
   expect(vm.getText().content).toBe(`<p>${pasted}</p>`);
   vm.end();
+});
+
+test.each([
+  { typed: "Boat\nIt is blue,\nand new.  So\n\nsail", showTitleInEditor: true },
+  { typed: "It is blue,\nand new.  So\n\nsail", showTitleInEditor: false },
+])("wherever the editor comes in between, nothing of $typed is lost", ({ typed, ...props }) => {
+  for (let count = 1; count <= typed.length; count++) {
+    const { vm } = open("", props);
+    vm.goOn({ before: "", words: typed.slice(0, count), cursor: count });
+    const { editor } = vm.text!;
+    for (const sign of typed.slice(count)) {
+      if (sign === "\n") press("Enter", editor.view);
+      else editor.view.dispatch(editor.state.tr.insertText(sign));
+    }
+    const { doc } = editor.state;
+    const words = doc.textBetween(0, doc.content.size, "\n", "\n").replaceAll("\u00a0", " ");
+    // An empty line may become the space between two paragraphs.
+    expect(words.replace(/\n+/g, "\n"), `after ${count} signs`).toBe(typed.replace(/\n+/g, "\n"));
+    vm.end();
+  }
 });
