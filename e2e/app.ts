@@ -36,9 +36,9 @@ interface Visitor {
  */
 export function useApp(settings?: string) {
   const root = settings ? mkdtempSync(join(tmpdir(), "app-")) : DIST;
-  const world = new World();
-  const backEnd = createDemoBackEnd(world);
   const leftOutStyles = new LeftOutStyles(root);
+  let world: World;
+  let backEnd: ReturnType<typeof createDemoBackEnd>;
   let browser: Browser;
   let address: string;
   /** The pages of the running test, and those of former ones that can be used again. */
@@ -51,13 +51,7 @@ export function useApp(settings?: string) {
         env: { ...process.env, VL_SETTINGS: settings, NODE_ENV: "production" },
       });
     }
-    await backEnd.register(fastifyStatic, { root });
-    await backEnd.register(fastifyStatic, {
-      root: fileURLToPath(new URL("../dist-device", import.meta.url)),
-      prefix: "/device/",
-      decorateReply: false,
-    });
-    address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
+    await found();
     browser = await chromium.launch({
       executablePath: requireChromium(),
       args: ["--disable-quic", "--disable-background-networking", "--disable-sync"],
@@ -69,6 +63,11 @@ export function useApp(settings?: string) {
       if (isSound) emptied.push(await empty(page));
       else await page.context().close();
     }
+    // What it has written would be in the way of its second try.
+    if (task.result?.state === "fail") {
+      await backEnd.close();
+      await found();
+    }
   });
   afterAll(async () => {
     await browser?.close();
@@ -76,6 +75,19 @@ export function useApp(settings?: string) {
     leftOutStyles.expectNone();
     if (settings) rmSync(root, { recursive: true });
   });
+
+  /** A company in which nobody has done anything yet. */
+  async function found(): Promise<void> {
+    world = new World();
+    backEnd = createDemoBackEnd(world);
+    await backEnd.register(fastifyStatic, { root });
+    await backEnd.register(fastifyStatic, {
+      root: fileURLToPath(new URL("../dist-device", import.meta.url)),
+      prefix: "/device/",
+      decorateReply: false,
+    });
+    address = await backEnd.listen({ port: 0, host: "127.0.0.1" });
+  }
 
   /** The page of somebody new. One that was used before needs a fifth of the time, as it has the code. */
   async function openPage(visitor: Visitor): Promise<Page> {
