@@ -21,6 +21,7 @@ let saved: GroupEvent[];
 /** As the back end has it by now. */
 let present: GroupEvent | undefined;
 let mayPublish: boolean;
+let isAnswerLost: boolean;
 /** The words for the members, as each question shows them. */
 let notices: string[];
 
@@ -29,6 +30,7 @@ beforeEach(() => {
   notices = [];
   present = undefined;
   mayPublish = true;
+  isAnswerLost = false;
   provide(GroupCacheService, {});
   provide(DocumentLookupService, { findMetadataForEventDocument: async () => undefined as never });
   provide(DocumentCacheService, { deleteUnheld });
@@ -37,7 +39,9 @@ beforeEach(() => {
     reload: async () => present,
     save: async (event) => {
       saved.push(structuredClone(event));
-      return (present = { ...event, id: event.id || "e1" });
+      present = { ...event, id: event.id || "e1" };
+      if (isAnswerLost) throw new Error("No answer");
+      return present;
     },
     publish: async (event) => {
       if (!mayPublish) throw new Error("No");
@@ -146,6 +150,25 @@ test("only what was changed here is saved, and files that were taken out go with
   expect(dates).toEqual(["o1 1. 9", "undefined 1. 11", "o2 2. 9", "o3 3. 9"]);
   expect(sent!.possibleEventDates[1]).not.toHaveProperty("tempId");
   expect(deleteUnheld).toHaveBeenCalledExactlyOnceWith("g1", ["plan"]);
+});
+
+test("a date and a place of which the first save got no answer are there once after the next", async () => {
+  present = poll({});
+  const editor = new EditEventController({ groupId: "g1", eventId: "e1", isPoll: true }, close);
+  await editor.addTime(editor.draft.possibleEventDates[0]!);
+  editor.draft.possibleLocations = [{ location: "Pier", tempId: "1" }];
+  isAnswerLost = true;
+  await editor.save(false);
+  const withIds = <T extends { id?: string }>(options: T[]) =>
+    options.map((option, index) => ({ ...option, id: option.id ?? `new ${index}` }));
+  present.possibleEventDates = withIds(present.possibleEventDates);
+  present.possibleLocations = withIds(present.possibleLocations);
+
+  editor.draft.possibleLocations.push({ location: "Park", tempId: "2" });
+  await editor.save(false);
+  const idsOf = (options: { id?: string }[]) => options.map(({ id }) => id);
+  expect(idsOf(saved[1]!.possibleEventDates)).toEqual(["o1", "new 1", "o2"]);
+  expect(idsOf(saved[1]!.possibleLocations)).toEqual(["new 0", undefined]);
 });
 
 test.each([
