@@ -24,6 +24,9 @@ type Written = Record<string, PlainRecord> | null;
 /** What people had written when their sign-ins ended. It waits here until each of them is back. */
 const leftBehind = storedEntry<Record<string, Written>>("leftBehind", { outlivesSignOut: true });
 
+/** As the last window has left it: this one hears late of others. */
+const newest = () => readLocalItem<Record<string, Written>>(leftBehind.name) ?? leftBehind.value;
+
 /** Nobody knows whether two companies give the same ids. */
 export const personNamed = (userId = "") => `${BASE_CONFIG.settings.serverTenantKey}/${userId}`;
 
@@ -33,14 +36,14 @@ export function leaveBehind(userId: string): void {
 
 /** Another window has left all that it knew, or dropped it. This one adds what was typed here last. */
 export function addToLeftBehind(userId: string): void {
-  const theirs = readLocalItem<Record<string, Written>>(leftBehind.name)?.[personNamed(userId)];
+  const theirs = newest()?.[personNamed(userId)];
   if (theirs === null) return;
-  leave(userId, (name) => kept.unwritten(name).merge(theirs?.[name], plain(liveData[name])));
+  leave(userId, (name) => kept.unreadElsewhere(name).merge(theirs?.[name], plain(liveData[name])));
 }
 
 /** For what was not ready yet when the sign-in ended. Whoever dropped all in another window did not know of it. */
 export function addLate(userId: string, name: string, items: PlainRecord): void {
-  const written = plain(leftBehind.value)?.[personNamed(userId)];
+  const written = newest()?.[personNamed(userId)];
   if (written === null && !isSignInOver()) return;
   put(userId, { ...written, [name]: { ...written?.[name], ...items } });
 }
@@ -75,7 +78,7 @@ function leave(userId: string, read: (name: string) => unknown): void {
   if (written.length > 0) put(userId, Object.fromEntries(written));
 }
 
+/** As a whole: the database takes none that is older than what another window has added meanwhile. */
 function put(userId: string, written: Written): void {
-  leftBehind.value ??= {};
-  leftBehind.value[personNamed(userId)] = written;
+  leftBehind.value = { ...plain(newest()), [personNamed(userId)]: written };
 }

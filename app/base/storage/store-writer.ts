@@ -22,6 +22,8 @@ interface Store {
 }
 
 const DELAY = 100;
+/** Also where a window in the background has to read them on a busy machine. */
+const LATELY = 10_000;
 /** Between two transactions, others have their turn. */
 const MOST_AT_ONCE = 16;
 
@@ -32,6 +34,7 @@ const MOST_AT_ONCE = 16;
 export class StoreWriter {
   private waiting = new Map<string, Change>();
   private underway = new Map<string, Change>();
+  private written: { at: number; changes: Changes }[] = [];
   private timer?: ReturnType<typeof setTimeout>;
   private work = Promise.resolve();
   private isStarted = false;
@@ -76,12 +79,17 @@ export class StoreWriter {
 
   /** What this window has changed in a record, and the database has not got yet. */
   unwritten(place: string): Change {
-    const change = new Change();
-    for (const changes of [this.underway, this.waiting]) {
-      const some = changes.get(place);
-      if (some) change.addAll(some);
-    }
-    return change;
+    return joined(place, [this.underway, this.waiting]);
+  }
+
+  /** With what the database has got just now: other windows may not have read it yet. */
+  unreadElsewhere(place: string): Change {
+    const written = this.writtenLately.map(({ changes }) => changes);
+    return joined(place, [...written, this.underway, this.waiting]);
+  }
+
+  private get writtenLately() {
+    return this.written.filter(({ at }) => Date.now() - at < LATELY);
   }
 
   get unwrittenPlaces(): string[] {
@@ -118,6 +126,7 @@ export class StoreWriter {
       });
       await Promise.all([done, ...works]);
       this.writes++;
+      this.written = [...this.writtenLately, { at: Date.now(), changes: new Map(changes) }];
       this.whenWritten?.(this.underway);
     } catch (error) {
       for (const [place, change] of changes) changeAt(this.waiting, place).addAll(change);
@@ -126,6 +135,15 @@ export class StoreWriter {
       this.underway.clear();
     }
   }
+}
+
+function joined(place: string, all: Changes[]): Change {
+  const change = new Change();
+  for (const changes of all) {
+    const some = changes.get(place);
+    if (some) change.addAll(some);
+  }
+  return change;
 }
 
 function changeAt(changes: Map<string, Change>, place: string): Change {

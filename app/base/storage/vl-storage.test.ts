@@ -218,6 +218,26 @@ test("a page that goes at once leaves what was typed, whatever is being written"
   expect((await openWindow()).drafts.value).toEqual({ g1: "last words" });
 });
 
+test("of two windows, the one that hears last of the end of a sign-in knows what was written last", async () => {
+  const ending = await signIn();
+  const { leaveBehind } = await import("./left-behind");
+  const window = await openWindow();
+  const { addToLeftBehind, personNamed } = await import("./left-behind");
+  ending.liveData.newMessage = { a: "The", b: "Theirs" };
+  leaveBehind("u1");
+  const drafts = window.storedEntry<Record<string, string>>("newMessage");
+  drafts.value ??= {};
+  drafts.value.a = "The ferry";
+  // What is in the database need not have reached the other window.
+  await window.flush();
+  addToLeftBehind("u1");
+  await window.flush();
+  await ending.flush();
+
+  const left = { newMessage: { a: "The ferry", b: "Theirs" } };
+  expect((await openWindow()).liveData.leftBehind).toEqual({ [personNamed("u1")]: left });
+});
+
 test("what was taken back right before a page went stays nowhere", async () => {
   const other = await signIn();
   await other.flush();
