@@ -24,6 +24,7 @@ test.each([
   { html: "<p>a<br>b</p><p>c</p>", words: "a\nb\n\nc" },
   { html: "<h1>R&amp;D</h1><p>c</p>", words: "R&D\n\nc", hasTitle: true },
   { html: "<h1></h1><p>c</p>", words: "\n\nc", hasTitle: true },
+  { html: "<h1>The </h1><p>&nbsp;</p>", words: "The ", hasTitle: true },
   { html: "<p>a <strong>b</strong></p>" },
   { html: '<p class="notice">a</p>' },
   { html: "<p>{###-galleryId-g1 -###}</p>" },

@@ -19,7 +19,8 @@ export function toGoOn(html: string, hasTitle?: boolean): EarlyWords {
   if (!isPlain) return { before: html, words: "" };
   const words = linesOf(body);
   // The first line is the title, also where nobody has written one.
-  return { before: "", words: hasTitle ? `${linesOf(title)}\n\n${words}`.trimEnd() : words };
+  const start = hasTitle && words ? `${linesOf(title)}\n\n` : linesOf(title);
+  return { before: "", words: start + words };
 }
 
 /** The text as the editor will have it. */

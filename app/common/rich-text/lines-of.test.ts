@@ -2,9 +2,15 @@ import { expect, test } from "vitest";
 import { plainTextToHtml } from "@/common/rich-text-editor/paste/plain-text";
 import { linesOf } from "./lines-of";
 
-test.each(["One line", "Two\nlines", "Two\n\nparagraphs\nand a line", "a < b & <b>c</b>", ""])(
-  "%j is the same after it was stored",
-  (lines) => expect(linesOf(plainTextToHtml(lines))).toBe(lines),
+test.each([
+  "One line",
+  "A line that goes ",
+  "Two\nlines",
+  "Two\n\nparagraphs\nand a line",
+  "a < b & <b>c</b>",
+  "",
+])("%j is the same after it was stored", (lines) =>
+  expect(linesOf(plainTextToHtml(lines))).toBe(lines),
 );
 
 test("lists and headings keep their lines", () => {
