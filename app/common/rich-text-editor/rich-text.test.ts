@@ -275,6 +275,34 @@ test("what is put in beside a caption stands below it, and leaves it whole", () 
   expect(text.html).toBe(`${hall}<hr><p>a</p>`);
 });
 
+test("a table that is pasted among the words of a title or caption stands below them", () => {
+  const hall = '<figure class="image"><img src="x.png"><figcaption>The hall</figcaption></figure>';
+  open(withTitle("Party", `${hall}<p>a</p>`), { hasTitle: true });
+  const table = "<table><tr><td>1</td><td>2</td></tr></table>";
+  for (const place of [1, text.titleEnd - 2]) {
+    text.editor.commands.setTextSelection(place);
+    paste(table);
+    expect(text.parts.title).toBe("Party");
+    expect(text.parts.body).toMatch(/^<figure class="table">.*<td>2<\/td>.*<img/);
+    text.editor.commands.undo();
+  }
+  select("hall");
+  text.editor.commands.setTextSelection(text.editor.state.selection.from);
+  paste(table);
+  expect(text.parts.body).toMatch(/^<figure class="image">.*The hall<.*<td>2<\/td>.*<p>a<\/p>$/);
+});
+
+test("whoever deletes a picture, but only half of its caption, keeps the other half, and all by one undo", () => {
+  const stored =
+    '<p>a</p><figure class="image"><img src="x.png"><figcaption>The hall</figcaption></figure><p>b</p>';
+  open(stored);
+  text.editor.commands.setTextSelection({ from: 1, to: 10 });
+  text.editor.commands.deleteSelection();
+  expect(text.html).toBe("<p>hall</p><p>b</p>");
+  text.editor.commands.undo();
+  expect(text.html).toBe(stored);
+});
+
 test.each([
   { word: "all", expected: "<p>Dear all</p><hr>" },
   { word: "Dear", expected: "<p>Dear</p><hr><p>&nbsp;all</p>" },

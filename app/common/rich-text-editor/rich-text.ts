@@ -6,7 +6,7 @@ import { EditorState, Selection, TextSelection } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
 import { cleanForeignText, isCopyOfEditor } from "./paste/foreign-text";
 import { plainTextToHtml } from "./paste/plain-text";
-import { goBehind } from "./schema/pictures";
+import { goBehind, isInLabel } from "./schema/pictures";
 import { type SchemaOptions, schemaOf } from "./schema/schema";
 import { isInTitle } from "./schema/title";
 import { readBlocks, readText, withoutTitle } from "./text/read-text";
@@ -216,8 +216,7 @@ export class RichText {
     // A copy is no text that somebody has stored.
     const block = read.type.create(read.attrs, read.content);
     const { $to } = state.selection;
-    const isInLabel = ["title", "caption"].includes($to.parent.type.name);
-    const behindSelected = isInLabel ? $to.after() : $to.pos;
+    const behindSelected = isInLabel(state.selection) ? $to.after() : $to.pos;
     const change = state.tr.replaceRangeWith(behindSelected, behindSelected, block);
     let place = -1;
     change.doc.descendants((node, position) => {

@@ -1,12 +1,14 @@
 import { Node } from "@tiptap/core";
-import { Slice } from "@tiptap/pm/model";
+import { Fragment, Slice } from "@tiptap/pm/model";
 import {
   type EditorState,
   NodeSelection,
   Plugin,
   Selection,
+  TextSelection,
   type Transaction,
 } from "@tiptap/pm/state";
+import { ReplaceAroundStep } from "@tiptap/pm/transform";
 import type { EditorView } from "@tiptap/pm/view";
 import { isClosed } from "../text/read-text";
 import { keepStored, writeAttributes } from "../text/stored-attributes";
@@ -82,6 +84,36 @@ function endBehindTable(slice: Slice): Slice {
   return new Slice(content, openStart, Math.min(openEnd, Slice.maxOpen(content, false).openEnd));
 }
 
+export const isInLabel = ({ $to }: Selection): boolean =>
+  ["title", "caption"].includes($to.parent.type.name);
+
+/** What no title or caption can hold would part its words, or not be pasted at all. It stands below them. */
+function pasteBelowLabel({ state, dispatch }: EditorView, _: ClipboardEvent, slice: Slice): false {
+  const { $from, $to } = state.selection;
+  const { firstChild } = slice.content;
+  const isBelow = firstChild?.isBlock && isClosed(firstChild);
+  if (isBelow && isInLabel(state.selection) && $from.sameParent($to)) {
+    dispatch(state.tr.setSelection(TextSelection.create(state.doc, $to.end())));
+  }
+  return false;
+}
+
+/** Words of a caption that stay behind without their picture or table: the editor puts an empty picture above them. */
+function freeCaptions(changes: readonly Transaction[], _: EditorState, { doc, tr }: EditorState) {
+  if (!changes.some(({ docChanged }) => docChanged)) return null;
+  const line = new Slice(Fragment.from(doc.type.schema.nodes.paragraph!.create()), 0, 0);
+  doc.descendants((node, position, figure) => {
+    const isEmpty = node.type.name === "picture" && !node.attrs.stored;
+    if (isEmpty && figure!.childCount > 1) {
+      const start = tr.mapping.map(position - 1);
+      const end = start + figure!.nodeSize;
+      tr.step(new ReplaceAroundStep(start, end, start + 3, end - 2, line, 1));
+    }
+    return !node.isTextblock;
+  });
+  return tr.docChanged ? tr : null;
+}
+
 /** A picture or table that stands for itself, perhaps with words below it. */
 const Figure = Node.create({
   name: "figure",
@@ -103,10 +135,12 @@ const Figure = Node.create({
   renderHTML: ({ node }) => ["figure", writeAttributes(node), 0],
   addProseMirrorPlugins: () => [
     new Plugin({ appendTransaction: selectFigure }),
+    new Plugin({ appendTransaction: freeCaptions }),
     new Plugin({
       appendTransaction: goOnBehindMoved,
       props: {
         transformPasted: endBehindTable,
+        handlePaste: pasteBelowLabel,
         handleTextInput: writeBehind,
         handleDOMEvents: { compositionstart: writeBehind },
       },
