@@ -11,27 +11,50 @@ function open(content: string, props: RichTextEditorProps = {}) {
     onUploading: vi.fn(),
     onFocus: vi.fn(),
   };
-  const vm = new RichTextEditorController(
-    { showTitleInEditor: true, content, ...props },
-    listeners,
-  );
+  const options = { showTitleInEditor: true, content, ...props };
+  const vm = new RichTextEditorController(options, listeners);
   vm.open(document.body.appendChild(document.createElement("div")));
-  return { vm, listeners };
+  return { vm, listeners, options };
 }
 
 function press(key: string, view: EditorView): void {
   view.someProp("handleKeyDown", (handle) => handle(view, new KeyboardEvent("keydown", { key })));
 }
 
-test("whoever comes back to a text below a title goes on where he was", () => {
-  const { vm } = open("<h1>Boat</h1><p>Blue</p>");
-  const { editor, titleEnd } = vm.text!;
+test.each([
+  { content: "<h1>Boat</h1><p>Blue</p>", showTitleInEditor: true, end: 5, place: 9 },
+  { content: "<p>The ferry leaves</p>", showTitleInEditor: false, end: 17, place: 5 },
+])("whoever comes back to $content, or writes there, goes on where he was", (given) => {
+  const { content, end, place, ...props } = given;
+  const { vm } = open(content, props);
+  const { editor } = vm.text!;
   vm.focus();
-  expect(editor.state.selection.from).toBe(titleEnd);
-  editor.commands.setTextSelection(titleEnd + 4);
+  expect(editor.state.selection.from).toBe(end);
+  editor.commands.setTextSelection(place);
+  vm.focus();
+  expect(editor.state.selection.from).toBe(place);
   editor.view.dom.blur();
   vm.focus();
-  expect(editor.state.selection.from).toBe(titleEnd + 4);
+  expect(editor.state.selection.from).toBe(place);
+  // In another text, he was nowhere.
+  vm.reload();
+  vm.focus();
+  expect(editor.state.selection.from).toBe(end);
+  vm.end();
+});
+
+test("whoever has deleted all that he wrote can undo it, also when his host has heard of it", () => {
+  const { vm, options } = open("<p>The ferry leaves</p>", { showTitleInEditor: false });
+  const { editor } = vm.text!;
+  editor.commands.clearContent();
+  options.content = "";
+  vm.contentChanged();
+  editor.commands.undo();
+  expect(editor.getText()).toBe("The ferry leaves");
+
+  // It was sent elsewhere.
+  vm.contentChanged();
+  expect(editor.getText()).toBe("");
   vm.end();
 });
 

@@ -4,6 +4,7 @@ import { t, type TextKey } from "@/base/language/texts";
 import { PacedReport } from "@/base/utils/paced-report";
 import type { FormReference } from "@/common/documents/document-reference";
 import { type EmbeddedType, replaceImageWithPlaceholder } from "@/common/rich-text/embedded-images";
+import { hasText } from "@/common/rich-text/has-text";
 import { Controller } from "@/controller";
 import { inject } from "@/registry";
 import { getWebOrigin } from "@/ui/links/app-links";
@@ -117,9 +118,9 @@ export class RichTextEditorController extends Controller {
 
   focus(): void {
     if (!this.text) return;
-    // Whoever comes back to a text below a title is not to go on in the title.
-    const isBack = this.props.showTitleInEditor && this.wasEntered;
-    this.text.editor.commands.focus(isBack ? null : this.endOfText);
+    // Whoever comes back, or writes already, goes on where he was.
+    this.text.editor.commands.focus(this.wasEntered ? null : this.endOfText);
+    this.wasEntered = true;
     // The command takes the next frame for it, and what is typed until then would be lost.
     this.text.editor.view.focus();
   }
@@ -153,13 +154,16 @@ export class RichTextEditorController extends Controller {
   /** The host has another text. */
   contentChanged(): void {
     const { content, doOverrideData } = this.props;
-    if (!content || doOverrideData) this.reload();
+    // What the person has deleted comes back when he undoes that.
+    const isCleared = !content && hasText(this.text?.html ?? "");
+    if (isCleared || doOverrideData) this.reload();
   }
 
   /** Shows the text of the host in the place of what was written. */
   reload(): void {
     this.reports.forget();
     this.text?.load(this.prepared());
+    this.wasEntered = false;
   }
 
   /** What was written is sent. */
