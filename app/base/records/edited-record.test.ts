@@ -153,3 +153,57 @@ test("whoever goes on after others have changed a record has answered for its pa
   expect(edited.written.haveCollidedWith(theirs)).toBe(false);
   expect(edited.written.haveCollidedWith({ ...theirs, title: "Call Eva" })).toBe(true);
 });
+
+interface Entry {
+  id?: string;
+  tempId?: number;
+  index?: number;
+  title: string;
+  choices?: Entry[];
+}
+
+/** As the back end stores them. */
+const withIds = (entries: Entry[]): Entry[] =>
+  entries.map(({ tempId, choices, ...entry }) => ({
+    ...entry,
+    id: entry.id ?? `given ${tempId}`,
+    ...(choices && { choices: withIds(choices) }),
+  }));
+
+const food: Entry = { id: "food", index: 0, title: "Food?" };
+const song = { tempId: 1, index: 1, title: "Song?", choices: [{ tempId: 2, title: "Any" }] };
+const [arrived] = withIds([song]) as [Entry];
+/** Somebody else has had the same idea. */
+const theirs = { ...arrived, id: "theirs" };
+const mine = { ...arrived, index: 2 };
+
+test.each<[string, (draft: { title: string; items: Entry[] }) => void, object]>([
+  ["again", () => undefined, {}],
+  [
+    "in other words",
+    ({ items }) => (items[1]!.choices![0]!.title = "None"),
+    { items: [food, theirs, { ...mine, choices: [{ id: "given 2", title: "None" }] }] },
+  ],
+  ["no more", ({ items }) => void items.pop(), { items: [food, theirs] }],
+  ["with the former title", (draft) => (draft.title = "Party"), { title: "Party" }],
+])("a new entry that is sent %s after a lost answer is no second one", (_how, edit, changed) => {
+  const edited = new EditedRecord({ title: "Party", items: [food] });
+  Object.assign(edited.draft, structuredClone({ title: "Feast", items: [food, song] }));
+  const before = { title: "Party", items: [food, theirs] };
+  edited.catchUp(before);
+  const sent = edited.layOver(before);
+  const present = { ...sent, items: withIds(sent.items) };
+  expect(present).toEqual({ title: "Feast", items: [food, theirs, mine] });
+
+  edit(edited.draft);
+  edited.catchUp(present);
+  expect(edited.layOver(present)).toEqual({ ...present, ...changed });
+});
+
+test("what was left after a lost answer belongs to the entry that has arrived", () => {
+  const edited = new EditedRecord({ items: [food] });
+  edited.draft.items = [food, song];
+  const next = new EditedRecord({ items: [food, arrived] });
+  next.giveBack(edited.takeChanges());
+  expect(next.hasChanges).toBe(false);
+});

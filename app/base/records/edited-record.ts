@@ -4,6 +4,7 @@ import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { Live } from "@/live";
 import { layOver } from "./lay-over";
+import { takeGivenIds } from "./take-given-ids";
 import { WrittenTexts } from "./written-texts";
 
 export interface Changes<T> {
@@ -20,6 +21,8 @@ export class EditedRecord<T extends object> extends Live {
   private edits = 0;
   isSaving = false;
   private news?: T;
+  /** What was sent last, and the record as it was then. The answer may have got lost. */
+  private lastSent?: { sent: T; known: object };
   readonly written = new WrittenTexts(() => ({
     before: plain(this.before),
     after: plain(this.draft),
@@ -49,6 +52,17 @@ export class EditedRecord<T extends object> extends Live {
     return copy(this.draft);
   }
 
+  /** Before anything is sent again: what was sent before may be in the record by now. */
+  catchUp(present: object): void {
+    if (this.lastSent) {
+      const { sent, known } = plain(this.lastSent);
+      takeGivenIds({ sent, known, own: this.draft, present });
+      const hasArrived = isEqual(this.merge(present, plain(this.before), copy(sent)), present);
+      if (hasArrived) this.before = sent;
+    }
+    this.lastSent = { sent: copy(this.draft), known: copy(present) };
+  }
+
   /** What was changed here, laid over the record as it is now. */
   layOver<R extends object>(present: R): R {
     return this.merge(present, plain(this.before), copy(this.draft));
@@ -65,7 +79,10 @@ export class EditedRecord<T extends object> extends Live {
 
   giveBack({ before, after }: Changes<T>): void {
     this.written.join({ before, after });
-    replaceInPlace(this as never, "draft", this.merge(copy(this.draft), before, copy(after)));
+    const [present, own] = [copy(this.draft), copy(after)];
+    // They may have been sent before they were left.
+    takeGivenIds({ sent: own, known: before, present });
+    replaceInPlace(this as never, "draft", this.merge(present, before, own));
   }
 
   /** How changes are laid over a record. Where parts of it belong together, only its owner knows. */
@@ -85,6 +102,7 @@ export class EditedRecord<T extends object> extends Live {
     try {
       const answer = await send(sent);
       this.before = sent;
+      this.lastSent = undefined;
       this.written.forget();
       return answer;
     } finally {

@@ -8,7 +8,7 @@ type Fields = Partial<Record<string, unknown>>;
  * What tells the entries of lists apart: those of maps and calendars have the id of their type, too. The last
  * three serve until the back end has given one.
  */
-const IDS = [
+export const IDS = [
   "id",
   "entryId",
   "typeId",
@@ -66,10 +66,11 @@ export function mergeLists<T>(present: T[], before: T[], after: T[]): T[] {
 
 /** Without their places: whoever moves one entry has not changed those behind it. */
 function byId(list: readonly unknown[]): Map<string, unknown> {
-  const withoutPlace = (entry: unknown) =>
-    typeof entry === "string" ? entry : omit(entry as Fields, ...PLACES);
   return new Map(list.map((entry) => [idOf(entry)!, withoutPlace(entry)]));
 }
+
+export const withoutPlace = (entry: unknown) =>
+  typeof entry === "string" ? entry : omit(entry as Fields, ...PLACES);
 
 function numbered(list: unknown[], first: unknown): unknown[] {
   const fields = { ...(first as Fields) };

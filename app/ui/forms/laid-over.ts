@@ -5,9 +5,14 @@ import { AlreadyTold } from "@/ui/notification/already-told";
 import { NotificationFactory } from "@/ui/notification/notification.factory";
 import { VlPopupService } from "@/ui/popup/vl-popup.service";
 
-/** What somebody writes, as `EditedRecord` does. */
-interface Edited<P extends object> {
+interface Written {
   readonly written: WrittenTexts;
+  /** Hears what is there before anything is sent. */
+  catchUp?(present: object): void;
+}
+
+/** What somebody writes, as `EditedRecord` does. */
+interface Edited<P extends object> extends Written {
   layOver<R extends P>(present: R): R;
 }
 
@@ -25,15 +30,16 @@ export async function laidOver<P extends object, R extends P>(
  * After his no, or where the record is gone, it rejects: the editor stays open, with all that was typed.
  */
 export async function loadUndisputed<R extends object>(
-  { written }: { written: WrittenTexts },
+  edited: Written,
   load: () => Promise<R | undefined>,
   /** Where it has just been loaded. */
   known?: R,
 ): Promise<R> {
   for (let present = known ?? (await load()); present; present = await load()) {
-    const isDisputed = written.haveCollidedWith(present);
+    edited.catchUp?.(present);
+    const isDisputed = edited.written.haveCollidedWith(present);
     if (isDisputed && !(await mayReplaceTexts())) throw new AlreadyTold("Another text stays");
-    written.insist(present);
+    edited.written.insist(present);
     if (!isDisputed) return present;
   }
   void inject(NotificationFactory).gone();

@@ -1,15 +1,9 @@
 import dayjs from "dayjs";
 import { EditedRecord } from "@/base/records/edited-record";
 import { plain } from "@/base/storage/stored-entry";
-import { isEqual } from "@/base/utils/is-equal";
 import { omit } from "@/base/utils/omit";
 import { datesInOrder, endOf } from "@/common/group-events/event-dates";
-import type {
-  EventOptions,
-  GroupEvent,
-  PossibleEventDate,
-  PossibleLocation,
-} from "@/common/group-events/group-event";
+import type { EventOptions, GroupEvent } from "@/common/group-events/group-event";
 import { BASE_CONFIG } from "@/config";
 import { correctEnd } from "@/ui/date/date-span";
 import { toServerDate } from "@/ui/date/server-date";
@@ -28,31 +22,18 @@ export class EditedEvent extends EditedRecord<GroupEvent> {
     const { selectedDate, selectedEnd } = hasMoved ? this.takeCopy() : event;
     if (selectedDate && selectedEnd) correctEnd(selectedDate, selectedEnd);
     for (const { date, end } of event.possibleEventDates) correctEnd(date, end);
-    const dates = eachOnce(event.possibleEventDates, ({ date, end }) => ({ date, end }));
     return {
       ...event,
       selectedDate,
       selectedEnd,
-      possibleEventDates: datesInOrder(dates),
-      possibleLocations: eachOnce(event.possibleLocations, ({ location }) => location),
+      possibleEventDates: datesInOrder(event.possibleEventDates).map((one) => omit(one, "tempId")),
+      possibleLocations: event.possibleLocations.map((one) => omit(one, "tempId")),
     };
   }
 
   override follow(present: GroupEvent): void {
     super.follow(complete(present));
   }
-}
-
-/** A new option is there already where a save had no answer, or others had the same idea. */
-function eachOnce<T extends PossibleEventDate | PossibleLocation>(
-  options: T[],
-  saying: (option: T) => unknown,
-): T[] {
-  const present = options.filter(({ id }) => id).map(saying);
-  const isThere = (option: T) => present.some((one) => isEqual(one, saying(option)));
-  return options
-    .filter((option) => option.id || !isThere(option))
-    .map((option) => omit(option, "tempId") as T);
 }
 
 export function newEvent(groupId: string, isPoll: boolean): GroupEvent {
