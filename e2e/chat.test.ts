@@ -1,6 +1,6 @@
 import type { Page, Route } from "playwright-core";
 import { expect, test } from "vitest";
-import { go, useApp } from "./app";
+import { go, readStored, useApp } from "./app";
 
 const app = useApp();
 
@@ -113,6 +113,17 @@ test("whoever changes to another window goes on with the whole message", async (
   await tell(second, "blur");
   await tell(first, "focus");
   await fieldOf(first).getByText("The ferry leaves at nine").waitFor();
+
+  // Also who looks at something else in the one while he writes in the other.
+  await go(second, "#/dashboard");
+  await second.getByRole("heading", { name: "Start", exact: true }).waitFor();
+  await first.keyboard.type(" sharp");
+  await tell(first, "blur");
+  const isStored = async () =>
+    JSON.stringify(await readStored(second, "items", "newMessage")).includes("sharp");
+  await expect.poll(isStored).toBe(true);
+  await second.goBack();
+  await fieldOf(second).getByText("The ferry leaves at nine sharp").waitFor();
 });
 
 test("whoever adds a picture writes on while it is being sent", async () => {
