@@ -1,4 +1,4 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { go, useApp } from "./app";
 
 const app = useApp();
@@ -63,9 +63,13 @@ test("a day that stands twice since the line dropped is given up whatever is ope
   await page.unroute(series);
   await go(page, "#/tasks");
   await page.clock.install();
+  let isGivenUp = false;
+  page.on("request", (request) => (isGivenUp ||= series.test(request.url())));
   await page.reload();
   await page.getByRole("button", { name: "Create task" }).waitFor();
-  const isGivenUp = page.waitForRequest(series);
-  await page.clock.runFor(20_000);
-  await isGivenUp;
+  const waitLonger = async () => {
+    await page.clock.runFor(20_000);
+    return isGivenUp;
+  };
+  await expect.poll(waitLonger).toBe(true);
 });

@@ -82,8 +82,10 @@ test("whoever corrects a word after a lost answer has one post, one date and one
     await editor.waitFor({ state: "detached" });
     await page.reload();
     const shown = page.locator("a, button").filter({ hasText: "masts" });
-    await shown.first().waitFor();
-    expect(await shown.allTextContents()).toEqual([expect.stringContaining("New masts")]);
+    // At first, the page may show what it has known before.
+    await expect
+      .poll(() => shown.allTextContents())
+      .toEqual([expect.stringContaining("New masts")]);
   };
 
   await go(ada, "#/content/c1");

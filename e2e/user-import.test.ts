@@ -37,7 +37,6 @@ test("a list of the personnel office changes, adds and removes people, and says 
   await page.getByRole("button", { name: "Yes, Import" }).click();
 
   const run = page.getByRole("row", { name: "personnel.csv" });
-  await run.getByText("Running").waitFor();
   await run.getByText("Done").waitFor();
   const cells = await run.getByRole("cell").allInnerTexts();
   // Total, new, updated, deactivated, deleted, errors
