@@ -1,6 +1,6 @@
 import { Quasar } from "quasar";
 import { beforeEach, expect, test, vi } from "vitest";
-import { createApp, h, nextTick, ref } from "vue";
+import { createApp, h, nextTick, ref, watch } from "vue";
 import { UI_LANGUAGES } from "@/base/language/languages";
 import { setTable, useTables } from "@/base/language/texts";
 import { provide } from "@/registry";
@@ -26,7 +26,7 @@ function open(...codes: string[]) {
   const language = ref("");
   const languages = ref(codes);
   const heard: string[] = [];
-  const place = document.createElement("div");
+  const place = document.body.appendChild(document.createElement("div"));
   createApp(() =>
     h(VlSelectLanguage, {
       modelValue: language.value,
@@ -66,6 +66,22 @@ test("a language is added in its place, and chosen", async () => {
   await vi.waitFor(() => expect(language.value).toBe("en"));
   await nextTick();
   expect(names()).toEqual(["A", "B", "C"]);
+});
+
+test("whoever has added a language writes at once where its text waits for him", async () => {
+  const { language, names, addButtons } = open("fr", "de");
+  const isChosen = () => document.activeElement?.getAttribute("aria-pressed") === "true";
+  show.mockResolvedValueOnce("en");
+  addButtons()[0]!.click();
+  await vi.waitFor(() => expect(isChosen()).toBe(true));
+
+  const text = document.body.appendChild(document.createElement("textarea"));
+  watch(language, () => text.focus(), { flush: "post" });
+  show.mockResolvedValueOnce("es");
+  addButtons()[0]!.click();
+  await vi.waitFor(() => expect(names()).toHaveLength(4));
+  await new Promise((done) => setTimeout(done));
+  expect(document.activeElement).toBe(text);
 });
 
 test("a language goes only when the person is sure; the last one stays", async () => {
