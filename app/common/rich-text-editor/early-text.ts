@@ -8,8 +8,11 @@ export interface EarlyWords {
   /** The text that it goes on with, where that is more than plain lines. */
   before: string;
   words: string;
-  /** So many of them stand before the cursor. */
-  cursor?: number;
+  /** So many of them stand before what is selected, and so many before its end. */
+  start?: number;
+  end?: number;
+  /** They were there before: somebody has only chosen where to go on. */
+  isUntouched?: boolean;
 }
 
 /** A text to go on with: plain lines are there to be changed. */

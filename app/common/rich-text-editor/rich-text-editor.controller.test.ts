@@ -58,9 +58,22 @@ test("whoever has deleted all that he wrote can undo it, also when his host has 
   vm.end();
 });
 
+test.each([true, false])(
+  "what was selected before the editor came is replaced in it",
+  (isUntouched) => {
+    const { vm, listeners } = open("<h1>Boat</h1><p>The ferry leaves</p>");
+    vm.goOn({ before: "", words: "Boat\n\nThe ferry leaves", start: 10, end: 15, isUntouched });
+    expect(listeners.onContentChanged).toHaveBeenCalledTimes(isUntouched ? 0 : 1);
+    const { state, view } = vm.text!.editor;
+    view.dispatch(state.tr.insertText("tide"));
+    expect(vm.getText().content).toBe("<p>The tide leaves</p>");
+    vm.end();
+  },
+);
+
 test("what was written before the editor came is told to whoever has seen the editor without it", () => {
   const { vm, listeners } = open("");
-  vm.goOn({ before: "", words: "Boat", cursor: 4 });
+  vm.goOn({ before: "", words: "Boat" });
   const text = expect.objectContaining({ optionalTitle: "Boat" });
   expect(listeners.onContentChanged).toHaveBeenLastCalledWith(text);
   vm.end();
@@ -89,7 +102,7 @@ test.each([
 ])("wherever the editor comes in between, nothing of $typed is lost", ({ typed, ...props }) => {
   for (let count = 1; count <= typed.length; count++) {
     const { vm } = open("", props);
-    vm.goOn({ before: "", words: typed.slice(0, count), cursor: count });
+    vm.goOn({ before: "", words: typed.slice(0, count) });
     const { editor } = vm.text!;
     for (const sign of typed.slice(count)) {
       if (sign === "\n") press("Enter", editor.view);

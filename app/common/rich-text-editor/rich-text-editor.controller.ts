@@ -132,14 +132,17 @@ export class RichTextEditorController extends Controller {
   /** Takes over the text that was begun without it. Hosts may have asked meanwhile, and got one without that. */
   goOn(early: EarlyWords): void {
     if (!this.text) return;
-    const { before, words, cursor } = early;
+    const { before, words, start, end, isUntouched } = early;
     const { showTitleInEditor } = this.props;
-    this.text.load(toEdit(withEarlyWords(early, showTitleInEditor), this.props));
-    const behind = words.slice(0, cursor);
-    // However many lines lie between a title and its text.
-    const written = showTitleInEditor ? behind.replace(/\n+/, "\n\n") : behind;
-    this.text.goBehind(before ? Infinity : written.length);
-    this.report();
+    const countUntil = (place?: number) => {
+      if (before) return Infinity;
+      const behind = words.slice(0, place);
+      // However many lines lie between a title and its text.
+      return (showTitleInEditor ? behind.replace(/\n+/, "\n\n") : behind).length;
+    };
+    if (!isUntouched) this.text.load(toEdit(withEarlyWords(early, showTitleInEditor), this.props));
+    this.text.select(countUntil(start), countUntil(end));
+    if (!isUntouched) this.report();
   }
 
   /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */

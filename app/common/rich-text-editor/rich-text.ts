@@ -147,8 +147,13 @@ export class RichText {
     view.updateState(EditorState.create({ doc: this.loadedDoc, plugins: state.plugins }));
   }
 
-  /** Leads behind so many signs, or to the end. */
-  goBehind(count: number): void {
+  /** From behind so many signs until behind so many, or to the end. */
+  select(start: number, end: number): void {
+    const [from, to] = [this.placeBehind(start), this.placeBehind(end)];
+    this.editor.commands.setTextSelection({ from, to });
+  }
+
+  private placeBehind(count: number): number {
     const { doc } = this.editor.state;
     let first = 0;
     let last = doc.content.size;
@@ -157,7 +162,7 @@ export class RichText {
       if (doc.textBetween(0, middle, "\n\n", "\n").length < count) first = middle + 1;
       else last = middle;
     }
-    this.editor.commands.setTextSelection(first);
+    return first;
   }
 
   /**
