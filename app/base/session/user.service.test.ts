@@ -63,6 +63,11 @@ function storeElsewhere(token?: string): void {
   localStorage.setItem("vlTime-signInId", String(Date.now() + 1000));
 }
 
+function leaveElsewhere(written: object | null): void {
+  localStorage.setItem("vl-leftBehind", JSON.stringify({ "harbour/u1": written }));
+  localStorage.setItem("vlTime-leftBehind", String(Date.now() + 1000));
+}
+
 const signsOut = (user: UserService) => user.signOut();
 const comesBack = () => dispatchEvent(Object.assign(new Event("pageshow"), { persisted: true }));
 const renewsLate = (user: UserService) => user.store(token({ id: "u1", roles: ["x"] }));
@@ -110,6 +115,28 @@ test("what somebody had written when his sign-in ended waits for him alone, whoe
   expect(signIn("u1")).toBeUndefined();
 });
 
+test("a file that waits for its owner stays one, also when others leave something", async () => {
+  const user = inject(UserService);
+  for (const id of ["u1", "u2"]) {
+    user.signIn(token({ id }));
+    storedEntry("unsavedMessages").value = { m1: new File([id], "plan.pdf") };
+    await user.signOut();
+  }
+  user.signIn(token({ id: "u1" }));
+  expect(liveData.unsavedMessages).toEqual({ m1: expect.any(File) });
+});
+
+test("whoever is back at once finds also what another window has added, and could not tell any more", async () => {
+  BASE_CONFIG.settings.serverTenantKey = "harbour";
+  const user = inject(UserService);
+  user.signIn(token({ id: "u1" }));
+  storedEntry("newMessage").value = { a: "The" };
+  await user.signOut();
+  leaveElsewhere({ newMessage: { a: "The ferry" } });
+  user.signIn(token({ id: "u1" }));
+  expect(liveData.newMessage).toEqual({ a: "The ferry" });
+});
+
 test("what the version before has kept is there for its owner, also when somebody else comes first", async () => {
   const draft = { g1: { messageContent: "The ferry leaves at nine" } };
   liveData.leftBehind = { userId: "u1", entries: { newMessage: draft } };
@@ -133,7 +160,7 @@ test.each([
   BASE_CONFIG.settings.serverTenantKey = "harbour";
   inject(UserService).signIn(token({ id: "u1" }));
   storedEntry("newMessage").value = { a: "The ferry", b: "At nine" };
-  localStorage.setItem("vl-leftBehind", JSON.stringify({ "harbour/u1": theirs }));
+  leaveElsewhere(theirs);
   storeElsewhere();
   dispatchEvent(new StorageEvent("storage", { key: "vl-auth_token", newValue: null }));
   expect(JSON.parse(localStorage.getItem("vl-leftBehind")!)).toEqual({ "harbour/u1": left });

@@ -1,4 +1,5 @@
 import { BASE_CONFIG } from "@/config";
+import { isLocalItemOutdated } from "./local-items";
 import type { PlainRecord } from "./noted";
 import { isSignInOver } from "./sign-in-entries";
 import { learnKind, liveData, plain, storedEntry } from "./stored-entry";
@@ -25,7 +26,18 @@ type Written = Record<string, PlainRecord> | null;
 const leftBehind = storedEntry<Record<string, Written>>("leftBehind", { outlivesSignOut: true });
 
 /** As the last window has left it: this one hears late of others. */
-const newest = () => readLocalItem<Record<string, Written>>(leftBehind.name) ?? leftBehind.value;
+function newest(): Record<string, Written> | undefined {
+  const known = plain(leftBehind.value);
+  const isKnown = !isLocalItemOutdated(leftBehind.name);
+  return isKnown ? known : withFiles(readLocalItem(leftBehind.name) ?? {}, known);
+}
+
+/** The local storage holds no files. What this window knows to be the same has them. */
+function withFiles<T extends PlainRecord>(read: T, known: PlainRecord = {}): T {
+  const isSame = ([key, value]: [string, unknown]) =>
+    JSON.stringify(value) === JSON.stringify(read[key]);
+  return { ...read, ...Object.fromEntries(Object.entries(known).filter(isSame)) };
+}
 
 /** Nobody knows whether two companies give the same ids. */
 export const personNamed = (userId = "") => `${BASE_CONFIG.settings.serverTenantKey}/${userId}`;
@@ -38,7 +50,11 @@ export function leaveBehind(userId: string): void {
 export function addToLeftBehind(userId: string): void {
   const theirs = newest()?.[personNamed(userId)];
   if (theirs === null) return;
-  leave(userId, (name) => kept.unreadElsewhere(name).merge(theirs?.[name], plain(liveData[name])));
+  leave(userId, (name) => {
+    const own = plain(liveData[name]) as PlainRecord | undefined;
+    const left = theirs?.[name] && withFiles(theirs[name], own);
+    return kept.unreadElsewhere(name).merge(left, own);
+  });
 }
 
 /** For what was not ready yet when the sign-in ended. Whoever dropped all in another window did not know of it. */
@@ -57,9 +73,9 @@ export function dropWritten(userId: string): void {
 export function takeBack(userId = ""): void {
   nameFormer();
   const person = personNamed(userId);
-  const written = plain(leftBehind.value)?.[person];
+  const { [person]: written, ...others } = newest() ?? {};
   if (written === undefined) return;
-  delete leftBehind.value![person];
+  leftBehind.value = others;
   for (const [name, items] of Object.entries(written ?? {})) {
     learnKind(name, "sign-in");
     liveData[name] = { ...items, ...(plain(liveData[name]) as PlainRecord | undefined) };
@@ -80,5 +96,5 @@ function leave(userId: string, read: (name: string) => unknown): void {
 
 /** As a whole: the database takes none that is older than what another window has added meanwhile. */
 function put(userId: string, written: Written): void {
-  leftBehind.value = { ...plain(newest()), [personNamed(userId)]: written };
+  leftBehind.value = { ...newest(), [personNamed(userId)]: written };
 }

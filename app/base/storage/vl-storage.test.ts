@@ -1,4 +1,5 @@
 import { IDBFactory } from "fake-indexeddb";
+import { Blob } from "node:buffer";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { nextTick, watchEffect } from "vue";
 import type { OpenDatabase } from "./vl-database";
@@ -223,7 +224,7 @@ test("of two windows, the one that hears last of the end of a sign-in knows what
   const { leaveBehind } = await import("./left-behind");
   const window = await openWindow();
   const { addToLeftBehind, personNamed } = await import("./left-behind");
-  ending.liveData.newMessage = { a: "The", b: "Theirs" };
+  ending.storedEntry("newMessage").value = { a: "The", b: "Theirs" };
   leaveBehind("u1");
   const drafts = window.storedEntry<Record<string, string>>("newMessage");
   drafts.value ??= {};
@@ -235,6 +236,20 @@ test("of two windows, the one that hears last of the end of a sign-in knows what
   await ending.flush();
 
   const left = { newMessage: { a: "The ferry", b: "Theirs" } };
+  expect((await openWindow()).liveData.leftBehind).toEqual({ [personNamed("u1")]: left });
+});
+
+test("a file that waits for its owner stays one, also when another window hears of the end", async () => {
+  const ending = await signIn();
+  const { leaveBehind } = await import("./left-behind");
+  ending.storedEntry("unsavedMessages").value = { m1: new Blob(["x"]) };
+  await ending.flush();
+  const window = await openWindow();
+  const { addToLeftBehind, personNamed } = await import("./left-behind");
+  leaveBehind("u1");
+  addToLeftBehind("u1");
+  await Promise.all([ending.flush(), window.flush()]);
+  const left = { unsavedMessages: { m1: expect.any(Blob) } };
   expect((await openWindow()).liveData.leftBehind).toEqual({ [personNamed("u1")]: left });
 });
 
