@@ -221,6 +221,16 @@ test("the words of a title are no heading where they are pasted", () => {
   expect(text.parts).toEqual({ title: "Party", body: "<p>Party</p>" });
 });
 
+test("words that are copied from a caption go on in the line into which they are pasted", () => {
+  const hall = '<figure class="image"><img src="x.png"><figcaption>The hall</figcaption></figure>';
+  open(`${hall}<p>Meet in the</p>`);
+  select("hall");
+  const words = copied();
+  select("the");
+  paste(words);
+  expect(text.html).toBe(`${hall}<p>Meet in hall</p>`);
+});
+
 test.each([
   "<p>&nbsp;</p>",
   "<p>Body</p>",
@@ -290,6 +300,11 @@ test("a table that is pasted among the words of a title or caption stands below 
   text.editor.commands.setTextSelection(text.editor.state.selection.from);
   paste(table);
   expect(text.parts.body).toMatch(/^<figure class="image">.*The hall<.*<td>2<\/td>.*<p>a<\/p>$/);
+  select("2");
+  const words = copied();
+  select("The");
+  paste(words);
+  expect(text.parts.body).toContain("<figcaption>2 hall</figcaption>");
 });
 
 test("whoever deletes a picture, but only half of its caption, keeps the other half, and all by one undo", () => {

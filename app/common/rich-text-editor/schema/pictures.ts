@@ -84,14 +84,24 @@ function endBehindTable(slice: Slice): Slice {
   return new Slice(content, openStart, Math.min(openEnd, Slice.maxOpen(content, false).openEnd));
 }
 
-export const isInLabel = ({ $to }: Selection): boolean =>
-  ["title", "caption"].includes($to.parent.type.name);
+const LABELS = ["title", "caption"];
+
+export const isInLabel = ({ $to }: Selection): boolean => LABELS.includes($to.parent.type.name);
+
+/** The words of a title or caption that are copied alone are no heading, and no picture, elsewhere. */
+function copyWords(slice: Slice): Slice {
+  const { firstChild, childCount } = slice.content;
+  const label = firstChild?.type.name === "figure" ? firstChild.firstChild : firstChild;
+  const isAlone = childCount === 1 && label && LABELS.includes(label.type.name);
+  return isAlone ? new Slice(label.content, 0, 0) : slice;
+}
 
 /** What no title or caption can hold would part its words, or not be pasted at all. It stands below them. */
 function pasteBelowLabel({ state, dispatch }: EditorView, _: ClipboardEvent, slice: Slice): false {
   const { $from, $to } = state.selection;
   const { firstChild } = slice.content;
-  const isBelow = firstChild?.isBlock && isClosed(firstChild);
+  // The words of a cell go on in the line.
+  const isBelow = slice.openStart < 2 && firstChild?.isBlock && isClosed(firstChild);
   if (isBelow && isInLabel(state.selection) && $from.sameParent($to)) {
     dispatch(state.tr.setSelection(TextSelection.create(state.doc, $to.end())));
   }
@@ -139,6 +149,7 @@ const Figure = Node.create({
     new Plugin({
       appendTransaction: goOnBehindMoved,
       props: {
+        transformCopied: copyWords,
         transformPasted: endBehindTable,
         handlePaste: pasteBelowLabel,
         handleTextInput: writeBehind,

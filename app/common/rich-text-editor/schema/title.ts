@@ -13,13 +13,6 @@ function clearAll({ state, dispatch }: EditorView): false {
   return false;
 }
 
-/** The words of a title that is copied alone are no heading elsewhere. */
-function copyWords(slice: Slice): Slice {
-  const { content } = slice;
-  const isTitle = content.childCount === 1 && content.firstChild!.type.name === "title";
-  return isTitle ? new Slice(content.firstChild!.content, 0, 0) : slice;
-}
-
 const isForTitle = (state: EditorState) =>
   state.selection instanceof AllSelection || isInTitle(state);
 
@@ -128,7 +121,6 @@ export const Title = Node.create({
         handleTextInput: clearAll,
         handlePaste: goOnInLine,
         transformPasted: splitFirstLine,
-        transformCopied: copyWords,
       },
     }),
   ],
