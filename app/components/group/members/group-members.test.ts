@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { reactive } from "vue";
 import { GroupCacheService } from "@/common/groups/group-cache.service";
 import { GroupChangesService } from "@/common/groups/group-changes.service";
 import type { GroupRestrictions } from "@/common/groups/group-data.service";
@@ -105,6 +106,24 @@ test("what another owner undoes by saving in the same moment is saved again, onc
   members.keep();
   await new Promise((done) => setTimeout(done));
   expect(sent).toHaveLength(2);
+});
+
+test("what another owner has saved while one's own change was on its way is saved again", async () => {
+  const shown = reactive(wrapper);
+  const show = (members: Partial<GroupRestrictions>) =>
+    (shown.group = { ...shown.group, ...members });
+  provide(GroupChangesService, {
+    async updateRestrictions(_id, members) {
+      if (sent.push(members) === 1) show({ readerRestriction: people("zoe") });
+      show(members);
+      return shown;
+    },
+  });
+  await new GroupMembers(shown).move("uwe", "readerRestriction");
+  expect(sent.map(({ readerRestriction }) => readerRestriction?.userIds)).toEqual([
+    ["tom", "uwe"],
+    ["uwe", "zoe"],
+  ]);
 });
 
 test("the only owner stays, and nothing is sent", async () => {

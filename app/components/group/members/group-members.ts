@@ -1,3 +1,4 @@
+import { watch } from "vue";
 import { t } from "@/base/language/texts";
 import { isEqual } from "@/base/utils/is-equal";
 import { without } from "@/base/utils/without";
@@ -137,14 +138,28 @@ export class GroupMembers extends Live {
       this.explainRefusal();
       throw new Error("The person may not change the members any more");
     }
-    await inject(GroupChangesService).updateRestrictions(
-      id,
-      this.mayChangeOwners ? { ...others, ownerRestriction } : others,
-    );
+    const members = this.mayChangeOwners ? { ...others, ownerRestriction } : others;
+    await this.keepOthers(() => inject(GroupChangesService).updateRestrictions(id, members));
     for (const change of sent) change.isToSave = false;
     setTimeout(() => {
       this.changes = this.changes.filter((change) => change.isToSave || !sent.includes(change));
     }, SETTLED_AFTER);
+  }
+
+  /** A save takes back what other owners have saved while it was on its way: that is to be saved again. */
+  private async keepOthers(save: () => Promise<unknown>): Promise<void> {
+    const before = membersOf(this.wrapper.group);
+    let latest = before;
+    const stop = watch(
+      () => this.wrapper.group,
+      (_group, former) => (latest = membersOf(former)),
+      { flush: "sync" },
+    );
+    await save().finally(stop);
+    const lay = (members: Members) => mergeMembers(before, latest, members);
+    const saved = membersOf(this.wrapper.group);
+    if (isEqual(lay(saved), saved)) return;
+    this.changes.push({ lay, isToSave: true, wasRepeated: true });
   }
 
   private lacksOwner({ ownerRestriction }: Members): boolean {
