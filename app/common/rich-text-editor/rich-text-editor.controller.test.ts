@@ -43,6 +43,16 @@ test.each([
   vm.end();
 });
 
+test("an arrow key that is pressed right after the editor got the focus keeps its effect", async () => {
+  const { vm } = open("<p>The ferry leaves</p>", { showTitleInEditor: false });
+  vm.focus();
+  const focusAgain = vi.spyOn(vm.text!.editor.view, "focus");
+  await new Promise(requestAnimationFrame);
+  // That would put the cursor back to where it was.
+  expect(focusAgain).not.toHaveBeenCalled();
+  vm.end();
+});
+
 test("whoever has deleted all that he wrote can undo it, also when his host has heard of it", () => {
   const { vm, options } = open("<p>The ferry leaves</p>", { showTitleInEditor: false });
   const { editor } = vm.text!;

@@ -119,10 +119,12 @@ export class RichTextEditorController extends Controller {
   focus(): void {
     if (!this.text) return;
     // Whoever comes back, or writes already, goes on where he was.
-    this.text.editor.commands.focus(this.wasEntered ? null : this.endOfText);
+    const { commands, view } = this.text.editor;
+    if (!this.wasEntered) commands.setTextSelection(this.endOfText);
     this.wasEntered = true;
-    // The command takes the next frame for it, and what is typed until then would be lost.
-    this.text.editor.view.focus();
+    // The editor's own command would take the focus once more in the next frame, and the cursor back with it.
+    view.focus();
+    commands.scrollIntoView();
   }
 
   insertText(words: string): void {
