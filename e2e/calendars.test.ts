@@ -60,11 +60,11 @@ test("a day that stands twice since the line dropped is given up whatever is ope
   await page.getByText("Only this event").click();
   await editor.waitFor({ state: "detached" });
 
+  let isGivenUp = false;
+  page.on("requestfinished", (request) => (isGivenUp ||= series.test(request.url())));
   await page.unroute(series);
   await go(page, "#/tasks");
   await page.clock.install();
-  let isGivenUp = false;
-  page.on("request", (request) => (isGivenUp ||= series.test(request.url())));
   await page.reload();
   await page.getByRole("button", { name: "Create task" }).waitFor();
   const waitLonger = async () => {
