@@ -207,3 +207,13 @@ test("what was left after a lost answer belongs to the entry that has arrived", 
   next.giveBack(edited.takeChanges());
   expect(next.hasChanges).toBe(false);
 });
+
+test("a new entry that was left without words is none that somebody else has written", () => {
+  const empty = { tempId: 1, names: {} };
+  const theirs = { id: "theirs", names: { en: "Holidays" } };
+  const edited = new EditedRecord<{ types: object[] }>({ types: [] });
+  edited.draft.types = [empty];
+  const next = new EditedRecord<{ types: object[] }>({ types: [theirs] });
+  next.giveBack(edited.takeChanges());
+  expect(next.takeCopy().types).toEqual([theirs, empty]);
+});

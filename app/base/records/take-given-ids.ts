@@ -1,6 +1,7 @@
 import { isRecord } from "@/base/storage/noted";
 import { idOf, IDS, withoutPlace } from "./lay-over";
 import { MARK, says } from "./says";
+import { textsOf } from "./texts-of";
 
 interface States {
   sent: unknown;
@@ -19,7 +20,7 @@ export function takeGivenIds({ sent, own, known, present }: States): void {
   for (const [id, part] of parts) {
     let there = now.get(id);
     if (!there && Array.isArray(sent)) {
-      const place = added.findIndex(([, one]) => says(one, withoutPlace(part)));
+      const place = added.findIndex(([, one]) => isSame(one, part));
       if (place < 0) continue;
       there = added.splice(place, 1)[0]![1];
       for (const entry of [part, here.get(id)]) takeId(entry, there);
@@ -27,6 +28,10 @@ export function takeGivenIds({ sent, own, known, present }: States): void {
     takeGivenIds({ sent: part, own: here.get(id), known: before.get(id), present: there });
   }
 }
+
+/** Who has written more there is somebody else. */
+const isSame = (there: unknown, sent: unknown) =>
+  says(there, withoutPlace(sent)) && textsOf([there]).size === textsOf([sent]).size;
 
 /** The fields of a record by their names, or the entries of a list by their ids. */
 function partsOf(value: unknown): Map<string, unknown> {
