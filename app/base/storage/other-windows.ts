@@ -63,6 +63,7 @@ async function follow({ store, records }: News): Promise<void> {
     const [name = ""] = place.split("/");
     if (entriesOfWindow.has(name)) continue;
     learnKind(name, kindOf(store, key, items));
+    writer.forgetWritten(place);
     let record;
     let writes;
     do {

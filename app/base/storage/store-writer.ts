@@ -34,7 +34,7 @@ const MOST_AT_ONCE = 16;
 export class StoreWriter {
   private waiting = new Map<string, Change>();
   private underway = new Map<string, Change>();
-  private written: { at: number; changes: Changes }[] = [];
+  private written: { at: number; changes: Map<string, Change> }[] = [];
   private timer?: ReturnType<typeof setTimeout>;
   private work = Promise.resolve();
   private isStarted = false;
@@ -86,6 +86,11 @@ export class StoreWriter {
   unreadElsewhere(place: string): Change {
     const written = this.writtenLately.map(({ changes }) => changes);
     return joined(place, [...written, this.underway, this.waiting]);
+  }
+
+  /** Who has written there since, in another window, has read it and may have gone on with it. */
+  forgetWritten(place: string): void {
+    for (const { changes } of this.written) changes.delete(place);
   }
 
   private get writtenLately() {

@@ -239,6 +239,27 @@ test("of two windows, the one that hears last of the end of a sign-in knows what
   expect((await openWindow()).liveData.leftBehind).toEqual({ [personNamed("u1")]: left });
 });
 
+test("what was begun in one window and gone on with in another stays whole when the sign-in ends there", async () => {
+  const ending = await signIn();
+  const { leaveBehind } = await import("./left-behind");
+  const words = ending.storedEntry<Record<string, string>>("newMessage");
+  const window = await openWindow();
+  const { addToLeftBehind, personNamed } = await import("./left-behind");
+  const begun = window.storedEntry<Record<string, string>>("newMessage");
+  begun.value = { a: "The" };
+  await window.flush();
+  await vi.waitFor(() => expect(words.value).toEqual({ a: "The" }));
+  words.value!.a = "The ferry";
+  await ending.flush();
+  await vi.waitFor(() => expect(begun.value).toEqual({ a: "The ferry" }));
+  words.value!.a = "The ferry leaves";
+  leaveBehind("u1");
+  addToLeftBehind("u1");
+  await Promise.all([ending.flush(), window.flush()]);
+  const left = { newMessage: { a: "The ferry leaves" } };
+  expect((await openWindow()).liveData.leftBehind).toEqual({ [personNamed("u1")]: left });
+});
+
 test("a file that waits for its owner stays one, also when another window hears of the end", async () => {
   const ending = await signIn();
   const { leaveBehind } = await import("./left-behind");
