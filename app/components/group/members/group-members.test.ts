@@ -119,10 +119,15 @@ test("what another owner has saved while one's own change was on its way is save
       return shown;
     },
   });
-  await new GroupMembers(shown).move("uwe", "readerRestriction");
+  const members = new GroupMembers(shown);
+  await members.move("uwe", "readerRestriction");
+  // Now he takes out again whom he has added.
+  show({ readerRestriction: people("uwe") });
+  await members.move("mai", "readerRestriction");
   expect(sent.map(({ readerRestriction }) => readerRestriction?.userIds)).toEqual([
     ["tom", "uwe"],
     ["uwe", "zoe"],
+    ["uwe", "mai"],
   ]);
 });
 

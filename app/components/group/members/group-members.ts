@@ -18,6 +18,8 @@ interface Change {
   lay: (members: Members) => Members;
   isToSave: boolean;
   wasRepeated: boolean;
+  /** Other owners have made it, and it was taken back here. */
+  isOfOthers?: boolean;
 }
 
 /** Nobody sees what somebody else has saved, and takes it back, as fast as that. */
@@ -141,6 +143,8 @@ export class GroupMembers extends Live {
     const members = this.mayChangeOwners ? { ...others, ownerRestriction } : others;
     await this.keepOthers(() => inject(GroupChangesService).updateRestrictions(id, members));
     for (const change of sent) change.isToSave = false;
+    // They may change their minds: what they had saved before is not laid over that.
+    this.changes = this.changes.filter((change) => !change.isOfOthers || !sent.includes(change));
     setTimeout(() => {
       this.changes = this.changes.filter((change) => change.isToSave || !sent.includes(change));
     }, SETTLED_AFTER);
@@ -159,7 +163,7 @@ export class GroupMembers extends Live {
     const lay = (members: Members) => mergeMembers(before, latest, members);
     const saved = membersOf(this.wrapper.group);
     if (isEqual(lay(saved), saved)) return;
-    this.changes.push({ lay, isToSave: true, wasRepeated: true });
+    this.changes.push({ lay, isToSave: true, wasRepeated: true, isOfOthers: true });
   }
 
   private lacksOwner({ ownerRestriction }: Members): boolean {
