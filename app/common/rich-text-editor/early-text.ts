@@ -20,7 +20,8 @@ export function toGoOn(html: string, hasTitle?: boolean): EarlyWords {
   const { title, body } = hasTitle ? partsOf(html) : { title: "", body: html };
   const isPlain = /^(?:[^<]|<\/?p>|<br>)*$/.test(body) && !body.includes("{###");
   if (!isPlain) return { before: html, words: "" };
-  const words = linesOf(body);
+  // The editor has no blank in an empty line.
+  const words = linesOf(body).replace(/\n\n (?=\n\n)/g, "\n\n");
   // The first line is the title, also where nobody has written one.
   const start = hasTitle && words ? `${linesOf(title)}\n\n` : linesOf(title);
   return { before: "", words: start + words };

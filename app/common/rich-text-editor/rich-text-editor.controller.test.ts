@@ -1,5 +1,6 @@
 import type { EditorView } from "@tiptap/pm/view";
 import { expect, test, vi } from "vitest";
+import { toGoOn } from "./early-text";
 import { RichTextEditorController, type RichTextEditorProps } from "./rich-text-editor.controller";
 
 function open(content: string, props: RichTextEditorProps = {}) {
@@ -80,6 +81,30 @@ test.each([true, false])(
     vm.end();
   },
 );
+
+test.each(["<p>Blue</p><p>&nbsp;</p><p>Boat</p>", "<p>&nbsp;</p><p>Blue boat</p>"])(
+  "whoever waits at the end of %s goes on there, however its empty lines were shown",
+  (content) => {
+    const { vm } = open(content, { showTitleInEditor: false });
+    const { words } = toGoOn(content);
+    vm.focus();
+    vm.goOn({ before: "", words, start: words.length, end: words.length, isUntouched: true });
+    vm.insertText("s");
+    expect(vm.getText().content).toBe(content.replace(/<\/p>$/, "s</p>"));
+    const place = words.length - 2;
+    vm.goOn({ before: "", words: `${words}s`, start: place, end: place });
+    vm.insertText("-");
+    expect(vm.getText().content).toMatch(/[Bb]o-ats<\/p>$/);
+    vm.end();
+  },
+);
+
+test("an emoji stands behind a text in which nobody has been yet", () => {
+  const { vm } = open("<p>See you</p>", { showTitleInEditor: false });
+  vm.insertText("🙂");
+  expect(vm.getText().content).toBe("<p>See you🙂</p>");
+  vm.end();
+});
 
 test("what was written before the editor came is told to whoever has seen the editor without it", () => {
   const { vm, listeners } = open("");

@@ -118,17 +118,17 @@ export class RichTextEditorController extends Controller {
 
   focus(): void {
     if (!this.text) return;
-    // Whoever comes back, or writes already, goes on where he was.
-    const { commands, view } = this.text.editor;
-    if (!this.wasEntered) commands.setTextSelection(this.endOfText);
-    this.wasEntered = true;
+    this.enter();
     // The editor's own command would take the focus once more in the next frame, and the cursor back with it.
-    view.focus();
-    commands.scrollIntoView();
+    const { editor } = this.text;
+    editor.view.focus();
+    editor.commands.scrollIntoView();
   }
 
   insertText(words: string): void {
-    this.text?.insertText(words);
+    if (!this.text) return;
+    this.enter();
+    this.text.insertText(words);
   }
 
   /** Takes over the text that was begun without it. Hosts may have asked meanwhile, and got one without that. */
@@ -143,6 +143,8 @@ export class RichTextEditorController extends Controller {
       return (showTitleInEditor ? behind.replace(/\n+/, "\n\n") : behind).length;
     };
     if (!isUntouched) this.text.load(toEdit(withEarlyWords(early, showTitleInEditor), this.props));
+    // Empty lines at its start were not shown.
+    else if (!this.text.wordsUntil().startsWith(words)) return;
     this.text.select(countUntil(start), countUntil(end));
     if (!isUntouched) this.report();
   }
@@ -194,6 +196,12 @@ export class RichTextEditorController extends Controller {
     if (this.uploads++ === 0) this.listeners.onUploading(true);
     await Promise.all(pictures);
     if (--this.uploads === 0) this.listeners.onUploading(false);
+  }
+
+  /** Whoever comes back, or writes already, goes on where he was. */
+  private enter(): void {
+    if (!this.wasEntered) this.text!.editor.commands.setTextSelection(this.endOfText);
+    this.wasEntered = true;
   }
 
   /** Where somebody goes on writing. */

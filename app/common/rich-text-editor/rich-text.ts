@@ -147,6 +147,12 @@ export class RichText {
     view.updateState(EditorState.create({ doc: this.loadedDoc, plugins: state.plugins }));
   }
 
+  /** Without formats, up to a place or the end. */
+  wordsUntil(place = this.editor.state.doc.content.size): string {
+    const words = this.editor.state.doc.textBetween(0, place, "\n\n", "\n");
+    return words.replaceAll("\u00a0", " ");
+  }
+
   /** From behind so many signs until behind so many, or to the end. */
   select(start: number, end: number): void {
     const [from, to] = [this.placeBehind(start), this.placeBehind(end)];
@@ -154,12 +160,11 @@ export class RichText {
   }
 
   private placeBehind(count: number): number {
-    const { doc } = this.editor.state;
     let first = 0;
-    let last = doc.content.size;
+    let last = this.editor.state.doc.content.size;
     while (first < last) {
       const middle = Math.floor((first + last) / 2);
-      if (doc.textBetween(0, middle, "\n\n", "\n").length < count) first = middle + 1;
+      if (this.wordsUntil(middle).length < count) first = middle + 1;
       else last = middle;
     }
     return first;
