@@ -1,6 +1,6 @@
 import { BASE_CONFIG } from "@/config";
 import { isLocalItemOutdated } from "./local-items";
-import type { PlainRecord } from "./noted";
+import { isRecord, type PlainRecord } from "./noted";
 import { isSignInOver } from "./sign-in-entries";
 import { learnKind, liveData, plain, storedEntry } from "./stored-entry";
 import { readLocalItem } from "./stored-names";
@@ -32,11 +32,12 @@ function newest(): Record<string, Written> | undefined {
   return isKnown ? known : withFiles(readLocalItem(leftBehind.name) ?? {}, known);
 }
 
-/** The local storage holds no files. What this window knows to be the same has them. */
-function withFiles<T extends PlainRecord>(read: T, known: PlainRecord = {}): T {
-  const isSame = ([key, value]: [string, unknown]) =>
-    JSON.stringify(value) === JSON.stringify(read[key]);
-  return { ...read, ...Object.fromEntries(Object.entries(known).filter(isSame)) };
+/** The local storage holds no files. Whatever this window knows to be the same has them. */
+function withFiles<T>(read: T, known: unknown): T {
+  if (JSON.stringify(read) === JSON.stringify(known)) return known as T;
+  if (!isRecord(read) || !isRecord(known)) return read;
+  const items = Object.entries(read).map(([key, value]) => [key, withFiles(value, known[key])]);
+  return Object.fromEntries(items) as T;
 }
 
 /** Nobody knows whether two companies give the same ids. */
@@ -51,9 +52,8 @@ export function addToLeftBehind(userId: string): void {
   const theirs = newest()?.[personNamed(userId)];
   if (theirs === null) return;
   leave(userId, (name) => {
-    const own = plain(liveData[name]) as PlainRecord | undefined;
-    const left = theirs?.[name] && withFiles(theirs[name], own);
-    return kept.unreadElsewhere(name).merge(left, own);
+    const own = plain(liveData[name]);
+    return kept.unreadElsewhere(name).merge(withFiles(theirs?.[name], own), own);
   });
 }
 
