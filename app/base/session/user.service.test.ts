@@ -89,7 +89,7 @@ test.each([
   await act(user);
   expect(localStorage.getItem("vl-auth_token")).toBe(stored);
   expect(liveData.currentCacheVersion).toBe("of the next one");
-  expect(reloaded).toHaveBeenCalled();
+  await vi.waitFor(() => expect(reloaded).toHaveBeenCalled());
   expect(heard).toContain("sign-out");
 });
 
@@ -155,8 +155,8 @@ test.each([
     left: { newMessage: { a: "The ferry", b: "At nine" } },
   },
   { what: "drops what the person has dropped there", theirs: null, left: null },
-])("a window whose sign-in ends elsewhere $what", ({ theirs, left }) => {
-  vi.spyOn(location, "reload").mockReturnValue();
+])("a window whose sign-in ends elsewhere $what", async ({ theirs, left }) => {
+  const reloaded = vi.spyOn(location, "reload").mockReturnValue();
   BASE_CONFIG.settings.serverTenantKey = "harbour";
   inject(UserService).signIn(token({ id: "u1" }));
   storedEntry("newMessage").value = { a: "The ferry", b: "At nine" };
@@ -164,4 +164,5 @@ test.each([
   storeElsewhere();
   dispatchEvent(new StorageEvent("storage", { key: "vl-auth_token", newValue: null }));
   expect(JSON.parse(localStorage.getItem("vl-leftBehind")!)).toEqual({ "harbour/u1": left });
+  await vi.waitFor(() => expect(reloaded).toHaveBeenCalled());
 });

@@ -8,7 +8,7 @@ import { isSignInOver, signInToken } from "@/base/storage/sign-in-entries";
 import { withoutNoting } from "@/base/storage/stored-entry";
 import { LOCAL_PREFIX } from "@/base/storage/stored-names";
 import { vlStorage } from "@/base/storage/vl-storage";
-import { reloadUnasked } from "@/base/utils/leave-page";
+import { finishBeforeReload, reloadUnasked } from "@/base/utils/leave-page";
 import { Live } from "@/live";
 import { changedFamilies, type PermissionCode, readClaims } from "./token-claims";
 
@@ -193,6 +193,8 @@ export class UserService extends Live {
   /** What this window shows and remembers belongs to a sign-in that is over. */
   private beginAnew(): void {
     this.leaveWritten(addToLeftBehind);
+    // The local storage, which has it already, holds no files.
+    finishBeforeReload(vlStorage.flush());
     if (this.signedIn()) {
       // Nothing that is open may ask whether it can be left.
       appEvents.emit("user:sign-out");
