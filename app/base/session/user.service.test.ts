@@ -131,10 +131,13 @@ test("whoever is back at once finds also what another window has added, and coul
   const user = inject(UserService);
   user.signIn(token({ id: "u1" }));
   storedEntry("newMessage").value = { a: "The" };
+  const unsavedMessages = { m1: new File(["x"], "plan.pdf") };
+  storedEntry("unsavedMessages").value = unsavedMessages;
   await user.signOut();
-  leaveElsewhere({ newMessage: { a: "The ferry" } });
+  leaveElsewhere({ newMessage: { a: "The ferry" }, unsavedMessages });
   user.signIn(token({ id: "u1" }));
   expect(liveData.newMessage).toEqual({ a: "The ferry" });
+  expect(liveData.unsavedMessages).toEqual({ m1: expect.any(File) });
 });
 
 test("what the version before has kept is there for its owner, also when somebody else comes first", async () => {
