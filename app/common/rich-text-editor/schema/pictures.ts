@@ -117,6 +117,7 @@ function freeCaptions(changes: readonly Transaction[], _: EditorState, { doc, tr
     if (isEmpty && figure!.childCount > 1) {
       const start = tr.mapping.map(position - 1);
       const end = start + figure!.nodeSize;
+      // Before the words lie the starts of figure and caption and the picture, behind them the two ends.
       tr.step(new ReplaceAroundStep(start, end, start + 3, end - 2, line, 1));
     }
     return !node.isTextblock;
