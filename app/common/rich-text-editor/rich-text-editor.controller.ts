@@ -142,11 +142,15 @@ export class RichTextEditorController extends Controller {
       // However many lines lie between a title and its text.
       return (showTitleInEditor ? behind.replace(/\n+/, "\n\n") : behind).length;
     };
-    if (!isUntouched) this.text.load(toEdit(withEarlyWords(early, showTitleInEditor), this.props));
-    // Empty lines at its start were not shown.
-    else if (!this.text.wordsUntil().startsWith(words)) return;
-    this.text.select(countUntil(start), countUntil(end));
-    if (!isUntouched) this.report();
+    const select = () => this.text!.select(countUntil(start), countUntil(end));
+    if (isUntouched) {
+      // Empty lines at its start were not shown.
+      if (this.text.wordsUntil().startsWith(words)) select();
+      return;
+    }
+    this.text.load(toEdit(withEarlyWords(early, showTitleInEditor), this.props));
+    select();
+    this.report();
   }
 
   /** The text as it stands now. Whoever sends, saves or changes the language asks for it. */
